@@ -200,15 +200,14 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
         (horizontal ? frame_.right : frame_.bottom) =
             SumOf(horizontal ? GetLeft() : GetTop(), size);
     }
-    if (!hasFrame_) {
-        return;
+    if (hasFrame_) {
+        if (horizontal) {
+            SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
+        } else {
+            SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
+        }
+        UpdatePivot();
     }
-    if (horizontal) {
-        SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
-    } else {
-        SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
-    }
-    UpdatePivot();
     RequestLayout();
 }
 

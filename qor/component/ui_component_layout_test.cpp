@@ -331,6 +331,46 @@ TEST_F(GeometryTest, ASizeThatIsSetWhileAttachingShows) {
     }
 }
 
+TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
+    struct Earlier : UIComponent {
+        using UIComponent::OnLayout;
+        void OnLayout(const RectT<int>& rect) override {
+            UIComponent::OnLayout(rect);
+            Fire(then);
+        }
+        std::function<void()> then;
+    };
+    struct Later : UIComponent {
+        void OnMeasureContent(uint32_t, uint32_t) override { SetMeasuredDimension(wanted, 10); }
+        int wanted = 10;
+    };
+    auto& earlier = Add<Earlier>(root_, {0, 0, 10, 10});
+    auto& later = Add<Later>(root_, {0, 20, MATCH_CONTENT, MATCH_CONTENT});
+    Draw();
+    earlier.then = [&] {
+        if (std::exchange(later.wanted, 30) != 30) {
+            later.RequestLayout();
+        }
+    };
+    earlier.RequestLayout();
+    Settle();
+    EXPECT_EQ(later.GetWidth(), 30);
+}
+
+TEST_F(GeometryTest, ASizeThatIsSetOutsideTheSceneHoldsInIt) {
+    auto& group = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
+    auto& inner = Add<UIComponentContainer>(group, {0, 0, 100, 100});
+    UIComponent& box = Add(inner, {0, 0, 30, 30});
+    Draw();
+    root_.RemoveComponent(&group);
+    box.SetWidth(40);
+    box.SetHeight(50);
+    root_.AddComponent(&group);
+    Draw();
+    EXPECT_EQ(box.GetWidth(), 40);
+    EXPECT_EQ(box.GetHeight(), 50);
+}
+
 TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
     root_.SetWindowOffset({100, 200});
     auto& group = Add<UIComponentContainer>(root_, {70, 10, 50, 50});

@@ -60,7 +60,8 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    const bool lastHolds = !NeedLayout() || (measureFlags_ & LAYOUT_REQUESTED) == 0;
+    // Also a request that came after the last measuring, and so missed the layout that followed.
+    const bool lastHolds = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     const bool sameSize = IsExact(specs) && IsExact(oldSpecs_) &&
                           GetSize(widthSpec) == GetMeasuredWidth() &&
                           GetSize(heightSpec) == GetMeasuredHeight();

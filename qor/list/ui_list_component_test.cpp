@@ -5,6 +5,7 @@
 #include <memory>
 #include <sstream>
 
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -322,6 +323,27 @@ TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
 }
 
 // Queries. ----------------------------------------------------------------------------------------
+
+TEST_F(List, AsTheRootItTakesNothingThatFloatsForAnItem) {
+    root_.RemoveComponent(&list_);
+    Window().SetUIRoot(&list_);
+    Show(50);
+    const UIFloatingLayoutConfig floating(10, 10);
+    UIComponent handle;
+    handle.SetLayoutConfig(&floating);
+    list_.AddComponent(&handle);
+    for (const int distance : {300, -300}) {
+        list_.ScrollBy(0, distance);
+        Draw();
+    }
+    provider_.Remove(1);
+    provider_.Insert(1);
+    Draw();
+    EXPECT_EQ(handle.GetParent(), &list_);
+    list_.RemoveComponent(&handle);
+    EXPECT_EQ(Shown(), "0@0 50@20 2@40 3@60 4@80");
+    Window().SetUIRoot(&root_);
+}
 
 TEST_F(List, FindsChildrenByPointAndByDescendant) {
     Show(50);

@@ -1,6 +1,7 @@
 #include "qor/list/recycle/ui_child_manager_call_back.h"
 
 #include "base/logger.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/ui_list_component.h"
 
@@ -9,7 +10,7 @@ namespace KIVO::QOR {
 UIChildManagerCallBack::UIChildManagerCallBack(UIListComponent& list) : list_(list) {}
 
 int UIChildManagerCallBack::GetChildCount() const {
-    return static_cast<int>(list_.GetChildCount());
+    return static_cast<int>(list_.GetChildCount() - CountFloatingChildren(list_));
 }
 
 int UIChildManagerCallBack::IndexOfChild(const UIComponent* child) const {

@@ -173,6 +173,7 @@ void UISlideDrawer::OnMiddleInternal(DrawerState left) {
 }
 
 void UISlideDrawer::OnCloseInternal() {
+    PlaceClosed();  // without animation the drawer lies under the content, which may be transparent
     EnterState(DrawerState::CLOSE);
     closeCallbacks_.Call(this, direction_);
 }
@@ -247,8 +248,9 @@ void UISlideDrawer::SlideSmoothly(int ms) {
 
 void UISlideDrawer::ResetSlideDrawer() {
     ResetScrollProps();
-    PlaceClosed();
-    if (state_ != DrawerState::CLOSE) {
+    if (state_ == DrawerState::CLOSE) {
+        PlaceClosed();
+    } else {
         OnCloseInternal();
     }
 }

@@ -56,6 +56,8 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
     }
     if (SlideByDragInfo(info, true)) {
         OnMiddleInternal(before);
+    } else if (state_ == DrawerState::CLOSE) {
+        PlaceClosed();
     }
 }
 

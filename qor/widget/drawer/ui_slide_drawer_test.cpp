@@ -140,6 +140,19 @@ TEST_F(SlideDrawerTest, WithoutAnimationTheDrawerIsUncovered) {
     EXPECT_EQ(drawer_->GetPaddingRight(), 4);
 }
 
+TEST_F(SlideDrawerTest, AClosedDrawerDoesNotShowThroughTheContent) {
+    Tile& tile = AddChild(END);
+    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
+    drawer_->OpenSmoothly();
+    Settle();
+    drawer_->CloseSmoothly();
+    Settle();
+    EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
+    drawer_->AddSlideDisable([](auto&&...) { return true; });
+    Pull({-10, 0});
+    EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
+}
+
 TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     AddChild(BOTTOM);
     drawer_->SetOpenThreshold(1.5f);

@@ -1,8 +1,10 @@
 #include <map>
+#include <random>
 
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
@@ -254,7 +256,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(2);
     Swipe(-120);
     EXPECT_EQ(Settled(), 0);
-    EXPECT_EQ(Heard(), "state 1, -1, +1, page 0, state 2, state 0");
+    EXPECT_EQ(Heard(), "state 1, page 0, state 2, state 0");
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
@@ -266,7 +268,71 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(3);
     EXPECT_EQ(At(100, 100), 3);
     slider_->SetCurrentItem(4, false);
-    EXPECT_EQ(Heard(), "-1, +1, page 4, state 0");
+    EXPECT_EQ(Heard(), "page 4, state 0");
+}
+
+TEST_F(PageSliderTest, RoundTheCircleASmoothTurnGoesTheShorterWay) {
+    SetCount(5);
+    slider_->SetCircularModeEnabled(true);
+    for (const auto& [from, to] : {std::pair{4, 0}, {0, 4}, {1, 2}, {2, 1}}) {
+        Jump(from);
+        slider_->SetCurrentItem(to, true);
+        for (int i = 0; i < 8; ++i) {
+            Tick();
+        }
+        const bool forward = to == (from + 1) % 5;
+        EXPECT_EQ(At(0, 0), forward ? from : to);
+        EXPECT_EQ(At(PAGE - 1, 0), forward ? to : from);
+        EXPECT_EQ(Settled(), to);
+    }
+}
+
+TEST_F(PageSliderTest, AListenerThatTurnsBackHasTheLastWord) {
+    struct Refuser : UIPageSlider::UIPageChangeListener {
+        void OnPageSelected(size_t position) override {
+            if (position == 5) {
+                slider->SetCurrentItem(4, true);
+            }
+        }
+        UIPageSlider* slider;
+    } refuser;
+    refuser.slider = slider_.get();
+    slider_->GetPageChangeListeners().RegisterObserver(refuser);
+    const std::function<void()> turns[] = {[&] { slider_->SetCurrentItem(5, true); },
+                                           [&] { slider_->SetCurrentItem(5, false); },
+                                           [&] { Swipe(-120); }};
+    for (const auto& turn : turns) {
+        Jump(4);
+        turn();
+        Tick();
+        Tick();
+        EXPECT_EQ(At(0, 0), 4);
+        EXPECT_EQ(At(PAGE - 1, 0), 5);
+        EXPECT_EQ(Settled(), 4);
+    }
+    slider_->GetPageChangeListeners().UnregisterObserver(refuser);
+}
+
+TEST_F(PageSliderTest, ADragCountsFromThePageThatComesUnderTheFinger) {
+    const std::function<void()> changes[] = {
+        [&] { slider_->SetCurrentItem(5, false); }, [&] { slider_->SetCurrentItem(5, true); },
+        [&] { slider_->SetWidth(PAGE - 1); }, [&] { slider_->SetLayoutDirection(true); }};
+    for (const auto& change : changes) {
+        Jump(0);
+        Drag(-80);
+        change();
+        Draw();
+        const int item = static_cast<int>(slider_->GetCurrentItem());
+        Advance(std::chrono::milliseconds(200));
+        DragOn(-110);
+        EXPECT_EQ(slider_->GetPageScrollState(), UIPageSlider::DRAGGING);
+        slider_->HandleScrollEnd({});
+        Settled();
+        EXPECT_EQ(At(0, 0), item);
+        slider_->SetWidth(PAGE);
+        slider_->SetLayoutDirection(false);
+        Draw();
+    }
 }
 
 TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
@@ -374,6 +440,25 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTheFocus) {
     slider_->SetCurrentItem(8, false);
     EXPECT_EQ(Settled(), 8);
     EXPECT_EQ(pages_.size(), 5u);
+}
+
+TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
+    Jump(5);
+    UIComponent& outside = Add(root_, {0, 0, 1, 1});
+    outside.SetFocusableInTouchMode(true);
+    holder_.ForEachChild([](UIComponent& container) {
+        if (UIComponent* page = static_cast<UIComponentContainer&>(container).GetChildAt(0)) {
+            page->SetFocusableInTouchMode(true);
+        }
+    });
+    Draw();
+    for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_PREVIOUS}) {
+        ASSERT_TRUE(outside.RequestFocus());
+        EXPECT_EQ(outside.FindNextFocus(side), holder_.FindComponentById(5));
+    }
+    UIComponent& page = *holder_.FindComponentById(5);
+    ASSERT_TRUE(page.RequestFocus());
+    EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
 }
 
 TEST_F(PageSliderTest, ACircleOfTwoKeepsThePageThatIsDraggedIn) {
@@ -631,6 +716,25 @@ TEST_F(PageFlipperTest, TheIndexFollowsTheShownPage) {
     EXPECT_EQ(Shown(), L"d");
 }
 
+TEST_F(PageFlipperTest, WhatFloatsOverItAsTheRootIsNoPage) {
+    root_.RemoveComponent(&flipper_);
+    const UIFloatingLayoutConfig floating(10, 10);
+    UIComponent handle;
+    handle.SetName(L"h");
+    handle.SetLayoutConfig(&floating);
+    flipper_.AddComponent(&handle);
+    EXPECT_EQ(Shown(), L"a--h");
+    AddPage(L"d", -1);
+    flipper_.ShowPrevious();
+    EXPECT_EQ(Shown(), L"---dh");
+    flipper_.ShowNext();
+    EXPECT_EQ(Shown(), L"a---h");
+    flipper_.RemoveComponents(0, 4);
+    EXPECT_EQ(flipper_.GetCurrentComponent(), nullptr);
+    AddPage(L"e", -1);
+    EXPECT_EQ(Shown(), L"eh");
+}
+
 TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack) {
     auto out = std::make_unique<ViewPropertyAnimator>();
     out->MoveByX(-PAGE);
@@ -646,6 +750,44 @@ TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack
     EXPECT_EQ(Shown(), L"-b-");
     flipper_.ShowNext();
     EXPECT_EQ(Shown(), L"--c");
+}
+
+TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
+    SetGlobalLogLevel(Logger::FATAL);
+    ViewPropertyAnimator& in = Make<ViewPropertyAnimator>();
+    ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
+    in.MoveByX(PAGE);
+    out.MoveByX(-PAGE);
+    for (int seed = 0; seed < 50; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+        std::array<UIComponent, 5> pages;
+        flipper_.RemoveRemoveAllComponents();
+        for (int i = 0; i < 30; ++i) {
+            UIComponent& page = pages[below(5)];
+            const std::function<void()> uses[] = {
+                [&] { flipper_.ShowNext(); },
+                [&] { flipper_.ShowPrevious(); },
+                [&] { flipper_.SetCurrentIndex(below(5)); },
+                [&] { flipper_.AddComponent(&page, below(2) - 1); },
+                [&] { flipper_.AddComponent(&page, -1); },
+                [&] { flipper_.RemoveComponent(&page); },
+                [&] { flipper_.SetIncomingAnimation(below(2) == 0 ? &in : nullptr); },
+                [&] { flipper_.SetOutgoingAnimation(below(2) == 0 ? &out : nullptr); },
+                [&] { Pass(below(400)); },
+            };
+            uses[below(std::size(uses))]();
+        }
+        Pass(1000);
+        Pass(1000);
+        flipper_.ForEachChild([&](UIComponent& page) {
+            EXPECT_EQ(page.GetVisibility() == UIComponent::VISIBLE,
+                      &page == flipper_.GetCurrentComponent());
+        });
+        EXPECT_EQ(flipper_.GetCurrentComponent() == nullptr, flipper_.GetChildCount() == 0);
+    }
+    SetGlobalLogLevel(Logger::INFO);
 }
 
 TEST_F(PageFlipperTest, ALeavingPageMayEndBeforeItsAnimator) {

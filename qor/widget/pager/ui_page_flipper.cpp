@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
@@ -22,29 +23,46 @@ UIPageFlipper::UIPageFlipper() {
 
 // Turning. ----------------------------------------------------------------------------------------
 
+size_t UIPageFlipper::GetPageCount() const {
+    return GetChildCount() - CountFloatingChildren(*this);
+}
+
+UIComponent* UIPageFlipper::GetCurrentComponent() const {
+    return currentIndex_ < GetPageCount() ? GetChildAt(currentIndex_) : nullptr;
+}
+
+template <typename Visitor>
+void UIPageFlipper::ForEachPage(const Visitor& visit) {
+    ForEachChild([&](UIComponent& child) {
+        if (GetParent() != nullptr || !IsFloating(child)) {
+            visit(child);
+        }
+    });
+}
+
 void UIPageFlipper::SetCurrentIndex(size_t index) {
-    if (index >= GetChildCount()) {
+    if (index >= GetPageCount()) {
         LogWarn("%s invalid value: childIndex >= childCount [%zu >= %zu]",
-                "void KIVO::QOR::UIPageFlipper::SetCurrentIndex(size_t)", index, GetChildCount());
+                "void KIVO::QOR::UIPageFlipper::SetCurrentIndex(size_t)", index, GetPageCount());
         return;
     }
     ShowOnly(index, std::exchange(currentIndex_, index));
 }
 
 void UIPageFlipper::ShowNext() {
-    if (GetChildCount() == 0) {
+    if (GetPageCount() == 0) {
         LogWarn("%s child count is zero", "void KIVO::QOR::UIPageFlipper::ShowNext()");
         return;
     }
-    SetCurrentIndex((currentIndex_ + 1) % GetChildCount());
+    SetCurrentIndex((currentIndex_ + 1) % GetPageCount());
 }
 
 void UIPageFlipper::ShowPrevious() {
-    if (GetChildCount() == 0) {
+    if (GetPageCount() == 0) {
         LogWarn("%s child count is zero", "void KIVO::QOR::UIPageFlipper::ShowPrevious()");
         return;
     }
-    SetCurrentIndex((currentIndex_ == 0 ? GetChildCount() : currentIndex_) - 1);
+    SetCurrentIndex((currentIndex_ == 0 ? GetPageCount() : currentIndex_) - 1);
 }
 
 void UIPageFlipper::ShowOnly(size_t index, size_t old) {
@@ -53,7 +71,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     if (outgoing_ != nullptr) {
         outgoing_->Stop();  // this hides the page that it has been taking out
     }
-    ForEachChild([&](UIComponent& page) {
+    ForEachPage([&](UIComponent& page) {
         if (&page == shown) {
             page.SetVisibility(VISIBLE);
             if (incoming_ != nullptr) {
@@ -97,7 +115,7 @@ void UIPageFlipper::SetFlipPeriod(unsigned ms) {
 }
 
 void UIPageFlipper::StartFlipping() {
-    if (GetChildCount() > 0) {
+    if (GetPageCount() > 0) {
         timer_.Start();
     }
 }
@@ -154,11 +172,14 @@ bool UIPageFlipper::AddComponent(UIComponent* child, int index, UILayoutConfig* 
         return false;
     }
     FollowPage(shown);
+    if (GetParent() == nullptr && IsFloating(*child)) {
+        return true;
+    }
     if (child != GetCurrentComponent()) {
         child->SetVisibility(HIDDEN);
     } else {
         // The only child; or the shown one has moved, and another has stood in for it meanwhile.
-        ForEachChild(
+        ForEachPage(
             [&](UIComponent& page) { page.SetVisibility(&page == child ? VISIBLE : HIDDEN); });
     }
     return true;
@@ -172,10 +193,10 @@ bool UIPageFlipper::RemoveComponentInLayout(UIComponent* child) {
     if (FollowPage(shown)) {
         return true;
     }
-    if (GetChildCount() == 0) {
+    if (GetPageCount() == 0) {
         currentIndex_ = 0;
     } else {
-        SetCurrentIndex(std::min(currentIndex_, GetChildCount() - 1));
+        SetCurrentIndex(std::min(currentIndex_, GetPageCount() - 1));
     }
     return true;
 }

@@ -26,7 +26,8 @@ public:
     /// An index without a child is logged and refused.
     void SetCurrentIndex(size_t index);
     size_t GetCurrentIndex() const { return currentIndex_; }
-    UIComponent* GetCurrentComponent() const { return GetChildAt(currentIndex_); }
+    /// Null without a page.
+    UIComponent* GetCurrentComponent() const;
     /// Both go round.
     void ShowNext();
     void ShowPrevious();
@@ -37,7 +38,7 @@ public:
     /// Does nothing without a child.
     void StartFlipping();
     void StopFlipping() { timer_.Stop(); }
-    bool IsFlipping() const { return GetChildCount() > 0 && timer_.IsActive(); }
+    bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }
 
     /// For the page that comes, and the one that goes, which shows until its animator stops. They
     /// stay with the caller, may be null, and may end first.
@@ -54,6 +55,10 @@ public:
     void OnDestroy(const Animator* animator) override;
 
 private:
+    /// Without what floats over it where it is the root.
+    size_t GetPageCount() const;
+    template <typename Visitor>
+    void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
     void ShowOnly(size_t index, size_t old);
     void AnimateOut(UIComponent& page);

@@ -76,14 +76,13 @@ void UIPageSlider::SetPageSwitchTime(int ms) {
 }
 
 void UIPageSlider::SetPageMargin(int margin) {
-    StopSettle();
     if (margin != pageMargin_) {
         pageMargin_ = margin;
         RequestLayout();
         UpdateContainerPosition();
     }
     if (!dragging_) {
-        ScrollFast(currentSlot_);  // also for the same margin: the settle has stopped half way
+        ScrollFast(currentSlot_);
     }
 }
 
@@ -97,7 +96,6 @@ void UIPageSlider::SetCircularModeEnabled(bool enabled) {
         LogWarn("%s the provider is null", __func__);
         return;
     }
-    StopSettle();
     RebuildWindow(item);
     ScrollFast(currentSlot_);
 }
@@ -164,20 +162,18 @@ void UIPageSlider::AfterAddToScene(UISceneManager* manager) {
 }
 
 void UIPageSlider::RemoveFromScene() {
-    if (IsSettling()) {
+    const bool settles = IsSettling();
+    UIStackLayout::RemoveFromScene();
+    if (settles) {  // the listener may begin another turn, which waits for the next scene
         ScrollFast(currentSlot_);
         FinishSettle();
     }
-    UIStackLayout::RemoveFromScene();
 }
 
 // Measuring and layout. ---------------------------------------------------------------------------
 
 void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
-    if (changePending_) {
-        OnChanged();
-    }
     const LayoutAxis axis = MainAxis();
     ProvideHolder();
 
@@ -226,7 +222,6 @@ void UIPageSlider::OnLayout(const RectT<int>& rect) {
 void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
                                  int /*oldHeight*/) {
     reposition_ = true;
-    StopSettle();
 }
 
 void UIPageSlider::OnRtlPropertiesChanged(int direction) {
@@ -238,6 +233,7 @@ void UIPageSlider::OnRtlPropertiesChanged(int direction) {
     const int old = std::exchange(shownDirection_, direction).value_or(direction);
     if (old != direction && holder_ != nullptr) {
         ReloadData();
+        reposition_ = true;
     }
 }
 
@@ -268,6 +264,7 @@ void UIPageSlider::MoveHolder(int offset) {
 
 void UIPageSlider::ScrollFast(size_t slot) {
     overscroll_ = {};
+    dragStart_ = lastDragPosition_;  // a finger that is down drags what it finds under it now
     MoveHolder(GetRestOffset(slot));
     if (scrollTool_ != nullptr) {
         scrollTool_->JumpTo(currentOffset_);
@@ -286,8 +283,11 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
     if (announce) {
         TellState(SETTLING);
     }
-    // A listener may have started another settle, which then has the last word.
-    if (!moves && !IsSettling() && toldState_ != IDLE) {
+    FinishAtRest();
+}
+
+void UIPageSlider::FinishAtRest() {
+    if (!IsSettling() && toldState_ != IDLE) {
         FinishSettle();
     }
 }

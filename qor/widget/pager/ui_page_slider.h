@@ -72,14 +72,14 @@ public:
     // The pages. ----------------------------------------------------------------------------------
 
     /// Starts at the first page. The provider stays with the caller, and may be null. One that is
-    /// set from within a call of the last builds its pages at the next measuring.
+    /// set from within a call of the last builds its pages once that is over.
     void SetProvider(UIPageSliderProvider* provider);
     UIPageSliderProvider* GetProvider() const { return provider_.Get(); }
     /// What the provider answered last.
     size_t GetItemCount() const { return itemCount_; }
     /// Builds the window anew, around the current page or else the last.
     void ReloadData();
-    /// News that come from within a call of the provider wait for the next measuring.
+    /// News that come from within a call of the provider wait until that is over.
     void OnChanged() override;
 
     /// A position without a page is logged and refused.
@@ -148,6 +148,8 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
     void OnRtlPropertiesChanged(int direction) override;
+    /// From outside the slider the focus comes to the current page alone.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     /// Turns to the page that takes the focus.
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void OnDestroy(const UIComponent* component) override;
@@ -200,6 +202,9 @@ private:
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
     }
     size_t GetCurrentItemOrFirst() const;
+    /// Whether the provider is on the stack, and so a page half built, which could not be given
+    /// back. Then OnChanged comes again by itself.
+    bool MustWait();
     void UpdateContainerCount();
     void UpdateBaseItemIndex(size_t item);
     void FillContainer(size_t slot);
@@ -228,6 +233,8 @@ private:
     void StopSettle();
     void OnSettleMoved(int offset, int target, bool forward);
     void FinishSettle();
+    /// After news to the listeners, who may have started another settle: that has the last word.
+    void FinishAtRest();
     void TellState(PageScrollState state);
 
     int ApplyRebound(int step, int limit);

@@ -56,6 +56,10 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
+    if (dragging_ && toldState_ != DRAGGING) {  // another turn has begun meanwhile
+        StopSettle();
+        TellState(DRAGGING);
+    }
     if (!dragging_) {
         return;
     }
@@ -133,7 +137,12 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
     if (direction != 0 && slot < itemInfos_.size()) {
         HandleRotationVibrationEffect();
         const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
-        UpdateComponentHolder(baseItem_ + slot, direction);
+        const size_t item = Wrap(baseItem_ + slot);
+        UpdateComponentHolder(item, direction);
+        if (GetCurrentItem() != item) {
+            FinishAtRest();  // a listener has turned on
+            return;
+        }
         PlaySound(Audio::SOUND_CLICK);
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
     }

@@ -8,6 +8,7 @@
 #include "qor/device/audio_manager.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_slider.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -28,8 +29,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     if (provider_) {
         provider_->RegisterDataSetObserverPrivate(*this);
     }
-    changePending_ = providerCalls_ > 0;
-    if (provider_ && !changePending_) {
+    if (provider_ && !MustWait()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
     }
@@ -46,18 +46,30 @@ void UIPageSlider::ReloadData() {
     }
 }
 
+bool UIPageSlider::MustWait() {
+    if (providerCalls_ > 0 && !changePending_) {
+        RunLaterOnUiThread([slider = SharedDataPointer<UIPageSlider>(this)] {
+            if (slider && slider->changePending_) {
+                slider->OnChanged();
+            }
+        });
+    }
+    return changePending_ = providerCalls_ > 0;
+}
+
 void UIPageSlider::OnChanged() {
-    changePending_ = providerCalls_ > 0;
-    if (changePending_) {  // a page that is half built could not be given back
-        RequestLayout();
+    if (MustWait()) {
         return;
     }
     const auto stays = [this](const ItemInfo& info) {
         return info.position == NO_ITEM ||
                provider_->GetItemPosition(info.object) == UIPageSliderProvider::POSITION_UNCHANGED;
     };
-    if (!provider_ ||
-        (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays))) {
+    if (!provider_) {
+        return;
+    }
+    if (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays)) {
+        FillContainers();  // where the news have kept a page from being built
         return;
     }
     ReloadData();
@@ -82,13 +94,18 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         return;
     }
     previousItem_ = GetCurrentItem();
-    const int direction = direction_ = previousItem_ <= position ? 1 : -1;
-    if (position == previousItem_) {
+    const int64_t step = GetStepTo(position);
+    const int direction = direction_ = step >= 0 ? 1 : -1;
+    if (step == 0) {
         return;
     }
 
     StopSettle();
-    UpdateComponentHolder(position, GetStepTo(position));
+    UpdateComponentHolder(position, step);
+    if (GetCurrentItem() != position) {
+        FinishAtRest();  // a listener has turned on
+        return;
+    }
     if (IsInSmartWindow() && !IsScrollable()) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -100,6 +117,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         return;
     }
     ScrollFast(currentSlot_);
+    state_ = IDLE;
     listeners_.NotifyPageScrolled(GetCurrentItem(), 1, GetWidth() * direction);
     TellState(IDLE);
 }
@@ -120,6 +138,19 @@ size_t UIPageSlider::GetNextItem(int step) const {
         return next < 0 ? 0 : itemCount_ - 1;
     }
     return next;
+}
+
+void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIStackLayout::GetFocusableList(list, current);
+    const UIComponentContainer* page = GetCurrentContainer();
+    if (page == nullptr || (current != nullptr && HasChild(current))) {
+        return;
+    }
+    const auto isOnAnotherPage = [&](UIComponent* each) {
+        return each != page && holder_->HasChild(each) && !page->HasChild(each);
+    };
+    list.erase(std::remove_if(list.begin() + listed, list.end(), isOnAnotherPage), list.end());
 }
 
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
@@ -205,11 +236,15 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         return;
     }
 
-    // Each page that leaves the window gives its container to the other end.
+    // Each page that leaves the window gives its container to the other end. In a circle that the
+    // window holds whole it is the next one there, too.
+    const bool comesRound = circular_ && itemCount_ > 0 && count % itemCount_ == 0;
     const size_t from = shift > 0 ? 0 : count - 1;
     const size_t to = count - 1 - from;
     for (size_t step = 0; step < steps; ++step) {
-        FreeContainer(from);
+        if (!comesRound) {
+            FreeContainer(from);
+        }
         UIComponentContainer* const container = GetContainer(from);
         if (container == nullptr || itemInfos_.size() != count || baseItem_ != base) {
             refill();  // the provider has changed the window
@@ -239,7 +274,8 @@ void UIPageSlider::FreeContainers() {
 }
 
 void UIPageSlider::FillContainer(size_t slot) {
-    if (!provider_ || itemCount_ == 0 || ProvideHolder() == nullptr) {
+    // With news pending, there may be no such page any more.
+    if (!provider_ || itemCount_ == 0 || changePending_ || ProvideHolder() == nullptr) {
         return;
     }
     UIPageSliderProvider* const provider = provider_.Get();

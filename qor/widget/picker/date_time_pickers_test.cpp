@@ -9,6 +9,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
@@ -232,6 +233,28 @@ TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
     EXPECT_TRUE(Column(1).IsFocused());
 }
 
+TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
+    time_->SetAmPmOrder(Time::RIGHT);
+    for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
+        auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
+        const auto wheel = [&](int index) -> UIPicker& {
+            return static_cast<UIPicker&>(*row.GetChildAt(index));
+        };
+        row.ForEachChild([](UIComponent& each) { each.SetFocusableInTouchMode(true); });
+        Draw();
+        ASSERT_TRUE(wheel(0).RequestFocus());
+        for (const int index : {1, 2}) {
+            EXPECT_TRUE(Press(*picker, KeyCode::TAB));
+            EXPECT_TRUE(wheel(index).IsFocused());
+        }
+        ASSERT_TRUE(wheel(0).RequestFocus());
+        const size_t value = wheel(0).GetValue();
+        EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
+        Settle();
+        EXPECT_EQ(wheel(0).GetValue(), value + 1);
+    }
+}
+
 TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     const KeyEvent source = KeyEvent::obtain(0, 0);
     date_->SetOnPlaySoundCallback([] { Note("tick"); });
@@ -240,8 +263,31 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
     EXPECT_EQ(Heard(), "2021-7-15, tick");
+    Draw();
+
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
+    Press(*date_, KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(date_->OnNonTouchScrollEnd());
+    Settle();
+    EXPECT_EQ(Column(1).GetChildAt(1)->GetTop(), 0) << "though another wheel is the current one";
     date_->SetEnabled(false);
-    EXPECT_FALSE(date_->OnNonTouchScrollEnd());
+    EXPECT_FALSE(date_->OnNonTouchScrollStart(source));
+}
+
+TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
+    date_->UpdateDate(2021, 11, 15);
+    Draw();
+    Heard();
+    MouseEvent wheel;
+    wheel.sourceDevice = SourceDevice::MOUSE;
+    wheel.action = MouseAction::MOVE;
+    wheel.position = {90, 50};
+    wheel.scrollY = -3;
+    for (const char* heard : {"2021-12-15", ""}) {
+        root_.DispatchMouseEvent(wheel);
+        Settle();
+        EXPECT_EQ(Heard(), heard);
+    }
 }
 
 TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {
@@ -406,23 +452,22 @@ TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
     const struct {
         Time::AmPmOrder order;
         int direction;
-        int index;
+        const char* shown;
         const wchar_t* spoken;
     } cases[] = {
-        {Time::START, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
-        {Time::START, LAYOUT_DIRECTION_RTL, 3, L"08,PM3:08"},
-        {Time::END, LAYOUT_DIRECTION_RTL, 0, L"08,3:08PM"},
-        {Time::END, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
-        {Time::LEFT, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
-        {Time::LEFT, LAYOUT_DIRECTION_RTL, 0, L"08,PM3:08"},
-        {Time::RIGHT, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
+        {Time::START, LAYOUT_DIRECTION_LTR, "PM 03 08 09", L"08,PM3:08"},
+        {Time::START, LAYOUT_DIRECTION_RTL, "03 08 09 PM", L"08,PM3:08"},
+        {Time::END, LAYOUT_DIRECTION_RTL, "PM 03 08 09", L"08,3:08PM"},
+        {Time::END, LAYOUT_DIRECTION_LTR, "03 08 09 PM", L"08,3:08PM"},
+        {Time::LEFT, LAYOUT_DIRECTION_LTR, "PM 03 08 09", L"08,PM3:08"},
+        {Time::LEFT, LAYOUT_DIRECTION_RTL, "PM 03 08 09", L"08,PM3:08"},
+        {Time::RIGHT, LAYOUT_DIRECTION_LTR, "03 08 09 PM", L"08,3:08PM"},
+        {Time::RIGHT, LAYOUT_DIRECTION_RTL, "03 08 09 PM", L"08,3:08PM"},
     };
     for (const auto& each : cases) {
         time_->SetAmPmOrder(each.order);
         time_->SetLayoutDirection(each.direction);
-        EXPECT_THAT(Shown(*time_), HasSubstr("03 08 09"));
-        const UIPicker& wheel = time_->GetPicker(Time::AM_PM);
-        EXPECT_EQ(wheel.GetParent()->IndexOfChild(&wheel), each.index);
+        EXPECT_EQ(Shown(*time_), each.shown);
         BarrierfreeEvent event;
         time_->DispatchBarrierfreeEventImpl(event);
         EXPECT_THAT(event.text, testing::ElementsAre(each.spoken));

@@ -1,6 +1,7 @@
 #include "qor/widget/picker/ui_multi_picker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "qor/component/part_limit.h"
 #include "qor/event/key_codes.h"
@@ -186,6 +187,15 @@ void UIMultiPicker::ChooseWheel(int index) {
     UpdateOperatedPickerPropertiesIfNeed(&Wheel(index));
 }
 
+void UIMultiPicker::RequestChildFocus(UIComponent& child, UIComponent* focused) {
+    UIStackLayout::RequestChildFocus(child, focused);
+    for (int i = 0; i < GetWheelCount(); ++i) {
+        if (focused == &Wheel(i)) {
+            ChooseWheel(i);
+        }
+    }
+}
+
 UIPicker* UIMultiPicker::OperateCurrentWheel() {
     const int index = GetCurrentPickerIndex();
     if (index == NO_WHEEL) {
@@ -265,7 +275,8 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     }
     heldKey_ = event.keyCode;
     ChooseWheel(index);
-    OnWheelChosenByKey(Wheel(index), event);
+    Wheel(index).RequestFocus();
+    OnWheelChosenByKey(event);
     return true;
 }
 
@@ -281,17 +292,17 @@ bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
 }
 
 bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    UIPicker* wheel = OperateCurrentWheel();
-    return wheel != nullptr && wheel->OnNonTouchScrollStart(event);
+    // A mouse turns the wheel that it points at, or else none.
+    turned_ = event.sourceDevice == SourceDevice::MOUSE ? nullptr : OperateCurrentWheel();
+    return turned_ != nullptr && turned_->OnNonTouchScrollStart(event);
 }
 
 bool UIMultiPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
-    UIPicker* wheel = OperateCurrentWheel();
-    return wheel != nullptr && wheel->OnNonTouchScrollUpdate(event, dx, dy);
+    return turned_ != nullptr && turned_->OnNonTouchScrollUpdate(event, dx, dy);
 }
 
 bool UIMultiPicker::OnNonTouchScrollEnd() {
-    UIPicker* wheel = OperateCurrentWheel();
+    UIPicker* const wheel = std::exchange(turned_, nullptr);
     return wheel != nullptr && wheel->OnNonTouchScrollEnd();
 }
 

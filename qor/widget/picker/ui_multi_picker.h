@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 
 /// Wheels side by side that share the width and one look: the base of date and time picker.
 ///
-/// Keys, mouse wheel and crown turn the current wheel, which left, right, tab or a finger choose.
+/// Keys and crown turn the current wheel, which the focus, left, right, tab or a finger choose.
 /// Once it has been used it is the operated wheel, and may stand out by colour and background.
 class UIMultiPicker : public UIStackLayout, private OnDestroyListener<Element> {
     QOR_TYPE(UIMultiPicker, UIStackLayout)
@@ -81,6 +81,7 @@ public:
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
@@ -101,7 +102,7 @@ protected:
     /// Hears every change of a wheel, whoever made it.
     virtual void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) = 0;
     /// Left, right or tab has made another wheel the current one.
-    virtual void OnWheelChosenByKey(UIPicker& /*wheel*/, const KeyEvent& /*event*/) {}
+    virtual void OnWheelChosenByKey(const KeyEvent& /*event*/) {}
     /// Whether left, right and tab may lead to the wheel.
     virtual bool IsReachable(const UIPicker& wheel) const;
     /// Where tab leads: on in the order of reading.
@@ -141,7 +142,8 @@ private:
     SharedDataPointer<Element> operatedBackground_;
     size_t itemNum_ = 0;
     bool wrap_ = false;
-    int heldKey_ = NO_KEY;  // the one that chose a wheel, until its release
+    UIPicker* turned_ = nullptr;  // by the crown, until it comes to rest
+    int heldKey_ = NO_KEY;        // the one that chose a wheel, until its release
 };
 
 }  // namespace KIVO::QOR

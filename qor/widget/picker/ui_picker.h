@@ -158,6 +158,8 @@ public:
     /// Scrolls the rows back to the present value, or stops the scroller when they are there.
     void AlignAfterScroll();
 
+    /// Rows that a disabled wheel leaves between two places go back.
+    void SetEnabled(bool enabled) override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;

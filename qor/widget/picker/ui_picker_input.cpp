@@ -89,6 +89,13 @@ void UIPicker::AlignAfterScroll() {
     }
 }
 
+void UIPicker::SetEnabled(bool enabled) {
+    UIDirectionalLayout::SetEnabled(enabled);
+    if (!enabled && scroller_.IsFinished()) {
+        AlignAfterScroll();
+    }
+}
+
 // Fingers. ----------------------------------------------------------------------------------------
 
 void UIPicker::HandleTapUp(const TapUpDownInfo& info) {

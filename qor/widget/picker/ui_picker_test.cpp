@@ -134,6 +134,38 @@ TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
+    const MultimodalEventImpl wheel;
+    const std::function<void()> drags[] = {[&] {
+                                               touch_.Down({50, 100});
+                                               touch_.Move({50, 90});
+                                               touch_.Move({50, 70});
+                                           },
+                                           [&] {
+                                               picker_.OnNonTouchScrollStart(wheel);
+                                               picker_.OnNonTouchScrollUpdate(wheel, 0, -15);
+                                           }};
+    StartAt(5);
+    for (const auto& drag : drags) {
+        drag();
+        const int top = Row(1).GetTop();
+        EXPECT_LT(top, 0);
+        root_.RequestLayout();
+        Add(root_, {0, 0, 1, 1});
+        Draw();
+        EXPECT_EQ(Row(1).GetTop(), top);
+        picker_.SetEnabled(false);
+        Settle();
+        EXPECT_EQ(Row(1).GetTop(), 0);
+        touch_.Forget();
+        picker_.OnNonTouchScrollEnd();
+        picker_.SetEnabled(true);
+        Settle();
+        EXPECT_EQ(Row(1).GetTop(), 0);
+    }
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);

@@ -74,8 +74,7 @@ void UITimePicker::SetHour(int hour) {
     }
     hour = std::clamp(hour, range_.startHour, range_.endHour);
     if (!is24Hour_) {
-        isAm_ = hour < NOON;
-        UpdateAmPm();
+        UpdateAmPm(hour);
     }
     if (hour != GetHour()) {
         SetWithoutCarry(HOUR, &UIPicker::SetValue, hour);
@@ -108,7 +107,7 @@ void UITimePicker::SetRange(const Ranges& range) {
     }
     range_ = range;
     AdjustRange();
-    UpdateAmPm();
+    UpdateAmPm(GetHour());
 }
 
 void UITimePicker::SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value) {
@@ -201,7 +200,7 @@ void UITimePicker::Set24Hour(bool on) {
     is24Hour_ = on;
     AdjustRange();
     SetHour(hour);
-    UpdateAmPm();
+    UpdateAmPm(GetHour());
     Wheel(HOUR).RecalculateValues();
     switchingMode_ = false;
     operated_ = nullptr;
@@ -214,10 +213,11 @@ void UITimePicker::SetAm(bool am) {
     }
 }
 
-void UITimePicker::UpdateAmPm() {
+void UITimePicker::UpdateAmPm(int hour) {
     UIPicker& wheel = Wheel(AM_PM);
     wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
     if (!is24Hour_) {
+        isAm_ = hour < NOON;
         wheel.SetEnabled(range_.startHour < NOON && range_.endHour >= NOON);
         wheel.SetValue(isAm_ ? AM : PM);
     }
@@ -299,11 +299,6 @@ void UITimePicker::SetOperatedTextBackground(Element* element) {
 
 bool UITimePicker::IsReachable(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
-}
-
-void UITimePicker::OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) {
-    wheel.RequestFocus();
-    PlaySoundByEvent(event);
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

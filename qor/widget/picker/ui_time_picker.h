@@ -72,8 +72,8 @@ public:
     AmPmOrder GetAmPmOrder() const { return amPmOrder_; }
     bool IsAmPmOrderRelative() const { return amPmOrder_ < LEFT; }
     bool CanPlaceAmPmToLeft() const;
-    /// Among the children of the row.
-    int GetAmPmIndex() const { return CanPlaceAmPmToLeft() ? 0 : AM_PM; }
+    /// Among the children of the row, whose first is on the right from right to left.
+    int GetAmPmIndex() const { return CanPlaceAmPmToLeft() != IsLayoutRtl() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
 
     // The operated wheel. Until there is one, the wheel that comes first has its look. ------------
@@ -97,7 +97,7 @@ private:
     int ToShownHour(int hour) const;
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
-    void OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) override;
+    void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
     bool IsReachable(const UIPicker& wheel) const override;
     /// A time is read from left to right everywhere.
     int GetNextPickerIndex() const override { return GetRightPickerIndex(); }
@@ -105,7 +105,8 @@ private:
     void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
     void AdjustRange();
     void AdjustMinutes();
-    void UpdateAmPm();
+    /// Lets AM or PM follow this hour, which the wheel may not show yet.
+    void UpdateAmPm(int hour);
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     void SetAm(bool am);
     /// Puts the wheels into the row anew.

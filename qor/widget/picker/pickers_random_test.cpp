@@ -1,0 +1,265 @@
+#include <random>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/system_clock.h"
+#include "base/text_utils.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/widget/picker/ui_date_picker.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using std::to_string;
+using Time = UITimePicker;
+
+/// Pickers that are used at random, and then have to show what a new one shows at the same value.
+class PickersRandomTest : public InputFixture {
+protected:
+    struct Settings {
+        Vector2<int> size{200, 200};
+        int padding = 0;
+        int direction = LAYOUT_DIRECTION_LTR;
+        size_t rows = 5;
+        bool wraps = false;
+        // Of a time.
+        Time::Ranges range;
+        bool is24Hour = true;
+        Time::AmPmOrder amPm = Time::START;
+        // Of a date.
+        int order = UIDatePicker::YMD;
+    };
+
+    PickersRandomTest() {
+        SetGlobalLogLevel(Logger::FATAL);
+        SystemClock::Set(SystemClock::TimePoint(std::chrono::hours(24 * 366 * 50)));
+    }
+    ~PickersRandomTest() override {
+        SystemClock::Release();
+        SetGlobalLogLevel(Logger::INFO);
+    }
+
+    int Below(int limit) { return static_cast<int>(random_() % limit); }
+
+    void Apply(UIMultiPicker& picker) const {
+        picker.SetWidth(settings_.size.x);
+        picker.SetHeight(settings_.size.y);
+        picker.SetPadding(settings_.padding, 0, 2 * settings_.padding, settings_.padding);
+        picker.SetLayoutDirection(settings_.direction);
+        picker.SetSelectorWheelItemNum(settings_.rows);
+        if (auto* time = QorDynamicCast<Time>(&picker)) {
+            time->SetRange(settings_.range);
+            if (time->Is24Hour() != settings_.is24Hour) {
+                time->Set24Hour(settings_.is24Hour);
+            }
+            time->SetAmPmOrder(settings_.amPm);
+        } else if (auto* date = static_cast<UIDatePicker*>(&picker);
+                   date->GetDateOrder() != settings_.order) {
+            date->SetDateOrder(settings_.order);
+        }
+    }
+
+    /// All rows, and where they stand on the screen.
+    static std::string Look(UIMultiPicker& picker) {
+        std::string look;
+        static_cast<UIComponentContainer&>(*picker.GetChildAt(0)).ForEachChild([&](auto& child) {
+            auto& wheel = static_cast<UIPicker&>(child);
+            if (wheel.GetVisibility() != UIComponent::VISIBLE) {
+                return;
+            }
+            const Vector2<int> place = wheel.GetLocationOnScreen();
+            for (const size_t each : {wheel.GetMinValue(), wheel.GetValue(), wheel.GetMaxValue(),
+                                      size_t(place.x), size_t(place.y), size_t(wheel.GetWidth())}) {
+                look.append(to_string(each)).append(" ");
+            }
+            wheel.ForEachChild([&](UIComponent& row) {
+                look.append(TextUtils::U16ToString(static_cast<UIText&>(row).GetText(), "?"))
+                    .append("@")
+                    .append(to_string(row.GetTop()))
+                    .append("|");
+            });
+            look.append("\n");
+        });
+        return look;
+    }
+
+    std::string LookOfANewOne(UIMultiPicker& used) {
+        std::unique_ptr<UIMultiPicker> fresh;
+        if (const auto* time = QorDynamicCast<Time>(&used)) {
+            auto copy = std::make_unique<Time>();
+            copy->SetWrapSelectorWheel(settings_.wraps);
+            copy->SetHour(time->GetHour());
+            copy->SetMinute(time->GetMinute());
+            copy->SetSecond(time->GetSecond());
+            fresh = std::move(copy);
+        } else {
+            auto& date = static_cast<UIDatePicker&>(used);
+            auto copy = std::make_unique<UIDatePicker>();
+            copy->SetWrapSelectorWheel(settings_.wraps);
+            copy->UpdateDate(date.GetYear(), date.GetMonth(), date.GetDayOfMonth());
+            fresh = std::move(copy);
+        }
+        Apply(*fresh);
+        root_.AddComponent(fresh.get());
+        Draw();
+        Draw();
+        std::string look = Look(*fresh);
+        root_.RemoveComponent(fresh.get());
+        return look;
+    }
+
+    void MoveFinger() {
+        if (!std::exchange(fingerIsDown_, true)) {
+            finger_ = {10.0f + Below(180), 20.0f + Below(160)};
+            touch_.Down(finger_);
+        }
+        const int speed = Below(2) == 0 ? 20 : 100;
+        for (int i = 0; i < 3; ++i) {
+            Advance(std::chrono::milliseconds(10));
+            finger_ = finger_ + Vector2<float>(0, Below(speed) - speed / 2);
+            touch_.Move(finger_);
+        }
+    }
+    void LiftFinger() {
+        if (std::exchange(fingerIsDown_, false)) {
+            Below(5) == 0 ? touch_.Cancel() : touch_.Up();
+        }
+    }
+    void PressAKey(UIComponent& picker) {
+        const int keys[] = {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT, KeyCode::DPAD_UP,
+                            KeyCode::DPAD_DOWN, KeyCode::TAB};
+        const int key = keys[Below(std::size(keys))];
+        picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key));
+    }
+    void TurnTheMouseWheel() {
+        MouseEvent wheel;
+        wheel.sourceDevice = SourceDevice::MOUSE;
+        wheel.action = MouseAction::MOVE;
+        wheel.position = Vector2<float>(Below(200), Below(200));
+        wheel.scrollY = static_cast<float>(Below(7) - 3);
+        root_.DispatchMouseEvent(wheel);
+    }
+
+    void Use(UIMultiPicker& picker) {
+        const std::function<void()> uses[] = {
+            [&] { MoveFinger(); },
+            [&] { MoveFinger(); },
+            [&] { LiftFinger(); },
+            [&] { LiftFinger(); },
+            [&] { PressAKey(picker); },
+            [&] { PressAKey(picker); },
+            [&] { TurnTheMouseWheel(); },
+            [&] {
+                picker.GetParent() != nullptr ? root_.RemoveComponent(&picker)
+                                              : root_.AddComponent(&picker);
+            },
+            [&] { Change(picker); },
+            [&] { Change(picker); },
+        };
+        uses[Below(std::size(uses))]();
+    }
+    void Change(UIMultiPicker& picker) {
+        auto* time = QorDynamicCast<Time>(&picker);
+        auto* date = QorDynamicCast<UIDatePicker>(&picker);
+        const std::function<void()> changes[] = {
+            [&] { picker.SetEnabled(Below(3) != 0); },
+            [&] { picker.RequestLayout(); },
+            [&] {
+                settings_.size = {100 + Below(10) * 10, 100 + Below(10) * 10};
+            },
+            [&] { settings_.padding = Below(3) * 5; },
+            [&] { settings_.direction ^= 1; },
+            [&] { settings_.rows = 1 + 2 * Below(4); },
+            [&] {
+                const int start = Below(20);
+                settings_.range = {start,     Below(60), Below(60), start + Below(4),
+                                   Below(60), Below(60)};
+                if (settings_.range.startHour == settings_.range.endHour) {
+                    settings_.range.startMinute = settings_.range.startSecond = 0;
+                }
+            },
+            [&] { settings_.range = {}; },
+            [&] { settings_.is24Hour = !settings_.is24Hour; },
+            [&] { settings_.amPm = static_cast<Time::AmPmOrder>(Below(4)); },
+            [&] { settings_.order = Below(11); },
+            [&] { time != nullptr ? time->SetHour(Below(24)) : void(); },
+            [&] { time != nullptr ? time->SetMinute(Below(60)) : void(); },
+            [&] {
+                date != nullptr ? date->UpdateDate(2006 + Below(32), Below(13), Below(32)) : void();
+            },
+        };
+        changes[Below(std::size(changes))]();
+        Apply(picker);
+    }
+
+    template <typename Picker>
+    void UseAtRandom(int seed, bool meddles) {
+        SCOPED_TRACE(seed);
+        random_.seed(seed);
+        Picker picker;
+        settings_ = Settings();
+        settings_.wraps = Below(2) == 0;
+        picker.SetWrapSelectorWheel(settings_.wraps);
+        Apply(picker);
+        const auto meddle = [&](auto&&...) {
+            if (meddles_ && Below(4) == 0) {
+                Change(picker);
+            }
+        };
+        if constexpr (std::is_same_v<Picker, Time>) {
+            picker.onTimeChanged_ = meddle;
+        } else {
+            picker.onDateChanged_ = meddle;
+        }
+        root_.AddComponent(&picker);
+        Draw();
+        for (int i = 0; i < 16; ++i) {
+            meddles_ = meddles;
+            Use(picker);
+            for (int frames = Below(6); frames > 0; --frames) {
+                Draw();
+            }
+            meddles_ = false;
+        }
+        LiftFinger();
+        picker.SetEnabled(true);
+        if (picker.GetParent() == nullptr) {
+            root_.AddComponent(&picker);
+        }
+        Draw();
+        Advance(std::chrono::seconds(1));  // so that the mouse wheel has been let go
+        Settle();
+        Apply(picker);
+        Settle();
+        const std::string look = Look(picker);
+        root_.RemoveComponent(&picker);
+        EXPECT_EQ(look, LookOfANewOne(picker));
+    }
+
+    std::mt19937 random_;
+    Settings settings_;
+    bool meddles_ = false;
+    bool fingerIsDown_ = false;
+    Vector2<float> finger_;
+};
+
+TEST_F(PickersRandomTest, ATimeComesToRestAsANewOne) {
+    for (int seed = 0; seed < 100; ++seed) {
+        UseAtRandom<Time>(seed, seed % 2 == 1);
+    }
+}
+
+TEST_F(PickersRandomTest, ADateComesToRestAsANewOne) {
+    for (int seed = 0; seed < 100; ++seed) {
+        UseAtRandom<UIDatePicker>(seed, seed % 2 == 1);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
