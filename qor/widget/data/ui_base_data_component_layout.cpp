@@ -167,6 +167,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         return;
     }
     if (!stays) {
+        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
         scrollPosition_ = *restored;
     }
     if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
@@ -234,6 +235,9 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     idle_ = wasIdle;
     UpdateShadowLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
+    if (restored) {
+        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
+    }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }
 

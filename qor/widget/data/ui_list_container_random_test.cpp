@@ -168,6 +168,7 @@ protected:
     void LeaveAndReturn(UIListContainer& list) {
         story_ << " leave";
         root_.RemoveComponent(&list);
+        ChangeData();
         Tick();
         root_.AddComponent(&list);
     }
