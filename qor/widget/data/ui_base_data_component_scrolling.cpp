@@ -447,6 +447,11 @@ void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     flinging_ = false;
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, true);
+    const size_t first = geometry_.FirstInSight(scrollPosition_);
+    if (pendingScrollItem_ != NONE && first != NONE) {
+        pendingScrollItem_ = NONE;  // or else the way there would begin under the finger
+        UpdateHolder(first, true);
+    }
     SetHiPerformance(true);
 }
 

@@ -206,14 +206,13 @@ protected:
             case 9: {
                 const int to = AnyPosition();
                 story_ << " to " << to;
-                list.ScrollToItem(to);
-                break;
+                return list.ScrollToItem(to);
             }
             default:
                 story_ << " wait";
-        }
-        for (int frames = Between(1, 12); frames > 0; --frames) {
-            Tick();
+                for (int frames = Between(1, 12); frames > 0; --frames) {
+                    Tick();
+                }
         }
     }
 
