@@ -223,15 +223,17 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
+    const Vector2<int> place =
+        scroller_.IsActive() ? SaturatedSum({x, y}, glideShift_) : Vector2<int>(x, y);
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
     } else if (nestedScrolling_) {
         FollowScroller(Mirror(SaturatedDifference({x, y}, ScrollOf(*this))));
     } else if (IsOverscrolled()) {
-        OverscrollTo({x, y});
+        OverscrollTo(place);
     } else if (scroller_.IsActive() || GetCentralScrollMode() || pendingScrollItem_ != NONE) {
-        MoveComponentPortTo({x, y}, false);
+        MoveComponentPortTo(place, false);
     } else {
         ScrollToPoint({x, y});
     }
@@ -344,6 +346,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     flinging_ = false;
+    glideShift_ = {};
     scroller_.Settle(scrollPosition_, ClampToRange(target) - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -369,6 +372,7 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
         return false;
     }
     flinging_ = false;
+    glideShift_ = {};
     return scroller_.SpringBack(scrollPosition_);
 }
 

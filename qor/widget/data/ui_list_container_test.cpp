@@ -332,6 +332,22 @@ TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
     EXPECT_EQ(StartOf(0), 0);
 }
 
+TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
+    Show(100);
+    list_.ScrollToItem(20);
+    Frames(400);
+    list_.ScrollBy(0, 20);
+    Frames(2);
+    UIComponent& item = *list_.GetCachedComponent(25);
+    item.SetFocusableInTouchMode(true);
+    item.RequestFocus();
+    Frames(2);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    list_.SetExtraItemsNumber(2);
+    Frames(400);
+    EXPECT_EQ(StartOf(25), 200 - 40);
+}
+
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));
