@@ -4,7 +4,8 @@
 #include <array>
 #include <climits>
 #include <optional>
-#include <utility>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "qor/label/ui_text.h"
@@ -77,7 +78,10 @@ struct Span {
     int Get(Edge edge) const { return edge == Edge::NEAR ? near : far; }
     int Length() const { return SaturatedInt(int64_t{far} - near); }
     Span MovedBy(int64_t offset) const {
-        return {SaturatedInt(near + offset), SaturatedInt(far + offset)};
+        const auto move = [offset](int edge) {
+            return edge != NOT_SET ? SaturatedInt(edge + offset) : NOT_SET;
+        };
+        return {move(near), move(far)};
     }
     Span With(const AxisSides& margins) const {
         return {SaturatedInt(int64_t{near} - margins.before),
@@ -121,6 +125,10 @@ uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
 
 /// One measuring of the layout.
 ///
+/// A size that follows the content is known only after the children have been measured. What waits
+/// for it is then placed again: a child in the middle, one at the end that is not known as long as
+/// there is no limit, and those that are tied to them.
+///
 /// From right to left the children are placed from the far end of the width that is offered, and
 /// only at the end moved into the width that is taken.
 class UIDependentLayoutManager::Measuring {
@@ -143,23 +151,25 @@ public:
     }
 
     void Run() {
-        // 1. Left and right of each child, then top and bottom, then the size that they need.
+        // 1. Left and right of each child, then top and bottom.
         ForEachShown(x_, [this](UIComponent& child) { MeasureHorizontally(child); });
+        Settle(x_);
         ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
-        Wrap(x_);
-        Wrap(y_);
+        Settle(y_);
 
         // 2. A text knows its baseline only once it has been laid out.
         if (manager_.baselineUsed_) {
             ForEachShown(y_, [this](UIComponent& child) { PreLayoutText(child); });
+            y_.Reopen();
             ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
-            Wrap(y_);
+            Settle(y_);
         }
         if (!pass_) {
             return;
         }
 
         // 3. The children move as a block: by the gravity, and into the width that is taken.
+        ForEachShown(y_, [this](UIComponent& child) { AddToBlock(child); });
         ApplyGravity(x_);
         ApplyGravity(y_);
         if (const int origin = x_.GetOrigin(); origin != 0) {
@@ -169,12 +179,6 @@ public:
     }
 
 private:
-    /// A child whose place in the layout only the size tells that is taken.
-    struct Waiting {
-        UIComponent* child;
-        LayoutAxis::Side side;
-    };
-
     /// What is known of one axis.
     struct Extent {
         Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
@@ -184,24 +188,28 @@ private:
               sorted(sorted),
               spec(spec),
               mySize(GetMode(spec) != UNSPECIFIED ? GetSize(spec) : UNKNOWN),
-              wraps(GetMode(spec) != EXACTLY),
-              size(wraps ? 0 : mySize) {}
+              settled(GetMode(spec) == EXACTLY),
+              size(settled ? mySize : 0) {}
 
         /// Where the size that is taken begins.
         int GetOrigin() const { return backwards ? mySize - size : 0; }
         bool IsCentered(const Rules& set) const {
             return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
         }
-        /// Where a child waits for a size that follows the content.
-        std::optional<LayoutAxis::Side> GetWaitingSide(const Rules& set, const Span& fixed) const {
-            if (set[rules.parentFar] != 0) {
-                return LayoutAxis::Side::FAR;
+        /// Of the layout. Without a limit there is only the first one until the size is settled.
+        std::optional<int> GetEnd(Edge edge) const {
+            if (settled) {
+                return Span::From(GetOrigin(), size).Get(edge);
             }
-            if (backwards && set[rules.parentNear] != 0) {
-                return LayoutAxis::Side::NEAR;
-            }
-            const bool free = fixed.near == NOT_SET && fixed.far == NOT_SET;
-            return free && IsCentered(set) ? std::optional(LayoutAxis::Side::CENTER) : std::nullopt;
+            const Edge first = backwards ? Edge::FAR : Edge::NEAR;
+            const bool known = mySize != UNKNOWN || edge == first;
+            return known ? std::optional(Span{0, mySize}.Get(edge)) : std::nullopt;
+        }
+        /// For measuring once more. The size does not shrink.
+        void Reopen() {
+            settled = GetMode(spec) == EXACTLY;
+            waiting.clear();
+            middles.clear();
         }
 
         const LayoutAxis axis;
@@ -209,11 +217,13 @@ private:
         const RelationGraph::Components& sorted;
         const uint32_t spec;
         const int mySize;  // what is offered
-        const bool wraps;
-        int size;  // what is taken
+        bool settled;      // the size does not follow the content any more
+        int size;          // what is taken
         bool backwards = false;
         bool hasGravity = false;
-        std::vector<Waiting> waiting;
+        std::unordered_set<const UIComponent*> waiting;  // for the size
+        /// Where the middle is for now, of those that stand there and those that are tied to them.
+        std::unordered_map<const UIComponent*, int> middles;
         Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
     };
 
@@ -231,7 +241,7 @@ private:
         Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
         return config != nullptr ? config->GetRules(direction_) : Rules{};
     }
-    Span GetSpan(const Extent& extent, const UIComponent& child) {
+    Span GetSpan(const Extent& extent, const UIComponent& child) const {
         return Span::Of(manager_.GetEdges(child), extent.axis);
     }
     void SetSpan(const Extent& extent, const UIComponent& child, const Span& span) {
@@ -247,22 +257,25 @@ private:
         const Vector2<uint32_t> specs(GetSpecBetween(span, X_AXIS, child, x_.mySize),
                                       GetProvisionalHeightSpec(child, y_.mySize));
         manager_.MeasureKeepingEdges(child, specs);
-        SetSpan(x_, child, Position(x_, child, rules, span));
+        SetSpan(x_, child, Position(x_, child, rules, span, child.GetMeasuredWidth()));
+        Enclose(x_, child);
     }
 
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const std::optional<int> top = GetTopOnBaseline(child, rules);
-        const Span span = top ? Span{*top, NOT_SET} : ApplySizeRules(y_, child, rules);
+        const Span span = ApplySizeRules(y_, child, rules);
         SetSpan(y_, child, span);
         manager_.MeasureChild(child, x_.mySize, y_.mySize);
-        SetSpan(y_, child, Position(y_, child, rules, span));
-        Enclose(x_, child);
+        SetSpan(y_, child, Position(y_, child, rules, span, child.GetMeasuredHeight()));
         Enclose(y_, child);
     }
 
     /// The edges that the rules fix.
-    Span ApplySizeRules(const Extent& extent, const UIComponent& child, const Rules& rules) {
+    Span ApplySizeRules(Extent& extent, const UIComponent& child, const Rules& rules) {
+        if (const auto top =
+                extent.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
+            return {*top, NOT_SET};
+        }
         const AxisSides margins = extent.axis.Margins(child);
         Span span;
         const auto tie = [&](Edge edge, int64_t to) {
@@ -272,10 +285,12 @@ private:
                 span.far = SaturatedInt(to - margins.after);
             }
         };
-        // Without a size only the near edge is known, and only if the children are placed from it.
+        // What counts from an unknown end lies on the other side of 0 for now.
         const auto tieToParent = [&](Edge edge) {
-            if (extent.mySize != UNKNOWN || (edge == Edge::NEAR && !extent.backwards)) {
-                tie(edge, Span{0, extent.mySize}.Get(edge));
+            const std::optional<int> end = extent.GetEnd(edge);
+            tie(edge, end.value_or(0));
+            if (!end) {
+                extent.waiting.insert(&child);
             }
         };
 
@@ -289,6 +304,7 @@ private:
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
                 tie(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
+                FollowInto(extent, child, *anchor);
             } else if (OwnFieldsOf<Config>(child).alignWithParent) {
                 tieToParent(edge);
             }
@@ -299,7 +315,23 @@ private:
         if (rules[extent.rules.parentFar] != 0) {
             tieToParent(Edge::FAR);
         }
+        const bool isBetweenEnds = span.near != NOT_SET && span.far != NOT_SET;
+        if (isBetweenEnds && !extent.settled && extent.mySize == UNKNOWN &&
+            extent.waiting.contains(&child)) {
+            (extent.backwards ? span.near : span.far) = NOT_SET;
+        }
         return span;
+    }
+
+    /// A child waits with its anchor.
+    static void FollowInto(Extent& extent, const UIComponent& child, const UIComponent& anchor) {
+        if (extent.settled || !extent.waiting.contains(&anchor)) {
+            return;
+        }
+        extent.waiting.insert(&child);
+        if (const auto middle = extent.middles.find(&anchor); middle != extent.middles.end()) {
+            extent.middles[&child] = middle->second;
+        }
     }
 
     /// Nothing without an anchor that has a baseline.
@@ -319,46 +351,61 @@ private:
                             (own != NO_BASELINE ? own : 0));
     }
 
-    /// Both edges of a child that has been measured.
-    static Span Position(Extent& extent, UIComponent& child, const Rules& rules,
-                         const Span& fixed) {
-        const int size = extent.axis.MeasuredSize(child);
-        if (const auto side = extent.GetWaitingSide(rules, fixed); side && extent.wraps) {
-            extent.waiting.push_back({&child, *side});
-        }
+    /// Both edges of a child of that size.
+    static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
+                         const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
             return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
         }
         if (fixed.far != NOT_SET) {
             return Span::From(int64_t{fixed.far} - size, size);
         }
-        if (!extent.wraps && extent.IsCentered(rules)) {
-            return Span::From((extent.mySize - size) / 2, size);
+        const bool centered = extent.IsCentered(rules);
+        if (extent.settled && centered) {
+            return Span::From(extent.GetOrigin() + (int64_t{extent.size} - size) / 2, size);
         }
         const AxisSides margins = extent.axis.Margins(child);
-        return Span::From(
-            extent.backwards ? int64_t{extent.mySize} - margins.after - size : margins.before,
-            size);
+        const Span span =
+            extent.backwards
+                ? Span::From(int64_t{*extent.GetEnd(Edge::FAR)} - margins.after - size, size)
+                : Span::From(margins.before, size);
+        if (centered) {
+            extent.waiting.insert(&child);
+            extent.middles[&child] = SaturatedInt(int64_t{span.near} + size / 2);
+        }
+        return span;
     }
 
-    /// Grows the layout, and the block for the gravity, around the child.
-    void Enclose(Extent& extent, const UIComponent& child) {
+    /// Grows the layout around the child.
+    void Enclose(Extent& extent, const UIComponent& child) const {
+        if (!extent.settled) {
+            extent.size = std::max(extent.size, GetReach(extent, child));
+        }
+    }
+
+    /// The size that it needs.
+    int GetReach(const Extent& extent, const UIComponent& child) const {
         const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
-        if (extent.wraps) {
-            const int reach = extent.backwards ? Span{span.near, extent.mySize}.Length() : span.far;
-            extent.size = std::max(extent.size, reach);
+        const Span fromFirst =
+            extent.backwards ? Span{span.near, extent.mySize} : Span{0, span.far};
+        if (!extent.waiting.contains(&child)) {
+            return fromFirst.Length();
         }
-        if (&child != ignored_ || y_.hasGravity) {
-            extent.bounds.near = std::min(extent.bounds.near, span.near);
+        const auto middle = extent.middles.find(&child);
+        if (middle == extent.middles.end()) {
+            const Span fromOther = extent.backwards ? Span{0, span.far} : Span{span.near, 0};
+            return std::max(fromFirst.Length(), fromOther.Length());
         }
-        if (&child != ignored_ || x_.hasGravity) {
-            extent.bounds.far = std::max(extent.bounds.far, span.far);
+        if (extent.IsCentered(GetRules(child))) {
+            return fromFirst.Length();
         }
+        return SaturatedInt(int64_t{2} * std::max(Span{middle->second, span.far}.Length(),
+                                                  Span{span.near, middle->second}.Length()));
     }
 
-    /// Settles a size that follows the content, and places the children that waited for it.
-    void Wrap(Extent& extent) {
-        if (!extent.wraps) {
+    /// Takes a size that follows the content, and places the children that waited for it.
+    void Settle(Extent& extent) {
+        if (extent.settled) {
             return;
         }
         const LayoutAxis axis = extent.axis;
@@ -366,17 +413,26 @@ private:
             UIComponent::ResolveSize(std::max({extent.size, axis.ConfiguredSize(container_),
                                                axis.SuggestedMinimum(container_)}),
                                      extent.spec);
-        for (const auto& [child, side] : std::exchange(extent.waiting, {})) {
-            if (child->GetParent() != &container_) {
-                continue;
+        extent.settled = true;
+        ForEachShown(extent, [&](UIComponent& child) {
+            if (extent.waiting.contains(&child)) {
+                PlaceAgain(extent, child);
             }
-            const AxisSides margins = axis.Margins(*child);
-            const int size = axis.MeasuredSize(*child);
-            const int64_t free = int64_t{extent.size} - size;
-            const int64_t start = side == LayoutAxis::Side::FAR      ? free - margins.after
-                                  : side == LayoutAxis::Side::CENTER ? free / 2
-                                                                     : margins.before;
-            SetSpan(extent, *child, Span::From(extent.GetOrigin() + start, size));
+        });
+    }
+
+    void PlaceAgain(Extent& extent, UIComponent& child) {
+        const Rules rules = GetRules(child);
+        const Span fixed = ApplySizeRules(extent, child, rules);
+        const uint32_t spec =
+            GetSpecBetween(fixed.MovedBy(-extent.GetOrigin()), extent.axis, child, extent.size);
+        const int measured = extent.axis.MeasuredSize(child);
+        const int size = GetMode(spec) == EXACTLY   ? GetSize(spec)
+                         : GetMode(spec) == AT_MOST ? std::min(measured, GetSize(spec))
+                                                    : measured;
+        SetSpan(extent, child, Position(extent, child, rules, fixed, size));
+        if (extent.axis.IsVertical() && size != measured) {  // a width counts with the height
+            manager_.MeasureChild(child, x_.mySize, y_.mySize);
         }
     }
 
@@ -385,6 +441,18 @@ private:
             const Span x = GetSpan(x_, child);
             const Span y = GetSpan(y_, child);
             child.Layout({x.near, y.near, x.Length(), y.Length()});
+        }
+    }
+
+    void AddToBlock(const UIComponent& child) {
+        for (Extent* extent : {&x_, &y_}) {
+            const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
+            if (&child != ignored_ || y_.hasGravity) {
+                extent->bounds.near = std::min(extent->bounds.near, span.near);
+            }
+            if (&child != ignored_ || x_.hasGravity) {
+                extent->bounds.far = std::max(extent->bounds.far, span.far);
+            }
         }
     }
 

@@ -193,6 +193,46 @@ TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {
     }
 }
 
+TEST_F(DependentLayout, ChildrenTiedToOneAtAFarEdgeThatIsUnknownFollowIt) {
+    for (const int direction : {LTR, RTL}) {
+        Renew(direction);
+        AddRuled(1, 10, 10, {{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}});
+        AddRuled(2, 20, 20, {{START_OF, 1}, {ABOVE, 1}});
+        AddRuled(3, 15, 15, {{START_OF, 2}, {ABOVE, 2}});
+        AddRuled(4, 5, 5,
+                 {{ALIGN_PARENT_START, YES},
+                  {ALIGN_PARENT_END, YES},
+                  {ALIGN_PARENT_TOP, YES},
+                  {ABOVE, 2}});
+        EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 45, 45}));
+        const auto at = [direction](int start, int y, int width, int height) {
+            return Area{direction == RTL ? 45 - start - width : start, y, width, height};
+        };
+        EXPECT_EQ(Children(), (Areas{at(35, 35, 10, 10), at(15, 15, 20, 20), at(0, 0, 15, 15),
+                                     at(0, 0, 45, 15)}));
+    }
+}
+
+TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken) {
+    const struct {
+        int picture, size, title;
+    } cases[] = {{100, 100, 45}, {5, 50, 20}};  // the subtitle has room below the middle
+    for (const int direction : {LTR, RTL}) {
+        for (const auto& [picture, size, title] : cases) {
+            for (const uint32_t spec : {Unspecified(), AtMost(200)}) {
+                Renew(direction);
+                AddRuled(1, picture, picture);
+                AddRuled(2, 10, 10, {{CENTER_IN_PARENT, YES}});
+                AddRuled(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
+                EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, size, size}));
+                const int subtitle = direction == RTL ? title - 20 : title + 10;
+                EXPECT_EQ(AreaOf(*layout_->GetChildAt(1)), (Area{title, title, 10, 10}));
+                EXPECT_EQ(AreaOf(*layout_->GetChildAt(2)), (Area{subtitle, title + 10, 20, 20}));
+            }
+        }
+    }
+}
+
 TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
     const struct {
         int direction;
@@ -214,6 +254,19 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
         AddRuled(1, 100, 50);
         EXPECT_EQ(LayOut(c.widthSpec, Exactly(200)).width, 300);
         EXPECT_EQ(Children(), (Areas{{c.origin.x, c.origin.y, 100, 50}})) << &c - cases;
+    }
+}
+
+TEST_F(DependentLayout, GravityDoesNotMoveABlockThatReachesTheEndThatWasUnknown) {
+    for (const int direction : {LTR, RTL}) {
+        Renew(direction);
+        layout_->SetMinWidth(100);
+        layout_->SetGravity(GRAVITY_END);
+        AddRuled(1, 20, 10);
+        AddRuled(2, 10, 10, {{ALIGN_PARENT_END, YES}});
+        EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 100);
+        EXPECT_EQ(Children(), direction == RTL ? (Areas{{80, 0, 20, 10}, {0, 0, 10, 10}})
+                                               : (Areas{{0, 0, 20, 10}, {90, 0, 10, 10}}));
     }
 }
 
@@ -243,6 +296,12 @@ TEST_F(DependentLayout, TextIsLaidOutEarlyForItsBaseline) {
     layout_->AddComponent(&text, 40, 40);
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(child.GetTop(), 17);
+}
+
+TEST_F(DependentLayout, BaselinesDoNotWidenItBeyondItsLimit) {
+    AddRuled(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // for which there is no room
+    AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+    EXPECT_EQ(LayOut(AtMost(20), AtMost(100)), (Area{0, 0, 20, 10}));
 }
 
 TEST_F(DependentLayout, ConfigurationOfAnotherKindHasNoRulesButServesAsAnchor) {

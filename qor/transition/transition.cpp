@@ -62,7 +62,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
     const SlideOffsets offsets = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
     for (const Passage& passage : trees.GetPassages()) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.look);
+        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.look, all);
         if (animator == nullptr) {
             continue;
         }
@@ -72,28 +72,30 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
             animator->SetInterpolator(interpolator_);
         }
         passage.look->moves = true;
-        const int id = passage.look->component->GetId();
         const Way way{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
-        LogInfo("%s create animator on view: %d", TAG, id);
-        LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG, id,
-                way.start.x, way.start.y, way.end.x, way.end.y);
+        LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
+                passage.look->id, way.start.x, way.start.y, way.end.x, way.end.y);
         Animate(passage, way, *animator);
-        all.push_back(animator);
     }
     return trees.AddSet({all});
 }
 
-ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& look) const {
-    if (!look.component) {
-        LogError("fail to create animator , view is empty");
+ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& look,
+                                              std::vector<Animator*>& all) const {
+    if (IsPrecludeElement(look.id) >= 0) {
         return nullptr;
     }
-    if (IsPrecludeElement(look.component->GetId()) >= 0) {
+    LogCreation(look.id, look.component.Get() != nullptr);
+    if (!look.component) {
+        LogError("fail to create animator , view is empty");
         return nullptr;
     }
     ViewPropertyAnimator& animator = trees.AddAnimator(look);
     animator.SetDuration(TruncToInt(duration_));
     animator.SetDelay(TruncToInt(startDelay_));
+    animator.SetStartCallback(
+        [number = static_cast<int>(all.size())] { LogInfo("running animations: %d", number); });
+    all.push_back(&animator);
     return &animator;
 }
 
@@ -103,6 +105,38 @@ void Transition::Animate(const Passage& /*passage*/, const Way& way,
     animator.MoveFromY(static_cast<float>(way.start.y));
     animator.MoveToX(static_cast<float>(way.end.x));
     animator.MoveToY(static_cast<float>(way.end.y));
+}
+
+// The log. ----------------------------------------------------------------------------------------
+
+void Transition::LogSaved(const Look& look, bool isStart, bool isShared) const {
+    const auto [x, y] = look.position;
+    if (isShared) {
+        LogInfo("%s shared view id :%d ", TAG, look.id);
+    } else if (look.component->GetTransitionSymbol().empty()) {
+        LogInfo("%s no symbol view id :%d ", TAG, look.id);
+    } else {
+        LogInfo("%s no shared view id :%d ", TAG, look.id);
+    }
+    if (isStart) {
+        LogInfo("%s: save startPos_ properties, id is :%d, startX=%d, startY=%d", POSITION_TAG,
+                look.id, x, y);
+    } else {
+        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, look.id,
+                x, y);
+    }
+}
+
+void Transition::LogCreation(int id, bool made) const {
+    if (made) {
+        LogInfo("%s create animator on view: %d", TAG, id);
+    } else {
+        LogError("%s fail to create animator on view: %d", TAG, id);
+    }
+}
+
+void Transition::LogEnd(TransitionSwitch& /*trees*/) const {
+    LogInfo("entering OnTransitionEnd");
 }
 
 }  // namespace KIVO::QOR

@@ -58,6 +58,9 @@ public:
     virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
     /// Those that are to be called once it is over.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
+    /// What it moves is logged one by one, each effect in its own words.
+    virtual void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const;
+    virtual void LogEnd(TransitionSwitch& trees) const;
 
     /// For groups: whether it is this transition, or runs as a part of it.
     virtual bool Contains(const Transition* transition) const { return transition == this; }
@@ -77,8 +80,11 @@ protected:
     /// What an effect changes.
     virtual void Animate(const Passage& passage, const Way& way,
                          ViewPropertyAnimator& animator) const;
-    /// With duration and delay. Null for a component that is gone or precluded.
-    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, Look& look) const;
+    /// With duration and delay, also in the list. Null for a component that is gone or precluded.
+    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, Look& look,
+                                      std::vector<Animator*>& all) const;
+    /// Whether there is an animator for the component with that id.
+    virtual void LogCreation(int id, bool made) const;
 
 private:
     static constexpr int NO_CURVE_TYPE = -1;

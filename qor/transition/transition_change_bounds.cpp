@@ -9,6 +9,8 @@ namespace KIVO::QOR {
 
 namespace {
 
+constexpr char TAG[] = "Transition_changebounds:";
+
 /// An old component without a size counts as large as the parent of the new one.
 float ScaleOf(int size, int oldSize, int parentSize) {
     const int base = oldSize >= 1 ? oldSize : parentSize;
@@ -20,17 +22,23 @@ float ScaleOf(int size, int oldSize, int parentSize) {
 void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
                                      ViewPropertyAnimator& animator) const {
     Transition::Animate(passage, way, animator);
+    const int id = passage.look->id;
     if (passage.twin == nullptr || !passage.twin->component) {
+        LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
+                TAG, id, way.start.x, way.start.y, way.end.x, way.end.y);
         return;
     }
+    LogInfo("%s: shared id is :%d", TAG, id);
+    LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
+            way.start.x, way.start.y, way.end.x, way.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
     const Vector2<int> size = passage.twin->contentSize;
     const Vector2<int> oldSize = passage.look->contentSize;
     const Vector2<float> scale(
         ScaleOf(size.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
-    LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f",
-            "Transition_changebounds:", scale.x, scale.y);
+    LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
+            scale.y);
     animator.ScaleX(scale.x);
     animator.ScaleY(scale.y);
 
@@ -38,6 +46,29 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
     const UIComponent& component = *passage.look->component;
     animator.MoveToX(static_cast<float>(way.end.x) + component.GetPivotX() * (scale.x - 1));
     animator.MoveToY(static_cast<float>(way.end.y) + component.GetPivotY() * (scale.y - 1));
+}
+
+void TransitionChangeBounds::LogSaved(const Look& look, bool isStart, bool isShared) const {
+    const auto [x, y] = look.position;
+    if (isShared && !isStart) {
+        LogInfo(
+            "%s: SaveProperties shared capturedViews_, id is :%d, GetContentPosition posx :%d, "
+            "posy :%d",
+            TAG, look.id, x, y);
+    }
+    LogInfo(
+        "%s: id animator move save startPos_ properties,id is:%d,startX=%d,startY=%d,"
+        "boundsWidth=%d,boundsHeight=%d",
+        TAG, look.id, x, y, look.contentSize.x, look.contentSize.y);
+}
+
+void TransitionChangeBounds::LogCreation(int id, bool made) const {
+    if (made) {
+        LogInfo("%s: create animator on component: %d", TAG, id);
+    } else {
+        LogError("%s: fail to create animator , component is empty", TAG);
+        LogError("%s: fail to create animator on component: %d", TAG, id);
+    }
 }
 
 }  // namespace KIVO::QOR

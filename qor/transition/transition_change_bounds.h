@@ -11,9 +11,12 @@ public:
 
     explicit TransitionChangeBounds(SlideType type) : Transition(type) {}
 
+    void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const override;
+
 protected:
     void Animate(const Passage& passage, const Way& way,
                  ViewPropertyAnimator& animator) const override;
+    void LogCreation(int id, bool made) const override;
 };
 
 }  // namespace KIVO::QOR

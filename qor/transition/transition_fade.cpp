@@ -11,12 +11,10 @@ namespace KIVO::QOR {
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
     const auto fade = [&](Look& look, float from, float to) {
-        if (ViewPropertyAnimator* animator = AddAnimator(trees, look)) {
+        if (ViewPropertyAnimator* animator = AddAnimator(trees, look, all)) {
             look.fades = true;
-            LogDebug("create animator on view: %d", look.component->GetId());
             look.component->SetAlpha(from);  // at once: in a sequence its turn comes later
             animator->Alpha(to);
-            all.push_back(animator);
         }
     };
     std::unordered_set<const UIComponent*> coming;
@@ -33,11 +31,28 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     }
     for (Look& look : trees.GetNewTree()) {
         if (look.component && !staying.contains(look.component.Get())) {
-            LogDebug("new view is : %d, alpha is: %f", look.component->GetId(), look.alpha);
+            LogDebug("new view is : %d, alpha is: %f", look.id, look.alpha);
             fade(look, 0, look.alpha);
         }
     }
     return trees.AddSet({all});
+}
+
+void TransitionFade::LogCreation(int id, bool made) const {
+    if (made) {
+        LogDebug("create animator on view: %d", id);
+    } else {
+        LogError("fail to create animator on view: %d", id);
+    }
+}
+
+void TransitionFade::LogEnd(TransitionSwitch& trees) const {
+    LogDebug("entering TransitionFade OnTransitionEnd");
+    for (const Look& look : trees.GetOldTree()) {
+        if (look.fades && look.component) {
+            LogDebug("old layout  view: %d, alpha: %f", look.id, look.alpha);
+        }
+    }
 }
 
 }  // namespace KIVO::QOR

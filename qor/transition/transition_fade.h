@@ -10,6 +10,12 @@ class TransitionFade : public Transition {
 public:
     bool MovesComponents() const override { return false; }
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
+    /// Those of a group are saved for other members.
+    void LogSaved(const TransitionSwitch::Look&, bool, bool) const override {}
+    void LogEnd(TransitionSwitch& trees) const override;
+
+protected:
+    void LogCreation(int id, bool made) const override;
 };
 
 }  // namespace KIVO::QOR

@@ -90,4 +90,17 @@ void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) cons
     }
 }
 
+void TransitionGroup::LogSaved(const TransitionSwitch::Look& look, bool isStart,
+                               bool isShared) const {
+    for (const Transition* member : GetMembers()) {
+        member->LogSaved(look, isStart, isShared);
+    }
+}
+
+void TransitionGroup::LogEnd(TransitionSwitch& trees) const {
+    for (const Transition* member : GetMembers()) {
+        member->LogEnd(trees);
+    }
+}
+
 }  // namespace KIVO::QOR

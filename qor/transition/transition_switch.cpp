@@ -21,8 +21,6 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char TAG[] = "Transition_scheduler:";
-constexpr char TRANSITION_TAG[] = "Transition:";
-constexpr char POSITION_TAG[] = "Transition_";
 
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
@@ -48,24 +46,6 @@ void LogRoot(const UIComponentContainer& root, bool isStart) {
     }
     LogDebug("%s startSaveProperties root->GetChildCount()=%d", TAG,
              static_cast<int>(root.GetChildCount()));
-}
-
-void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) {
-    const int id = look.component->GetId();
-    const auto [x, y] = look.position;
-    if (isShared) {
-        LogInfo("%s shared view id :%d ", TRANSITION_TAG, id);
-    } else if (look.component->GetTransitionSymbol().empty()) {
-        LogInfo("%s no symbol view id :%d ", TRANSITION_TAG, id);
-    } else {
-        LogInfo("%s no shared view id :%d ", TRANSITION_TAG, id);
-    }
-    if (isStart) {
-        LogInfo("%s: save startPos_ properties, id is :%d, startX=%d, startY=%d", POSITION_TAG, id,
-                x, y);
-    } else {
-        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, id, x, y);
-    }
 }
 
 /// Gives it a size that the margins take back, so that the root's layout has no room for it.
@@ -188,10 +168,13 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
 
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks) const {
     const Vector2<int> origin = OriginOf(container);
+    int index = 0;
     container.ForEachChild([&](UIComponent& child) {
+        LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
         if (!precluded && (child.HasFrame() || &looks == &new_)) {
             looks.push_back({.component = &child,
+                             .id = child.GetId(),
                              .frame = {child.GetLeft(), child.GetTop()},
                              .position = child.GetContentPosition(),
                              .location = origin + child.GetContentPosition(),
@@ -211,6 +194,13 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
 void TransitionSwitch::Wait() {
     std::erase_if(AllSwitches(), [](const auto& link) { return link.expired(); });
     AllSwitches().push_back(weak_from_this());
+    LogDebug("%s: AddOnPreDraw root->GetParent(), root ComponentContainer id is :%d", TAG,
+             static_cast<int>(root_->GetUniqueId()));
+    if (root_->GetParent() != nullptr) {
+        LogDebug("%s addOnPreDraw parent is not null", TAG);
+    } else {
+        LogDebug("%s addOnPreDraw parent is null", TAG);  // nothing lays it out for now
+    }
     root_->SetOnPreDrawCallBack([self = shared_from_this()] { self->OnLaidOut(); });
 }
 
@@ -245,7 +235,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     LogRoot(root, false);
     Save(root, new_);
     if (transition.MovesComponents()) {
-        FindPassages();
+        FindPassages(transition);
     }
     transition.ListEndListeners(endListeners_);
 
@@ -278,7 +268,7 @@ TransitionSwitch::Look* TransitionSwitch::FindTwin(const Look& look) {
     return twin != old_.end() ? &*twin : nullptr;
 }
 
-void TransitionSwitch::FindPassages() {
+void TransitionSwitch::FindPassages(const Transition& transition) {
     // 1. Two with the same symbol are one element, which travels in the overlay.
     const Vector2<int> origin = OriginOf(*root_.Get());
     std::vector<const Look*> shared;
@@ -295,24 +285,22 @@ void TransitionSwitch::FindPassages() {
     std::map<int, Passage> byId;
     for (Look& look : old_) {
         if (look.component) {
-            const int id = look.component->GetId();
             const bool isShared = std::ranges::count(shared, &look) > 0;
-            LogSaved(look, true, isShared);
-            starts.try_emplace(id, look.position);
+            transition.LogSaved(look, true, isShared);
+            starts.try_emplace(look.id, look.position);
             if (!isShared) {
-                byId[id] = {&look, look.position, std::nullopt};
+                byId[look.id] = {&look, look.position, std::nullopt};
             }
         }
     }
     for (Look& look : new_) {
         const bool isShared = std::ranges::count(shared, &look) > 0;
-        LogSaved(look, false, isShared);
+        transition.LogSaved(look, false, isShared);
         if (!isShared) {
-            const int id = look.component->GetId();
-            const auto start = starts.find(id);
-            byId[id] = {&look, std::nullopt, look.position};
+            const auto start = starts.find(look.id);
+            byId[look.id] = {&look, std::nullopt, look.position};
             if (start != starts.end()) {
-                byId[id].start = start->second;
+                byId[look.id].start = start->second;
             }
         }
     }
@@ -393,7 +381,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
     if (parent == nullptr || twin == nullptr) {
         return;
     }
-    LogInfo("%s shared id is :%d", TRANSITION_TAG, component->GetId());
+    LogInfo("%s shared id is :%d", "Transition:", passage.look->id);
 
     // 1. The old component moves, and takes its size along.
     const bool isOldTree = oldTree_ == component;
@@ -470,7 +458,10 @@ void TransitionSwitch::End() {
     if (state_ == State::OVER) {
         return;
     }
-    LogInfo("entering OnTransitionEnd");
+    if (transition_) {
+        transition_->LogEnd(*this);
+    }
+    LogWhatIsGone();
     state_ = State::OVER;
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
@@ -486,6 +477,24 @@ void TransitionSwitch::End() {
         Fire(*listener);
     }
     ReleaseOnUiThread(std::move(self_));  // an animator may be stopping
+}
+
+void TransitionSwitch::LogWhatIsGone() const {
+    const auto isGone = [](const Look& look) {
+        return (look.moves || look.fades) && !look.component;
+    };
+    if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
+        LogError("Transition::OnTransitionEnd invalid state of animator, cancel transition ending");
+    }
+    if (!root_) {
+        LogError("newRoot is empty");
+    }
+    if (!oldTree_ && oldTreeConfig_ != nullptr) {
+        LogError("view is empty when restoring old views;");
+    }
+    if (std::ranges::any_of(hidden_, [](const auto& twin) { return !twin; })) {
+        LogError("sharedView_ is empty");
+    }
 }
 
 void TransitionSwitch::PutBack(const Look& look) {

@@ -27,6 +27,7 @@ public:
     /// A component as one of the two trees has it, and what the animators do to it until the end.
     struct Look {
         SharedDataPointer<UIComponent> component;
+        int id;
         Vector2<int> frame;     // its corner
         Vector2<int> position;  // of the content
         Vector2<int> location;  // in the window
@@ -99,7 +100,7 @@ private:
     void OnLaidOut();
     void Start(UIComponentContainer& root, const Transition& transition);
 
-    void FindPassages();
+    void FindPassages(const Transition& transition);
     /// The old component of a shared element, or null.
     Look* FindTwin(const Look& look);
     void LayOldTreeOver(UIComponentContainer& root);
@@ -114,6 +115,7 @@ private:
 
     void OnStopped();
     void End();
+    void LogWhatIsGone() const;
     static void PutBack(const Look& look);
     void TakeTreesApart();
     void RestoreOldTreeConfig();

@@ -547,17 +547,24 @@ TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersShowsTheNewScene) {
 
 // How a run ends. ---------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, ADestroyedComponentLeavesTheRestToItsEnd) {
+TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
     ShareBoxes();
-    auto doomed = std::make_unique<UIComponent>();
-    doomed->SetId(9);
-    a_.AddComponent(doomed.get());
+    leaving_.SetTransitionSymbol("another");
+    auto old = std::make_unique<UIComponent>();
+    auto twin = std::make_unique<UIComponent>();
+    old->SetId(9);
+    twin->SetTransitionSymbol("another");
+    a_.AddComponent(old.get());
+    b_.AddComponent(twin.get());
     LayOut();
     Use<Transition>();
     SwitchTo(b_);
     Pass(100);
-    doomed.reset();
-    Pass(400);
+    old.reset();
+    twin.reset();
+    const std::string log = LogOf([&] { Pass(400); });
+    EXPECT_TRUE(Has(log, "invalid state of animator"));
+    EXPECT_TRUE(Has(log, "sharedView_ is empty"));
     EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);

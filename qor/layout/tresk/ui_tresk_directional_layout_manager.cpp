@@ -16,9 +16,13 @@ constexpr char NO_MARGINS_TO_SAVE[] =
     "UITreskDirectionalLayoutManager::SaveChildrenMargins child has no params";
 
 /// Answers those that it had. No layout is asked for.
-Sides ExchangeMargins(UIMarginLayoutConfig& config, const Sides& margins) {
-    const Sides old = config.GetMargins();
-    config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
+RelativeSides ExchangeMargins(UIMarginLayoutConfig& config, const RelativeSides& margins) {
+    const RelativeSides old = config.GetMargins();
+    if (margins.start != RelativeSides::NOT_SET) {
+        config.SetMarginsRelative(margins.start, margins.top, margins.end, margins.bottom);
+    } else {
+        config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
+    }
     return old;
 }
 
@@ -177,7 +181,8 @@ void UITreskDirectionalLayoutManager::SaveChildrenMargins() {
 
 void UITreskDirectionalLayoutManager::ReapplyAdaptedMargins() {
     for (auto& [child, record] : records_) {
-        const std::optional<Sides> adapted = std::exchange(record.adaptedMargins, std::nullopt);
+        const std::optional<RelativeSides> adapted =
+            std::exchange(record.adaptedMargins, std::nullopt);
         if (Config* config = adapted ? ConfigOf(*child) : nullptr) {
             record.ownMargins = ExchangeMargins(*config, *adapted);
         }
@@ -188,7 +193,7 @@ void UITreskDirectionalLayoutManager::RecoveryChildrenMargins() {
     container_->ForEachVirtualChild(
         [this](UIComponent& child) {
             Record& record = RecordOf(child);
-            const std::optional<Sides> own = std::exchange(record.ownMargins, std::nullopt);
+            const std::optional<RelativeSides> own = std::exchange(record.ownMargins, std::nullopt);
             if (Config* config = ConfigOf(child, NO_MARGINS_TO_SAVE); config != nullptr && own) {
                 record.adaptedMargins = ExchangeMargins(*config, *own);
             }

@@ -67,8 +67,8 @@ private:
     /// What is kept of a child from pass to pass.
     struct Record {
         SharedDataPointer<UIComponent> child;
-        std::optional<Sides> ownMargins;      // from measuring until it is placed
-        std::optional<Sides> adaptedMargins;  // from then on
+        std::optional<RelativeSides> ownMargins;      // from measuring until it is placed
+        std::optional<RelativeSides> adaptedMargins;  // from then on
         std::optional<ScaleChildSpec> scaledAlone;
         std::optional<ScaleChildSpec> scaledWithAll;
     };

@@ -535,6 +535,19 @@ TEST_F(TreskLayout, MarginsThatAreSetWhileItFoldsStay) {
     EXPECT_EQ(Arrange(100, 100), (Areas{{9, 9, 10, 10}}));
 }
 
+TEST_F(TreskLayout, MarginsAtStartAndEndFollowTheDirectionAlsoAfterALayout) {
+    for (const auto option : OPTIONS) {
+        Start(option);
+        Tile& child = AddTile(Config(10, 10));
+        ConfigOf(child).SetMarginsRelative(1, 0, 5, 0);
+        Arrange(100, 100);
+        layout_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+        Arrange(100, 100);
+        EXPECT_EQ(X_AXIS.Margins(child).before, 5) << option;
+        EXPECT_EQ(X_AXIS.Margins(child).after, 1) << option;
+    }
+}
+
 // In a window. ------------------------------------------------------------------------------------
 
 TEST_F(TreskLayout, StretchShowsWithTheNextFrameAndStays) {

@@ -1,12 +1,17 @@
 package kivo.qor.components;
 
-import kivo.qor.styles.Style;
+import java.util.Objects;
 import kivo.qor.utils.CallbackHelper;
 
 /** Rows of equally wide boxes, one for each child; rules choose the columns by the width. */
 public class AdaptiveBoxLayout extends ComponentContainer {
     public AdaptiveBoxLayout() {
         super(self -> nativeGetAdaptiveBoxLayoutHandle());
+    }
+
+    @Override
+    ChildConfig<?> newLayoutConfig() {
+        return new LayoutConfig(0, 0);
     }
 
     /** For widths from `minWidth` up to, and without, `maxWidth`. */
@@ -42,8 +47,8 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         }
 
         @Override
-        boolean takeOwn(Style style) {
-            return style.takeInt("layout_alignment", this::align);
+        void take(StyledPlace place) {
+            alignment = Objects.requireNonNullElse(place.alignment, alignment);
         }
 
         @Override

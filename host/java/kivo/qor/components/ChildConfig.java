@@ -1,7 +1,6 @@
 package kivo.qor.components;
 
 import java.util.Arrays;
-import java.util.List;
 import kivo.qor.styles.Style;
 
 /**
@@ -19,6 +18,8 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
     /** Width, height and the four margins, as the natives take them. */
     int[] values;
     boolean relative;
+    /** Null while no style has said anything. */
+    StyledPlace place;
 
     ChildConfig(int width, int height) {
         values = new int[] {width, height, 0, 0, 0, 0};
@@ -55,34 +56,31 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         }
     }
 
-    /**
-     * This one as the style wants it, or null when the style has nothing for it. Of what only some
-     * layouts read, a configuration takes the properties of its own kind; a plain one takes the kind
-     * that they belong to.
-     */
+    /** This one as the style wants it, or null when the style has nothing for it. */
     ChildConfig<?> with(Style style, boolean rightToLeft) {
         ChildConfig<?> copy = clone();
         boolean changed = copy.takeMargins(style, rightToLeft);
-        if (copy.takeOwn(style)) {
-            return copy;
+        StyledPlace said = StyledPlace.of(place, style);
+        if (said != null) {
+            copy.place = said;
+            copy.take(said);
         }
-        if (copy instanceof ComponentContainer.LayoutConfig) {
-            for (ChildConfig<?> other : List.of(
-                    new DependentLayout.LayoutConfig(0, 0), new DirectionalLayout.LayoutConfig(0, 0))) {
-                if (other.takeOwn(style)) {
-                    other.values = copy.values;
-                    other.relative = copy.relative;
-                    return other;
-                }
-            }
-        }
-        return changed ? copy : null;
+        return changed || said != null ? copy : null;
     }
 
-    /** The properties that only this kind has. Answers whether there were any. */
-    boolean takeOwn(Style style) {
-        return false;
+    /** Makes a new one, of the kind of another layout, do for this one, as the engine does. */
+    ChildConfig<?> convertTo(ChildConfig<?> other) {
+        other.values = values.clone();
+        other.relative = relative;
+        other.place = place;
+        if (place != null) {
+            other.take(place);
+        }
+        return other;
     }
+
+    /** Reads what belongs to its kind of layout. */
+    void take(StyledPlace place) {}
 
     private boolean takeMargins(Style style, boolean rightToLeft) {
         return style.takeInt("margin", this::margins)

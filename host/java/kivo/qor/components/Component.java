@@ -86,7 +86,7 @@ public class Component extends NativeObject {
     /** By property; null until a style is applied. */
     private Map<String, List<Element>> mStyleElements;
     /** The component's own copy. A style changes single properties of it. */
-    private ChildConfig<?> mLayoutConfig =
+    ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
     public Component() {
@@ -133,10 +133,7 @@ public class Component extends NativeObject {
     protected void takeStyle(Style style) {
         style.takeInt("width", this::setWidth);
         style.takeInt("height", this::setHeight);
-        ChildConfig<?> config = mLayoutConfig.with(style, nativeIsRtl(handle));
-        if (config != null) {
-            setLayoutConfig(config);
-        }
+        takeLayoutConfig(style);
         style.takeElement("background_element", this::setBackground);
         style.takeElement("foreground_element", this::setForeground);
         style.takeInt("padding", all -> setPadding(all, all, all, all));
@@ -153,6 +150,25 @@ public class Component extends NativeObject {
                 nativeGetPaddingBottom(handle)));
         style.takeInt("end_padding", end -> setPaddingRelative(nativeGetPaddingStart(handle),
                 nativeGetPaddingTop(handle), end, nativeGetPaddingBottom(handle)));
+    }
+
+    void takeLayoutConfig(Style style) {
+        ChildConfig<?> config = mLayoutConfig.with(style, nativeIsRtl(handle));
+        if (config != null) {
+            setLayoutConfig(config);
+        }
+    }
+
+    /** For a layout that the component is about to enter. */
+    final void convertLayoutConfig(ChildConfig<?> own) {
+        if (own.getClass() != mLayoutConfig.getClass()) {
+            ChildConfig<?> converted = mLayoutConfig.convertTo(own);
+            if (converted.place != null) {
+                setLayoutConfig(converted);
+            } else {
+                mLayoutConfig = converted;  // the engine converts its own
+            }
+        }
     }
 
     /** Null removes it. */

@@ -48,6 +48,10 @@ public class ComponentContainer extends Component {
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
+        ChildConfig<?> own = newLayoutConfig();
+        if (own != null) {
+            child.convertLayoutConfig(own);
+        }
         nativeAddComponent(handle, child.getHandle(), -1);
         children.add(child);
     }
@@ -56,6 +60,11 @@ public class ComponentContainer extends Component {
     public void addComponent(Component child, ChildConfig<?> config) {
         child.setLayoutConfig(config);
         addComponent(child);
+    }
+
+    /** Of the kind that this layout reads, for a child that has another; null where any will do. */
+    ChildConfig<?> newLayoutConfig() {
+        return null;
     }
 
     /** From the bottom up; null when there is none. The engine asks it of a flex layout. */

@@ -1,10 +1,5 @@
 package kivo.qor.components;
 
-import java.util.EnumSet;
-import java.util.Locale;
-import java.util.Set;
-import kivo.qor.styles.Style;
-
 /** Children that stand where their rules tie them: to siblings, by id, or to the layout. */
 public class DependentLayout extends ComponentContainer {
     /** In the order of the engine's array. */
@@ -20,6 +15,11 @@ public class DependentLayout extends ComponentContainer {
         super(self -> nativeGetHandle());
     }
 
+    @Override
+    ChildConfig<?> newLayoutConfig() {
+        return new LayoutConfig(0, 0);
+    }
+
     public static native long nativeGetHandle();
 
     /** Moves the children as one block. */
@@ -31,13 +31,6 @@ public class DependentLayout extends ComponentContainer {
 
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private static final int TRUE = -1;
-        /** The rules without an anchor. */
-        private static final Set<Rule> TO_LAYOUT = EnumSet.range(
-                Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
-
-        static {
-            TO_LAYOUT.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
-        }
 
         private int[] rules = new int[Rule.values().length];
 
@@ -63,17 +56,9 @@ public class DependentLayout extends ComponentContainer {
             return copy;
         }
 
-        /** Each is named after its rule. */
         @Override
-        boolean takeOwn(Style style) {
-            boolean any = false;
-            for (Rule rule : Rule.values()) {
-                String name = rule.name().toLowerCase(Locale.ROOT);
-                any |= TO_LAYOUT.contains(rule)
-                        ? style.takeBoolean(name, on -> rule(rule, on ? TRUE : 0))
-                        : style.takeInt(name, anchorId -> rule(rule, anchorId));
-            }
-            return any;
+        void take(StyledPlace place) {
+            place.anchors.forEach(this::rule);
         }
 
         @Override

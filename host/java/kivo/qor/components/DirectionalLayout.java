@@ -1,7 +1,7 @@
 package kivo.qor.components;
 
+import java.util.Objects;
 import java.util.function.ToLongFunction;
-import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -30,6 +30,11 @@ public class DirectionalLayout extends ComponentContainer {
     /** For a subclass, with its creation native. */
     protected DirectionalLayout(ToLongFunction<NativeObject> create) {
         super(create);
+    }
+
+    @Override
+    ChildConfig<?> newLayoutConfig() {
+        return new LayoutConfig(0, 0);
     }
 
     /** Of {@link Alignment}: where the run of children stands, and each that has none of its own. */
@@ -72,9 +77,9 @@ public class DirectionalLayout extends ComponentContainer {
         }
 
         @Override
-        boolean takeOwn(Style style) {
-            return style.takeInt("layout_alignment", this::align)
-                    | style.takeDouble("weight", weight -> weight((float) weight));
+        void take(StyledPlace place) {
+            alignment = Objects.requireNonNullElse(place.alignment, alignment);
+            weight = Objects.requireNonNullElse(place.weight, weight);
         }
 
         @Override

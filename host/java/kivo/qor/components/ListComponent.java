@@ -272,6 +272,7 @@ public class ListComponent extends ComponentContainer {
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
                 item.getHandle(), config.values, config.relative, config.fullLane);
+        item.mLayoutConfig = config.clone();
         Reference.reachabilityFence(item);
     }
 

@@ -10,6 +10,7 @@ public class RootContainerView extends ComponentContainer {
 
     public RootContainerView() {
         super(self -> nativeGetRootContainerViewHandle());
+        mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);
     }
 
     public static native long nativeGetRootContainerViewHandle();

@@ -1,7 +1,7 @@
 package kivo.qor.components;
 
+import java.util.Objects;
 import java.util.function.ToLongFunction;
-import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /** Children on top of each other, each where its alignment says. */
@@ -13,6 +13,11 @@ public class StackLayout extends ComponentContainer {
     /** For a subclass, with its creation native. */
     protected StackLayout(ToLongFunction<NativeObject> create) {
         super(create);
+    }
+
+    @Override
+    ChildConfig<?> newLayoutConfig() {
+        return new LayoutConfig(0, 0);
     }
 
     public static native long nativeGetStackLayoutHandle();
@@ -35,8 +40,8 @@ public class StackLayout extends ComponentContainer {
         }
 
         @Override
-        boolean takeOwn(Style style) {
-            return style.takeInt("layout_alignment", this::align);
+        void take(StyledPlace place) {
+            alignment = Objects.requireNonNullElse(place.alignment, alignment);
         }
 
         @Override

@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import java.util.ArrayList;
 import java.util.List;
+import kivo.qor.styles.Style;
 
 /** A row or a column of tabs, of which an indicator marks the selected one. */
 public class TabList extends ScrollView {
@@ -19,6 +20,10 @@ public class TabList extends ScrollView {
         public Tab() {
             super(self -> nativeGetTabListTabHandle());
         }
+
+        /** The list gives its tabs their place. */
+        @Override
+        void takeLayoutConfig(Style style) {}
 
         public void select() {
             nativeTabListTabSelect(handle);

@@ -2,7 +2,9 @@ package kivo.qor.components;
 
 import java.lang.ref.Reference;
 import java.util.ArrayList;
+import java.util.HashMap;
 import java.util.List;
+import java.util.Map;
 import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
@@ -87,19 +89,17 @@ public class Text extends Component {
         style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
     }
 
-    /** Those of one style replace all four; with a start or an end, left and right do not count. */
+    /** Those of one style replace all four. Beside a start or an end, left and right do not count. */
     private void takeAroundElements(Style style) {
-        boolean relative = style.has("element_start") || style.has("element_end");
-        Element[] sides = new Element[4];
-        if (style.takeElement(relative ? "element_start" : "element_left", at -> sides[0] = at)
-                | style.takeElement("element_top", at -> sides[1] = at)
-                | style.takeElement(relative ? "element_end" : "element_right", at -> sides[2] = at)
-                | style.takeElement("element_bottom", at -> sides[3] = at)) {
-            if (relative) {
-                setAroundElementsRelative(sides[0], sides[1], sides[2], sides[3]);
-            } else {
-                setAroundElements(sides[0], sides[1], sides[2], sides[3]);
-            }
+        Map<String, Element> at = new HashMap<>();
+        for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {
+            style.takeElement("element_" + side, element -> at.put(side, element));
+        }
+        if (at.get("start") != null || at.get("end") != null) {
+            setAroundElementsRelative(
+                    at.get("start"), at.get("top"), at.get("end"), at.get("bottom"));
+        } else if (!at.isEmpty()) {
+            setAroundElements(at.get("left"), at.get("top"), at.get("right"), at.get("bottom"));
         }
     }
 

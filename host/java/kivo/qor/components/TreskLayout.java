@@ -21,6 +21,11 @@ public class TreskLayout extends ComponentContainer {
         nativeSetOrientation(handle, orientation);
     }
 
+    @Override
+    ChildConfig<?> newLayoutConfig() {
+        return new LayoutConfig(0, 0);
+    }
+
     /** Of {@link Alignment}. */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);

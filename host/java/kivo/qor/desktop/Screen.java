@@ -98,8 +98,7 @@ public final class Screen {
     public void createRoot() {
         content = null;
         root = new ComponentContainer();
-        ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
-                root.getHandle(), new int[] {MATCH_PARENT, MATCH_PARENT, 0, 0, 0, 0}, false);
+        root.setSize(MATCH_PARENT, MATCH_PARENT);
         engine.nativeSetContentLayout(window, root);
     }
 

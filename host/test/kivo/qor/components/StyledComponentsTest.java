@@ -9,12 +9,14 @@ import java.lang.reflect.Modifier;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.Map;
 import java.util.Set;
 import java.util.TreeMap;
 import java.util.TreeSet;
 import java.util.function.Supplier;
 import java.util.function.ToLongFunction;
 import kivo.qor.colors.StateColor;
+import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.styles.Style;
 import kivo.qor.testkit.EngineLog;
@@ -104,7 +106,11 @@ public class StyledComponentsTest {
             sibling.setId(NUMBER);
             sibling.setSize(40, 60);
             layout.setSize(WIDTH, Component.MATCH_CONTENT);
-            layout.nativeAddComponent(layout.getHandle(), component, -1);
+            if (component == host.getHandle()) {
+                layout.addComponent(host);
+            } else {
+                layout.nativeAddComponent(layout.getHandle(), component, -1);
+            }
             layout.addComponent(sibling);
             root.addComponent(layout);
         }
@@ -240,13 +246,75 @@ public class StyledComponentsTest {
                 assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
                         : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
             }
+        });
+    }
 
-            Component early = new Component();
-            early.setSize(20, 10);
-            early.applyStyle(new Style("").set("left_margin", 8).set("weight", 1.0));
-            DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
-            row.addComponent(early);
-            assertEquals("[8, 0, 200, 10]", LayoutsTest.layOut(row));
+    /** One style for all layouts, before the component is in one or after, at once or in two parts. */
+    @Test
+    public void eachLayoutTakesItsOwnOfAStyle() throws Exception {
+        Map<Supplier<ComponentContainer>, String> layouts = Map.of(
+                () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL), "[8, 90, 200, 100]",
+                StackLayout::new, "[180, 90, 200, 100]",
+                DependentLayout::new, "[90, 45, 110, 55]",
+                TableLayout::new, "[8, 0, 28, 10]");
+        onUiThread(() -> layouts.forEach((layout, frame) -> {
+            for (int order = 0; order < 4; ++order) {
+                ComponentContainer parent = layout.get();
+                Component child = new Component();
+                Style first = new Style("").set("width", 20).set("height", 10).set("weight", 1.0)
+                        .set("left_margin", 8);
+                Style second = new Style("").set("center_in_parent", true)
+                        .set("layout_alignment", Alignment.BOTTOM | Alignment.RIGHT);
+                if (order == 0) {
+                    first.merge(second);
+                }
+                List<Runnable> steps = List.of(() -> child.applyStyle(first),
+                        () -> child.applyStyle(second), () -> parent.addComponent(child));
+                for (int step = 0; step < 3; ++step) {
+                    steps.get((step + order) % 3).run();
+                }
+                assertEquals("order " + order, frame, LayoutsTest.layOut(parent));
+            }
+        }));
+    }
+
+    @Test
+    public void anElementThatIsTakenAwayAtTheStartLeavesRoomForOneOnTheLeft() throws Exception {
+        onUiThread(() -> {
+            Text text = new Text();
+            ShapeElement icon = new ShapeElement(0xFFFF0000);
+            icon.setBounds(0, 0, 12, 12);
+            text.applyStyle(new Style("").set("element_start", icon)
+                    .merge(new Style("").set("element_start", (Element) null)
+                            .set("element_left", icon)));
+            assertEquals(12, text.nativeGetCombinedPaddingLeft(text.getHandle()));
+        });
+    }
+
+    @Test
+    public void aStyleKeepsThePlaceThatTheEngineGives() throws Exception {
+        onUiThread(() -> {
+            Style style = new Style("").set("top_margin", 4);
+            RootContainerView root = new RootContainerView();
+            TabList tabs = new TabList();
+            tabs.setFixedMode(true);
+            tabs.setSize(90, 50);
+            TabList.Tab tab = tabs.addTab("1");
+            tabs.addTab("2");
+            root.addComponent(tabs);
+            tab.applyStyle(style);
+            root.applyStyle(style);
+            Events.traverse(root.getHandle());
+            assertEquals(100, root.getWidth());
+            assertEquals(45, tab.getWidth());
+
+            TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
+            row.setEqualizeEnabled(true);
+            Component child = new Component();
+            child.setSize(20, 10);
+            row.addComponent(child);
+            child.applyStyle(style);
+            assertEquals("[90, 4, 110, 14]", LayoutsTest.layOut(row));
         });
     }
 }

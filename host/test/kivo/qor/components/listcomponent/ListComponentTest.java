@@ -14,6 +14,7 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.components.ReboundEffectParams;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
@@ -283,6 +284,7 @@ public class ListComponentTest extends RowsFixture {
             assertFalse(nativeSetListComponentListLayoutConfig(
                     row(2).getHandle(), new int[] {40, 10, 5, 0, 6, 0}, false, true));
             list.setItemLayoutConfig(row(1), config);
+            row(1).applyStyle(new Style("").set("end_margin", 3));  // as it is
         });
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));

@@ -1,0 +1,53 @@
+package kivo.qor.components;
+
+import java.util.EnumMap;
+import java.util.EnumSet;
+import java.util.Locale;
+import java.util.Map;
+import java.util.Set;
+import kivo.qor.components.DependentLayout.Rule;
+import kivo.qor.styles.Style;
+
+/**
+ * What styles say of a component's place in a layout. Each kind of LayoutConfig reads its own part:
+ * the same style may serve in several layouts, and be applied before the component is in one.
+ */
+final class StyledPlace {
+    private static final int TRUE = -1;
+    /** The rules without an anchor. */
+    private static final Set<Rule> TO_LAYOUT =
+            EnumSet.range(Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
+
+    static {
+        TO_LAYOUT.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
+    }
+
+    /** Null, like the weight, where no style says any. */
+    Integer alignment;
+    Float weight;
+    /** By rule the id of a sibling, TRUE, or 0 for none. */
+    final Map<Rule, Integer> anchors = new EnumMap<>(Rule.class);
+
+    /** What the earlier ones have said, which may be null, and this style. Null for nothing new. */
+    static StyledPlace of(StyledPlace earlier, Style style) {
+        StyledPlace place = new StyledPlace();
+        if (earlier != null) {
+            place.alignment = earlier.alignment;
+            place.weight = earlier.weight;
+            place.anchors.putAll(earlier.anchors);
+        }
+        return place.take(style) ? place : null;
+    }
+
+    private boolean take(Style style) {
+        boolean any = style.takeInt("layout_alignment", value -> alignment = value)
+                | style.takeDouble("weight", value -> weight = (float) value);
+        for (Rule rule : Rule.values()) {
+            String name = rule.name().toLowerCase(Locale.ROOT);
+            any |= TO_LAYOUT.contains(rule)
+                    ? style.takeBoolean(name, on -> anchors.put(rule, on ? TRUE : 0))
+                    : style.takeInt(name, id -> anchors.put(rule, id));
+        }
+        return any;
+    }
+}

@@ -1,0 +1,322 @@
+// A tree of layouts that has been changed again and again stands as one that was made like that.
+#include <memory>
+#include <random>
+
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/tresk/ui_tresk_layout.h"
+#include "qor/layout/tresk/ui_tresk_layout_config.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_dependent_layout.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_stack_layout.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class RandomLayouts : public RootFixture {
+protected:
+    enum Kind { TILE, STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, SCROLL, KIND_COUNT };
+
+    /// What a component is to be, in a layout of any kind.
+    struct Node {
+        int kind = TILE;
+        int id = 0;
+        unsigned mode = 0;  // of a tresk layout
+        int columns = 0;    // of a table
+        int direction = LAYOUT_DIRECTION_INHERIT;
+        bool hidden = false;
+        Vector2<int> content;
+        Sides padding;
+        Vector2<int> size;
+        Sides margins;
+        bool relative = false;
+        float weight = 0;
+        uint64_t alignment = 0;
+        Table::Spec column;
+        Table::Spec row;
+        std::vector<std::pair<size_t, int>> rules;
+        std::vector<std::unique_ptr<Node>> children;
+        UIComponent* component = nullptr;
+    };
+
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+    bool Once(int times) { return Pick(times) == 0; }
+    template <typename T, size_t N>
+    T OneOf(const T (&values)[N]) {
+        return values[Pick(N)];
+    }
+
+    // The model. ----------------------------------------------------------------------------------
+
+    void Change(Node& node, int parentKind) {
+        switch (Pick(5)) {
+            case 0:
+                node.hidden = !node.hidden;
+                break;
+            case 1:
+                node.padding = Once(2) ? Sides() : Sides{Pick(5), Pick(5), Pick(5), Pick(5)};
+                node.columns = Pick(5);
+                break;
+            case 2:
+                node.direction = OneOf({int{LAYOUT_DIRECTION_INHERIT}, int{LAYOUT_DIRECTION_LTR},
+                                        int{LAYOUT_DIRECTION_RTL}});
+                break;
+            case 3:
+                node.content = {10 * Pick(5), 10 * Pick(5)};
+                break;
+            default:
+                ChangeConfig(node, parentKind);
+        }
+    }
+
+    void ChangeConfig(Node& node, int parentKind) {
+        node.size = {OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30}),
+                     OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30})};
+        node.margins = Once(2) ? Sides() : Sides{Pick(5), Pick(5), Pick(5), Pick(5)};
+        node.relative = Once(2);
+        node.weight = static_cast<float>(Pick(6) / 4);
+        node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
+                                uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
+        const auto spec = [&] {
+            return Table::Spec::SpecFn(Once(3) ? Pick(5) : Table::UNDEFINED, 1 + Pick(6) / 3,
+                                       static_cast<Table::Alignment>(Pick(9)),
+                                       static_cast<float>(Pick(8) / 6));
+        };
+        node.column = spec();
+        node.row = spec();
+        node.rules.clear();
+        for (int i = parentKind == DEPENDENT ? Pick(4) : 0; i > 0; --i) {
+            const size_t rule = Pick(UIDependentLayoutConfig::RULE_COUNT);
+            const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
+                                  (rule >= UIDependentLayoutConfig::START_OF &&
+                                   rule <= UIDependentLayoutConfig::ALIGN_END);
+            // Only earlier siblings: a circle has no one answer.
+            node.rules.emplace_back(rule, anchored ? (node.id > 1 ? 1 + Pick(node.id - 1) : 0)
+                                                   : UIDependentLayoutConfig::RULE_TRUE);
+        }
+    }
+
+    std::unique_ptr<Node> MakeNode(int depth, int id, int parentKind) {
+        auto node = std::make_unique<Node>();
+        node->kind = depth > 0 ? Pick(KIND_COUNT) : TILE;
+        node->id = id;
+        // Scaling goes by the sizes that the children had at first, and stretching by the frame.
+        using enum UITreskLayoutManager::Option;
+        do {
+            node->mode = 1u << Pick(10);
+        } while ((node->mode & (SCALE | HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
+        node->content = {10 + 10 * Pick(4), 10 + 10 * Pick(4)};
+        node->columns = Pick(5);
+        ChangeConfig(*node, parentKind);
+        const int count = node->kind == TILE ? 0 : node->kind == SCROLL ? 1 : 1 + Pick(5);
+        for (int i = 0; i < count; ++i) {
+            node->children.push_back(MakeNode(depth - 1, i + 1, node->kind));
+        }
+        return node;
+    }
+
+    // The components. -----------------------------------------------------------------------------
+
+    UIComponent& Create(const Node& node) {
+        switch (node.kind) {
+            case TILE:
+                return Make<Tile>();
+            case STACK:
+                return Make<UIStackLayout>();
+            case TABLE:
+                return Make<UITableLayout>();
+            case DEPENDENT:
+                return Make<UIDependentLayout>();
+            case BOXES:
+                return Make<UIAdaptiveBoxLayout>();
+            case SCROLL:
+                return Make<UIScrollView>();
+            case TRESK: {
+                using enum UITreskLayoutManager::Option;
+                auto& layout = Make<UITreskLayout>();
+                for (unsigned option = FOLD; option <= EXTEND_REVEAL; option <<= 1) {
+                    layout.GetTreskLayoutManager()->SetOption(
+                        static_cast<UITreskLayoutManager::Option>(option),
+                        (node.mode & option) != 0);
+                }
+                return layout;
+            }
+            default:
+                auto& line = Make<UIDirectionalLayout>();
+                line.SetOrientation(node.kind == ROW ? UILayoutManager::HORIZONTAL
+                                                     : UILayoutManager::VERTICAL);
+                return line;
+        }
+    }
+
+    template <typename Config>
+    void Give(const Node& node, Config config) {
+        const auto [left, top, right, bottom] = node.margins;
+        if (node.relative) {
+            config.SetMarginsRelative(left, top, right, bottom);
+        } else {
+            config.SetMargins(left, top, right, bottom);
+        }
+        node.component->SetLayoutConfig(&config);
+    }
+
+    void Configure(const Node& node, int parentKind) {
+        if (parentKind == TABLE) {
+            UITableLayoutConfig config(node.size.x, node.size.y);
+            config.columnSpec = node.column;
+            config.rowSpec = node.row;
+            Give(node, config);
+        } else if (parentKind == DEPENDENT) {
+            UIDependentLayoutConfig config(node.size.x, node.size.y);
+            for (const auto& [rule, anchor] : node.rules) {
+                config.AddRule(rule, anchor);
+            }
+            Give(node, config);
+        } else if (parentKind == STACK || parentKind == SCROLL) {
+            UIStackLayoutConfig config(node.size.x, node.size.y);
+            config.alignment = node.alignment;
+            Give(node, config);
+        } else if (parentKind == BOXES) {
+            UIAdaptiveBoxLayoutConfig config(node.size.x, node.size.y);
+            config.alignment = node.alignment;
+            Give(node, config);
+        } else if (parentKind == TRESK) {
+            UITreskLayoutConfig config(node.size.x, node.size.y);
+            config.weight = node.weight;
+            Give(node, config);
+        } else {
+            UIDirectionalLayoutConfig config(node.size.x, node.size.y);
+            config.weight = node.weight;
+            config.alignment = node.alignment;
+            Give(node, config);
+        }
+    }
+
+    /// Brings the component to what the node says.
+    void Apply(const Node& node, int parentKind) {
+        UIComponent& component = *node.component;
+        component.SetId(node.id);
+        component.SetVisibility(node.hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+        component.SetLayoutDirection(node.kind == SCROLL ? LAYOUT_DIRECTION_LTR : node.direction);
+        component.SetPadding(node.padding.left, node.padding.top, node.padding.right,
+                             node.padding.bottom);
+        if (auto* tile = dynamic_cast<Tile*>(&component); tile && tile->content != node.content) {
+            tile->content = node.content;
+            tile->RequestLayout();
+        }
+        if (auto* table = QorDynamicCast<UITableLayout>(&component)) {
+            if (table->GetConfiguredColumnCount() != node.columns) {
+                table->SetColumnCount(node.columns);
+            }
+        }
+        Configure(node, parentKind);
+    }
+
+    /// All that is not there yet.
+    UIComponent& Build(Node& node, int parentKind) {
+        node.component = &Create(node);
+        Apply(node, parentKind);
+        for (const std::unique_ptr<Node>& child : node.children) {
+            AddChild(node, *child);
+        }
+        return *node.component;
+    }
+
+    void AddChild(Node& parent, Node& child) {
+        auto& container = *QorDynamicCast<UIComponentContainer>(parent.component);
+        container.AddComponent(&Build(child, parent.kind));
+    }
+
+    // ---------------------------------------------------------------------------------------------
+
+    static void List(Node& node, Node* parent, std::vector<std::pair<Node*, Node*>>& all) {
+        all.emplace_back(&node, parent);
+        for (const std::unique_ptr<Node>& child : node.children) {
+            List(*child, &node, all);
+        }
+    }
+    static std::vector<std::pair<Node*, Node*>> AllOf(Node& root) {
+        std::vector<std::pair<Node*, Node*>> all;
+        List(root, nullptr, all);
+        return all;
+    }
+
+    static void ListAreas(const Node& node, Areas& areas) {
+        if (node.hidden) {
+            return;
+        }
+        areas.push_back(AreaOf(*node.component));
+        for (const std::unique_ptr<Node>& child : node.children) {
+            ListAreas(*child, areas);
+        }
+    }
+
+    void ChangeSomething(Node& root) {
+        const auto all = AllOf(root);
+        const auto [node, parent] = all[Pick(static_cast<int>(all.size()))];
+        const bool isLayout = node->kind != TILE && node->kind != SCROLL;
+        if (isLayout && Once(4)) {
+            node->children.push_back(
+                MakeNode(Pick(2), static_cast<int>(node->children.size()) + 1, node->kind));
+            AddChild(*node, *node->children.back());
+        } else if (isLayout && !node->children.empty() && Once(3)) {
+            auto& container = *QorDynamicCast<UIComponentContainer>(node->component);
+            container.RemoveComponent(node->children.back()->component);
+            node->children.pop_back();
+        } else {
+            const int parentKind = parent != nullptr ? parent->kind : STACK;
+            Change(*node, parentKind);
+            Apply(*node, parentKind);
+        }
+    }
+
+    /// In new components, alone in the window.
+    void Show(Node& tree) {
+        root_.RemoveRemoveAllComponents();
+        auto& stage = Make<UIStackLayout>();
+        root_.AddComponent(&stage, MATCH_PARENT, MATCH_PARENT);
+        stage.AddComponent(&Build(tree, STACK));
+    }
+
+    Areas LayOut(const Node& tree) {
+        for (int frame = 0; frame < 3; ++frame) {
+            Draw();
+        }
+        Areas areas;
+        ListAreas(tree, areas);
+        return areas;
+    }
+
+    std::mt19937 random_;
+};
+
+TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
+    for (int seed = 0; seed < 300; ++seed) {
+        random_.seed(seed);
+        const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
+        Show(*tree);
+        for (int change = 0; change < 6; ++change) {
+            if (!Once(3)) {
+                Draw();
+            }
+            ChangeSomething(*tree);
+        }
+        Areas changed = LayOut(*tree);
+        Show(*tree);
+        const Areas fresh = LayOut(*tree);
+
+        ASSERT_EQ(changed.size(), fresh.size());
+        for (size_t i = 0; i < fresh.size(); ++i) {
+            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes leave alone what does not fit in
+                changed[i] = fresh[i];
+            }
+        }
+        ASSERT_EQ(changed, fresh) << "seed " << seed;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
