@@ -324,6 +324,13 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         focusScrollPending_ = reloadPending_;
         return;
     }
+    if (GetCentralScrollMode()) {
+        const size_t index = geometry_.IndexOf(item->position);
+        if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
+            ScrollToItem(item->position);
+        }
+        return;
+    }
     const Vector2<int> start = item->corner - scrollPosition_;
     const Vector2<int> size = item->size;
     const Vector2<int> distance =

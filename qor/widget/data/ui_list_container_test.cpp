@@ -248,6 +248,41 @@ TEST_P(ListForms, AReloadAtTheEndMovesNothing) {
     }
 }
 
+TEST_P(ListForms, InCentralModeTheItemWithTheFocusComesToTheCentre) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    list_.SetCentralScrollMode(true);
+    Show(30);
+    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+    for (int step = 1; step <= 20; ++step) {
+        const bool back = step > 15;
+        ASSERT_NE(list_.FindFocus(), nullptr) << step;
+        list_.FindFocus()->FindRequestNextFocus(back ? UIComponent::FOCUS_PREVIOUS
+                                                     : UIComponent::FOCUS_NEXT);
+        Frames(100);
+        ASSERT_EQ(StartOf(back ? 30 - step : step), 80) << step;
+    }
+
+    for (const int frames : {0, 1, 2, 5, 20}) {
+        SCOPED_TRACE(frames);
+        list_.ScrollToItem(0);
+        Frames(100);
+        list_.ScrollToItem(3);
+        Frames(frames);
+        size_t last = 29;
+        while (list_.GetCachedComponent(last) == nullptr) {
+            --last;
+        }
+        UIComponent* item = list_.GetCachedComponent(last);
+        if (item->RequestFocus()) {
+            Frames(200);
+            EXPECT_TRUE(item->IsFocused());
+            EXPECT_EQ(StartOf(last), 80);
+        }
+    }
+}
+
 TEST_P(ListForms, ShowsTheProvidersItemsAfterAnyNotifications) {
     Show(40);
     std::mt19937 random(1);
