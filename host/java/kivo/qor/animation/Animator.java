@@ -86,6 +86,17 @@ public abstract class Animator extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
+    /** Until `resume`. */
+    public void pause() {
+        nativePauseAnimator(handle);
+        Reference.reachabilityFence(this);
+    }
+
+    public void resume() {
+        nativeResumeAnimator(handle);
+        Reference.reachabilityFence(this);
+    }
+
     public boolean isRunning() {
         return nativeIsRunning(handle);
     }

@@ -23,6 +23,11 @@ public class AnimatorProperty extends Animator {
     }
 
     /** Pixels in the parent. It starts at the target's frame. */
+    public AnimatorProperty moveFromX(float x) {
+        nativeMoveFromX(handle, x);
+        return this;
+    }
+
     public AnimatorProperty moveFromY(float y) {
         nativeMoveFromY(handle, y);
         return this;

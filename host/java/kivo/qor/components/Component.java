@@ -199,7 +199,10 @@ public class Component extends NativeObject {
         }
     }
 
-    /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
+    /**
+     * Pixels, MATCH_PARENT or MATCH_CONTENT. For an item that a list is about to take it does not count:
+     * that wants a {@link ListComponent.ListLayoutConfig}.
+     */
     public void setSize(int width, int height) {
         setWidth(width);
         setHeight(height);
@@ -257,6 +260,10 @@ public class Component extends NativeObject {
         nativeSetVisibility(handle, visibility);
     }
 
+    public int getVisibility() {
+        return nativeGetVisibility(handle);
+    }
+
     /** Above 0: how the rules of siblings name this component. */
     public void setId(int id) {
         nativeSetId(handle, id);
@@ -299,6 +306,12 @@ public class Component extends NativeObject {
 
     public void setRotation(float degrees) {
         nativeSetRotation(handle, degrees);
+    }
+
+    /** Around the middle. The room that the component takes stays the same. */
+    public void setScale(float x, float y) {
+        nativeSetScaleX(handle, x);
+        nativeSetScaleY(handle, y);
     }
 
     public void setMinWidth(int width) {
@@ -367,6 +380,11 @@ public class Component extends NativeObject {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
+    /** Whether it takes the focus while fingers are used too, as a text field does. */
+    public void setTouchFocusable(boolean focusable) {
+        nativeSetTouchFocusable(handle, focusable);
+    }
+
     public boolean isFocused() {
         return nativeIsFocused(handle);
     }
@@ -404,10 +422,31 @@ public class Component extends NativeObject {
         nativeSetOnClickCallback(handle, listener);
     }
 
+    public void setDoubleClickedListener(DoubleClickedListener listener) {
+        mDoubleClickedListener = listener;
+        nativeSetOnDoubleClickCallback(handle, listener);
+    }
+
+    public void setLongClickedListener(LongClickedListener listener) {
+        mLongClickedListener = listener;
+        nativeSetOnLongClickCallback(handle, listener);
+    }
+
+    public void setFocusChangedListener(FocusChangedListener listener) {
+        mFocusChangedListener = listener;
+        nativeSetOnFocusChangedCallback(handle, listener);
+    }
+
     /** Hears keys while the component has the focus, and answers whether it has used them. */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener;
         nativeSetOnKeyCallback(handle, listener);
+    }
+
+    /** Hears the keys that the component with the focus has not used, whichever that is. */
+    public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
+        mUnconsumedKeyEventListener = listener;
+        nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
     /** Sees each touch on its way to the children. False keeps it from them. */

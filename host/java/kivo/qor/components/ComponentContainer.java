@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import java.util.HashSet;
+import java.util.List;
 import java.util.Set;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
@@ -51,6 +52,15 @@ public class ComponentContainer extends Component {
         nativeSetFocusOrder(handle, before ? 1 : 0);
     }
 
+    /** False takes the focus from here, and no key leads it back: for what a dialog covers. */
+    public void setChildrenFocusable(boolean focusable) {
+        nativeSetFocusOrder(handle, focusable ? 0 : 2);
+        long focused = focusable ? 0 : nativeFindFocus(handle);
+        if (focused != handle) {
+            nativeClearFocus(focused);
+        }
+    }
+
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
         ChildConfig<?> own = newLayoutConfig();
@@ -80,6 +90,10 @@ public class ComponentContainer extends Component {
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
+    }
+
+    public void removeAllComponents() {
+        List.copyOf(children).forEach(this::removeComponent);
     }
 
     /**

@@ -30,7 +30,9 @@ import kivo.qor.utils.Rect;
  *         return names.size();
  *     }
  *     protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
- *         return new ComponentOwner(new Text());
+ *         Text row = new Text();
+ *         row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT));
+ *         return new ComponentOwner(row);
  *     }
  *     protected void onBindComponentOwner(ComponentOwner owner, int position) {
  *         ((Text) owner.getComponent()).setText(names.get(position));

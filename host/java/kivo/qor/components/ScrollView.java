@@ -24,6 +24,10 @@ public class ScrollView extends StackLayout {
         nativeScrollViewSmoothScrollBy(handle, dx, dy);
     }
 
+    public void smoothScrollTo(int x, int y) {
+        nativeScrollViewSmoothScrollTo(handle, x, y);
+    }
+
     public static native long nativeGetScrollViewHandle();
 
     /** Pixels of the scroll position per second. */

@@ -317,6 +317,12 @@ public class Text extends Component {
         nativeSetOnEditingFunctionCallback(handle, listener);
     }
 
+    /** For an editable text. */
+    public void setEditorActionListener(EditorActionListener listener) {
+        mHelper.mEditorActionListener = listener;
+        mHelper.nativeSetEditorActionListener(mHelper.getHandle());
+    }
+
     public interface EditorActionListener {
         /** 0 for the Enter key, or an action of the input method. */
         boolean onTextEditorAction(int action);

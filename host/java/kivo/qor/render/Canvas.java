@@ -40,6 +40,12 @@ public final class Canvas extends NativeObject {
         keepAlive(paint);
     }
 
+    public void drawLine(float startX, float startY, float endX, float endY, Paint paint) {
+        float[] line = {startX, startY, endX, endY};
+        nativeDrawLines(handle, line, 0, line.length, line.length, paint.getHandle());
+        keepAlive(paint);
+    }
+
     public void drawRect(RectFloat rect, Paint paint) {
         nativeDrawRect(handle, rect, paint.getHandle());
         keepAlive(paint);

@@ -107,6 +107,37 @@ public class ComponentTest {
     }
 
     @Test
+    public void theFocusStaysInADialog() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer page = new ComponentContainer();
+            ComponentContainer dialog = new ComponentContainer();
+            place(root, page, 0, 0, 100);
+            place(root, dialog, 20, 20, 60);
+            Component[] all = {new Component(), new Component(), new Component(), new Component()};
+            for (int i = 0; i < all.length; i++) {
+                all[i].setFocusable(true);
+                all[i].setTouchFocusable(true);
+                place(i < 2 ? page : dialog, all[i], 0, 10 * i, 10);
+            }
+            Events.traverse(root.getHandle());
+            assertTrue(all[0].requestFocus());
+            page.setChildrenFocusable(false);
+            assertFalse(all[0].isFocused());
+            assertTrue(all[2].requestFocus());
+            for (int i : new int[] {3, 2}) {
+                all[5 - i].moveFocus(Component.FOCUS_NEXT);
+                assertTrue(all[i].isFocused());
+            }
+            page.setChildrenFocusable(true);
+            all[3].moveFocus(Component.FOCUS_NEXT);
+            assertTrue(all[0].isFocused());
+            root.removeAllComponents();
+            assertEquals(null, root.getComponentAt(0));
+        });
+    }
+
+    @Test
     public void tellsWhereItIsOnTheScreen() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
