@@ -461,6 +461,12 @@ public class Component extends NativeObject {
         nativeSetOnDragCallback(handle, mode, listener);
     }
 
+    /** Hears two fingers that pinch or turn. */
+    public void setScaledListener(ScaledListener listener) {
+        mScaledListener = listener;
+        nativeSetOnScaleCallback(handle, listener);
+    }
+
     // What the engine asks and tells a bound component. -------------------------------------------
 
     /** The direction of the locale. */

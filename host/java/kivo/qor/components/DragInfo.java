@@ -2,6 +2,9 @@ package kivo.qor.components;
 
 import kivo.qor.utils.Point;
 
-/** Points are local to the component, velocities in pixels per second. What is not known is 0. */
+/**
+ * Points are local to the component, deltas count from the last update, velocities are those of the end
+ * in pixels per second. What is not known is 0.
+ */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
         double deltaY, double velocityX, double velocityY) {}
