@@ -55,9 +55,8 @@ public class ComponentContainer extends Component {
     /** False takes the focus from here, and no key leads it back: for what a dialog covers. */
     public void setChildrenFocusable(boolean focusable) {
         nativeSetFocusOrder(handle, focusable ? 0 : 2);
-        long focused = focusable ? 0 : nativeFindFocus(handle);
-        if (focused != handle) {
-            nativeClearFocus(focused);
+        if (!focusable && !isFocused()) {
+            nativeClearFocus(nativeFindFocus(handle));
         }
     }
 
