@@ -119,8 +119,7 @@ public:
     void SetLayoutMinExtendMargin(int margin);
     int GetLayoutMinExtendMargin() const { return manager_.GetLayoutMinExtendMargin(); }
 
-    // Stretching: the layout's own size becomes MATCH_PARENT, and stays so, whatever is set.
-    // -------
+    // Stretching: the layout's own size becomes MATCH_PARENT, whatever is set, and stays so. ------
 
     void SetWidth(int width) override;
     void SetHeight(int height) override;
