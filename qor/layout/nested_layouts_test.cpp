@@ -179,5 +179,38 @@ TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
     }
 }
 
+TEST_F(NestedLayouts, DependentLayoutsBesideACentredChildSeldomMeasureInVain) {
+    using enum UIDependentLayoutConfig::Property;
+    constexpr int WINDOW = 1000;
+    const auto countMeasures = [this](int rule, int size, int content, int margin, int depth) {
+        UIDependentLayoutConfig centred(MATCH_CONTENT, MATCH_CONTENT);
+        centred.AddRule(CENTER_IN_PARENT, UIDependentLayoutConfig::RULE_TRUE);
+        UIDependentLayoutConfig tied(size, MATCH_CONTENT);
+        tied.AddRule(rule, 1);
+        tied.SetMargins(margin, margin, margin, margin);
+        Tile& leaf = Make<Tile>(content, content);
+        UIComponent* outermost = &leaf;
+        for (int i = 0; i < depth; ++i) {
+            auto& layout = Make<UIDependentLayout>();
+            Tile& anchor = Make<Tile>(5, 5);
+            anchor.SetId(1);
+            layout.AddComponent(&anchor, &centred);
+            layout.AddComponent(outermost, &tied);
+            outermost = &layout;
+        }
+        outermost->Measure(Exactly(WINDOW), AtMost(WINDOW));
+        return leaf.measures;
+    };
+    for (const int rule : {LEFT_OF, RIGHT_OF, ABOVE, BELOW, ALIGN_LEFT, ALIGN_TOP}) {
+        for (const int size : {MATCH_PARENT, MATCH_CONTENT}) {
+            for (const int content : {10, 2 * WINDOW}) {
+                SCOPED_TRACE(testing::Message() << rule << ": " << size << ", " << content);
+                EXPECT_LE(countMeasures(rule, size, content, 0, 9), 50);
+                EXPECT_LE(countMeasures(rule, size, content, 1, 9), 300);
+            }
+        }
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

@@ -111,6 +111,14 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
     return size == MATCH_CONTENT && available >= 0 ? Make(available, AT_MOST) : UNSPECIFIED;
 }
 
+constexpr int NO_LIMIT = INT_MAX;
+
+/// The largest size under the spec. Zero at most is no limit.
+int GetLimit(uint32_t spec) {
+    const int size = GetSize(spec);
+    return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : NO_LIMIT;
+}
+
 /// For finding the width, while top and bottom are still open.
 uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
     if (myHeight < 0) {
@@ -222,8 +230,9 @@ private:
         bool backwards = false;
         bool hasGravity = false;
         std::unordered_set<const UIComponent*> waiting;  // for the size
-        /// Where the middle is for now, of those that stand there and those that are tied to them.
-        std::unordered_map<const UIComponent*, int> middles;
+        /// Near and far edge, added up, of the one in the middle where it stands for now: for that
+        /// one and for those that are tied to it.
+        std::unordered_map<const UIComponent*, int64_t> middles;
         Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
     };
 
@@ -254,8 +263,9 @@ private:
     void MeasureHorizontally(UIComponent& child) {
         const Rules rules = GetRules(child);
         const Span span = ApplySizeRules(x_, child, rules);
-        const Vector2<uint32_t> specs(GetSpecBetween(span, X_AXIS, child, x_.mySize),
-                                      GetProvisionalHeightSpec(child, y_.mySize));
+        const Vector2<uint32_t> specs(
+            GetSpecBetween(GetRoom(x_, child, span), X_AXIS, child, x_.mySize),
+            GetProvisionalHeightSpec(child, y_.mySize));
         manager_.MeasureKeepingEdges(child, specs);
         SetSpan(x_, child, Position(x_, child, rules, span, child.GetMeasuredWidth()));
         Enclose(x_, child);
@@ -264,10 +274,30 @@ private:
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
         const Span span = ApplySizeRules(y_, child, rules);
-        SetSpan(y_, child, span);
+        SetSpan(y_, child, GetRoom(y_, child, span, child.GetMeasuredHeight()));
         manager_.MeasureChild(child, x_.mySize, y_.mySize);
         SetSpan(y_, child, Position(y_, child, rules, span, child.GetMeasuredHeight()));
         Enclose(y_, child);
+    }
+
+    /// The edges between which to measure the child. Beside one that is still to move to the middle
+    /// there is at most the room that the largest layout has there. A child that came to more would
+    /// be measured again in the end, and in nested layouts its own children twice as often with
+    /// each level. One that is `expected` to need less keeps the edges that it may have been
+    /// measured with.
+    static Span GetRoom(const Extent& extent, const UIComponent& child, const Span& span,
+                        int expected = NO_LIMIT) {
+        const auto middle = extent.middles.find(&child);
+        if (extent.mySize == UNKNOWN || middle == extent.middles.end()) {
+            return span;
+        }
+        const Span atMost = span.MovedBy((extent.mySize - middle->second) / 2);
+        const auto getLimit = [&](const Span& between) {
+            return GetLimit(GetSpecBetween(between, extent.axis, child, extent.mySize));
+        };
+        const int room = getLimit(atMost);
+        const int offered = getLimit(span);
+        return offered == NO_LIMIT || (room < offered && room <= expected) ? atMost : span;
     }
 
     /// The edges that the rules fix.
@@ -371,7 +401,7 @@ private:
                 : Span::From(margins.before, size);
         if (centered) {
             extent.waiting.insert(&child);
-            extent.middles[&child] = SaturatedInt(int64_t{span.near} + size / 2);
+            extent.middles[&child] = int64_t{span.near} + span.far;
         }
         return span;
     }
@@ -399,8 +429,8 @@ private:
         if (extent.IsCentered(GetRules(child))) {
             return fromFirst.Length();
         }
-        return SaturatedInt(int64_t{2} * std::max(Span{middle->second, span.far}.Length(),
-                                                  Span{span.near, middle->second}.Length()));
+        return SaturatedInt(std::max(2 * int64_t{span.far} - middle->second,
+                                     middle->second - 2 * int64_t{span.near}));
     }
 
     /// Takes a size that follows the content, and places the children that waited for it.

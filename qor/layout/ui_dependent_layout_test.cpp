@@ -233,6 +233,17 @@ TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken)
     }
 }
 
+TEST_F(DependentLayout, BesideACentredChildOfOddSizeThereIsRoomForTheWholeContent) {
+    for (const auto& [rule, top] : {std::pair(ABOVE, 0), {BELOW, 25}}) {
+        Renew();
+        AddRuled(1, 5, 5, {{CENTER_IN_PARENT, YES}});
+        Tile& child = AddRuled(2, 10, MATCH_CONTENT, {{rule, 1}});
+        child.content.y = 20;
+        EXPECT_EQ(LayOut(AtMost(100), AtMost(100)).height, 45);
+        EXPECT_EQ(AreaOf(child), (Area{0, top, 10, 20}));
+    }
+}
+
 TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
     const struct {
         int direction;

@@ -18,20 +18,6 @@
 namespace KIVO::QOR {
 namespace {
 
-enum class Ignored { SKIPPED, INCLUDED };
-
-/// Visits the owners of the shown and of the hidden children.
-template <typename Visit>
-void ForEachOwner(const UIChildManager& children, Ignored ignored, const Visit& visit) {
-    for (int offset = 0; offset < children.GetAllChildCount(); ++offset) {
-        UIComponentOwner* owner =
-            UIListComponent::GetChildComponentOwnerIn(children.GetAllChildOfIndex(offset));
-        if (owner != nullptr && (ignored == Ignored::INCLUDED || !owner->ShouldIgnore())) {
-            visit(*owner);
-        }
-    }
-}
-
 void MarkInsetsDirty(const UIComponent* child) {
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(child)) {
         config->SetInsetsDirty(true);
@@ -110,7 +96,7 @@ void UIListComponent::RemoveAndCacheViews() {
 }
 
 void UIListComponent::SetKnownViewsInvalid() {
-    ForEachOwner(*parts_.children, Ignored::SKIPPED, [](UIComponentOwner& owner) {
+    parts_.ForEachOwner([](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
     });
     SetItemDecorInsetsDirty();
@@ -138,7 +124,7 @@ bool UIListComponent::HasUpdatedView() const {
 
 void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    parts_.ForEachOwner([&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
             owner.SetPositionByOffset(count, false);
             parts_.state->SetStructureChange(true);
@@ -150,7 +136,7 @@ void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
 
 void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    parts_.ForEachOwner([&](UIComponentOwner& owner) {
         if (owner.GetPosition() < start) {
             return;
         }
@@ -168,20 +154,21 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
 void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     LogInfo("UIListComponent:%s from=%d, to=%d", __func__, from, to);
     const int shift = to > from ? -1 : 1;  // of the items that it passes
-    ForEachOwner(*parts_.children, Ignored::INCLUDED, [&](UIComponentOwner& owner) {
+    const auto renumber = [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
         if (position >= std::min(from, to) && position <= std::max(from, to)) {
             owner.SetPositionByOffset(position == from ? to - from : shift, false);
             parts_.state->SetStructureChange(true);
         }
-    });
+    };
+    parts_.ForEachOwner(renumber, UIListParts::Ignored::INCLUDED);
     parts_.cachePolicy->OffsetPositionForMove(from, to);
     RequestLayout();
 }
 
 void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    parts_.ForEachOwner([&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start && owner.GetPosition() - start < count) {
             owner.AddFlags(UIComponentOwner::UPDATE);
             owner.AddChangeCrabId(crabId);

@@ -8,6 +8,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -27,6 +28,17 @@ bool UIListParts::HasStableIds() const {
 
 UIComponentOwner* UIListParts::GetShownOwner(int index) const {
     return UIListComponent::GetChildComponentOwnerIn(children->GetShownChildOfIndex(index));
+}
+
+void UIListParts::ForEachOwner(const std::function<void(UIComponentOwner&)>& visit,
+                               Ignored ignored) const {
+    for (int i = 0; i < children->GetAllChildCount(); ++i) {
+        UIComponentOwner* owner =
+            UIListComponent::GetChildComponentOwnerIn(children->GetAllChildOfIndex(i));
+        if (owner != nullptr && (ignored == Ignored::INCLUDED || !owner->ShouldIgnore())) {
+            visit(*owner);
+        }
+    }
 }
 
 }  // namespace KIVO::QOR

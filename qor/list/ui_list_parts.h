@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/shared_data_pointer.h"
@@ -25,6 +26,11 @@ struct UIListParts {
     bool HasStableIds() const;
     /// Null for a child that is no item.
     UIComponentOwner* GetShownOwner(int index) const;
+
+    enum class Ignored { SKIPPED, INCLUDED };
+    /// Visits the owners of the shown and of the hidden children.
+    void ForEachOwner(const std::function<void(UIComponentOwner&)>& visit,
+                      Ignored ignored = Ignored::SKIPPED) const;
 
     const std::shared_ptr<UIState> state;
     const std::shared_ptr<UIChildManager> children;

@@ -190,13 +190,7 @@ void UIListPass::SaveOldListPositions() {
 }
 
 void UIListPass::ResetOldPosition() {
-    for (int i = 0; i < parts_.children->GetAllChildCount(); ++i) {
-        UIComponentOwner* owner =
-            UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
-        if (owner != nullptr && !owner->ShouldIgnore()) {
-            owner->ClearOldPosition();
-        }
-    }
+    parts_.ForEachOwner([](UIComponentOwner& owner) { owner.ClearOldPosition(); });
     parts_.cachePolicy->ClearOldPositions();
 }
 

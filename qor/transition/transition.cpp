@@ -87,7 +87,6 @@ ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& loo
     }
     LogCreation(look.id, look.component.Get() != nullptr);
     if (!look.component) {
-        LogError("fail to create animator , view is empty");
         return nullptr;
     }
     ViewPropertyAnimator& animator = trees.AddAnimator(look);
@@ -131,6 +130,7 @@ void Transition::LogCreation(int id, bool made) const {
     if (made) {
         LogInfo("%s create animator on view: %d", TAG, id);
     } else {
+        LogError("fail to create animator , view is empty");
         LogError("%s fail to create animator on view: %d", TAG, id);
     }
 }

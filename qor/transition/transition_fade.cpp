@@ -42,6 +42,7 @@ void TransitionFade::LogCreation(int id, bool made) const {
     if (made) {
         LogDebug("create animator on view: %d", id);
     } else {
+        LogError("fail to create animator , view is empty");
         LogError("fail to create animator on view: %d", id);
     }
 }

@@ -27,6 +27,14 @@ void UITreskLayout::Switch(UITreskLayoutManager::Option option, bool enabled) {
     RequestLayout();
 }
 
+void UITreskLayout::SetWidth(int width) {
+    UIComponentContainer::SetWidth(manager_.IsStretching(X_AXIS) ? MATCH_PARENT : width);
+}
+
+void UITreskLayout::SetHeight(int height) {
+    UIComponentContainer::SetHeight(manager_.IsStretching(Y_AXIS) ? MATCH_PARENT : height);
+}
+
 void UITreskLayout::SetFoldDirection(int direction) {
     manager_.SetFoldDirection(direction);
     RequestLayout();

@@ -119,7 +119,10 @@ public:
     void SetLayoutMinExtendMargin(int margin);
     int GetLayoutMinExtendMargin() const { return manager_.GetLayoutMinExtendMargin(); }
 
-    // Stretching: the layout's own size becomes MATCH_PARENT, and stays so. -----------------------
+    // Stretching: the layout's own size becomes MATCH_PARENT, whatever is set, and stays so. ------
+
+    void SetWidth(int width) override;
+    void SetHeight(int height) override;
 
     void SetLayoutHorizontalStretchEnabled(bool enabled) { Switch(HORIZONTAL_STRETCH, enabled); }
     bool GetLayoutHorizontalStretchEnabled() const {

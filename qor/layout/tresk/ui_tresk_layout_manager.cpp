@@ -68,13 +68,18 @@ void UITreskLayoutManager::SetOption(Option option, bool enabled) {
     }
 }
 
-void UITreskLayoutManager::PriorityProcess() {
+unsigned UITreskLayoutManager::GetOptionsInForce() const {
     for (const unsigned mode : MODES) {
         if ((options_ & mode) != 0) {
-            options_ &= mode;
-            return;
+            return options_ & mode;
         }
     }
+    return options_;
+}
+
+bool UITreskLayoutManager::IsStretching(LayoutAxis axis) const {
+    const unsigned option = axis.Of(HORIZONTAL_STRETCH, VERTICAL_STRETCH);
+    return container_ != nullptr && (GetOptionsInForce() & option) != 0;
 }
 
 // The limits of the size. -------------------------------------------------------------------------

@@ -42,7 +42,9 @@ public:
     void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
     /// Drops all options but those of the strongest mode.
-    void PriorityProcess();
+    void PriorityProcess() { options_ = GetOptionsInForce(); }
+    /// Whether the container is to match its parent on that axis.
+    bool IsStretching(LayoutAxis axis) const;
 
     // The limits of the size. ---------------------------------------------------------------------
 
@@ -95,6 +97,7 @@ private:
 
     Sizing& GetSizing(LayoutAxis axis) { return *axis.Of(&width_, &height_); }
     const Sizing& GetSizing(LayoutAxis axis) const { return *axis.Of(&width_, &height_); }
+    unsigned GetOptionsInForce() const;
     void Change(int& setting, int value);
     void RequestLayout();
 

@@ -561,6 +561,23 @@ TEST_F(TreskLayout, StretchShowsWithTheNextFrameAndStays) {
     }
 }
 
+TEST_F(TreskLayout, StretchHoldsAgainstSizesThatAreSetInOneFrameAfterTheOther) {
+    layout_->SetLayoutHorizontalStretchEnabled(true);
+    layout_->SetLayoutVerticalStretchEnabled(true);
+    for (const int size : {20, 20, 30, 30}) {
+        layout_->SetWidth(size);
+        layout_->SetHeight(size);
+        Draw();
+    }
+    EXPECT_TRUE(ComesToRest());
+    EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, SIZE, SIZE}));
+
+    layout_->SetLayoutWeightEnabled(true);  // which is stronger
+    layout_->SetWidth(20);
+    EXPECT_TRUE(ComesToRest());
+    EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, 20, SIZE}));
+}
+
 TEST_F(TreskLayout, StretchGivesWayToAParentThatWritesItsSize) {
     Start(WEIGHT);
     auto& inner = Make<UITreskLayout>();

@@ -26,7 +26,7 @@ struct RangeBeforeMove {
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
         const int countBelow = std::clamp(move.from - start, 0, count);
         below = {op.cmd, start, countBelow, op.crabId};
-        above = {op.cmd, SumOf(SumOf(start, countBelow), 1), count - countBelow, op.crabId};
+        above = {op.cmd, SumOf(start, countBelow, 1), count - countBelow, op.crabId};
     }
 
     bool holdsMovedItem;

@@ -4,21 +4,29 @@ import java.util.List;
 import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.Consumer;
 
-/** The subscribers of a provider. */
+/**
+ * The subscribers of a provider. The engine's hear all news before those of the application, which
+ * may answer with another change.
+ */
 public final class DataSetPublisher {
-    private final List<DataSetSubscriber> subscribers = new CopyOnWriteArrayList<>();
+    private final List<DataSetSubscriberProxy> engine = new CopyOnWriteArrayList<>();
+    private final List<DataSetSubscriber> application = new CopyOnWriteArrayList<>();
 
     public void add(DataSetSubscriber subscriber) {
-        subscribers.add(subscriber);
+        if (subscriber instanceof DataSetSubscriberProxy proxy) {
+            engine.add(proxy);
+        } else {
+            application.add(subscriber);
+        }
     }
 
     /** The engine's subscriber with this handle. */
     public void remove(long handle) {
-        subscribers.removeIf(each ->
-                each instanceof DataSetSubscriberProxy proxy && proxy.getHandle() == handle);
+        engine.removeIf(proxy -> proxy.getHandle() == handle);
     }
 
     public void publish(Consumer<DataSetSubscriber> news) {
-        subscribers.forEach(news);
+        engine.forEach(news);
+        application.forEach(news);
     }
 }

@@ -370,6 +370,23 @@ public class ListContainerTest {
     }
 
     @Test
+    public void theListHearsOfEachChangeBeforeASubscriberMakesTheNext() throws Exception {
+        Letters changing = new Letters();
+        changing.addDataSubscriber(new DataSetSubscriber() {
+            @Override
+            public void onItemInserted(int position) {
+                changing.text.deleteCharAt(0);
+                changing.notifyItemRemoved(0);
+            }
+        });
+        assertEquals("abcd", shownAfter(() -> list.setItemProvider(changing)));
+        assertEquals("Xbcd", shownAfter(() -> {
+            changing.text.insert(1, 'X');
+            changing.notifyItemInserted(1);
+        }));
+    }
+
+    @Test
     public void aProviderThatIsSetAgainSubscribesAnew() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
             assertEquals(letters.getHandle(), list.nativeSetProvider(handle, letters));
