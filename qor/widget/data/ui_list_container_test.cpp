@@ -487,6 +487,20 @@ TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
     EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
 }
 
+TEST_F(ListContainer, InCentralModeTheFocusMayComeToAnItemOutOfSightDuringAScroll) {
+    list_.SetCentralScrollMode(true);
+    Show(12);
+    list_.ScrollToItem(2);
+    Frames(2);
+    UIComponent* const last = list_.GetVirtualChildAt(list_.GetVirtualChildCount() - 1);
+    last->SetFocusableInTouchMode(true);
+    ASSERT_GE(last->GetTop(), list_.GetHeight());
+    EXPECT_TRUE(last->RequestFocus());
+    Frames(100);
+    EXPECT_TRUE(last->IsFocused());
+    EXPECT_EQ(list_.GetCenterItemComponent(), last);
+}
+
 TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {
     list_.SetMode(UIComponent::Mode::OVAL);
     Show(50);
