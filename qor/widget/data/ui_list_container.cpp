@@ -294,7 +294,11 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
             GetProvider()->OnItemMoved(from, to);
         }
     }
-    SetItemChecked(to, from == selectedPosition_);
+    if (from == selectedPosition_ && dragAnimator_.IsRunning()) {
+        selectedPosition_ = to;  // the row shows it already, and comes to that position at the end
+    } else {
+        SetItemChecked(to, from == selectedPosition_);
+    }
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,

@@ -419,9 +419,13 @@ TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
-    Frames(20);
+    for (const int frames : {2, 20}) {
+        Frames(frames);
+        EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
+        EXPECT_TRUE(rows_.rows[1].IsSelected());
+        EXPECT_FALSE(rows_.rows[2].IsSelected());
+    }
     EXPECT_EQ(rows_.rows[1].GetTop(), 80);
-    EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
 }
 
 TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {

@@ -144,6 +144,7 @@ final class ListContainerPage implements Page {
         list.setItemProvider(rows);
         list.setItemSelectedListener((self, row, position, id) -> tell("Selected", position));
         list.setItemLongClickedListener((self, row, position, id) -> {
+            list.setSelectedItemIndex(position);  // so that it stands out from those that it passes
             tell("Holding", position);
             return true;
         });

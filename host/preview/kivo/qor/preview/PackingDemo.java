@@ -74,6 +74,7 @@ final class PackingDemo extends ListDemo {
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
             row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).marginsRelative(0, 0, dp(GAP), 0));
+            name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             row.addComponent(name, new LayoutConfig(0, MATCH_PARENT).weight(1));
             row.addComponent(showing(icon(MARK, GRIP, 0, PALE)), new LayoutConfig(dp(MARK), dp(MARK)));
         }
