@@ -64,6 +64,11 @@ UIListContainer::UIListContainer()
     dragAnimator_.SetStopCallback([this] {
         SuppressTransition();
         RequestChangePass();
+        for (size_t i = 0; i < GetItems().size(); ++i) {  // which may only bind the rows anew
+            if (UIComponent* item = GetItemAt(i)) {
+                item->SetSelected(GetItems()[i].position == selectedPosition_);
+            }
+        }
     });
 }
 
