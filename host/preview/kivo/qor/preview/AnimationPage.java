@@ -325,10 +325,10 @@ final class AnimationPage implements Page {
 
     private void playScenes(Script script) {
         Spot corner = script.in(stage, 10, 10);
-        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 229, 95)};
+        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 232, 95)};
         // By the effect. A fade leaves the picture where it is.
-        Spot[] halfWay = {script.in(stage, 151, 90), null, script.in(stage, 125, 102),
-            script.in(stage, 171, 93), script.in(stage, 151, 89)};
+        Spot[] halfWay = {script.in(stage, 160, 90), null, script.in(stage, 134, 102),
+            script.in(stage, 170, 90), script.in(stage, 151, 89)};
         for (int i = 1; i <= effects.length; ++i) {
             String name = effects[i - 1].name;
             int count = i;

@@ -41,6 +41,8 @@ final class ScrollingPage implements Page {
     private static final int BANNER = 200;
     private static final int BAR = 56;
     private static final int DRAWER = 240;
+    private static final int FIRST_ENTRY = 1;
+    private static final int LAST_ENTRY = 2;
     private static final int KEY_SCROLL = 120;
     private static final int FLIP_MS = 3000;
     private static final int SETTLE_MS = 1000;
@@ -165,6 +167,11 @@ final class ScrollingPage implements Page {
                 menu.requestFocus();
             });
         }
+        // The page behind can be reached again once the drawer has closed.
+        entries[0].setId(FIRST_ENTRY);
+        entries[TABS.length - 1].setId(LAST_ENTRY);
+        entries[0].setNextFocus(Component.FOCUS_PREVIOUS, LAST_ENTRY);
+        entries[TABS.length - 1].setNextFocus(Component.FOCUS_NEXT, FIRST_ENTRY);
         drawer.nativeSubscribeSlideEvents(drawer.getHandle());
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         drawer.addComponent(panel,
