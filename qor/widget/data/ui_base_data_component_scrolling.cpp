@@ -327,6 +327,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
+            pendingScrollItem_ = NONE;  // or else its end would give this item back
             ScrollToItem(item->position);
         }
         return;

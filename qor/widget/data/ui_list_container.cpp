@@ -64,6 +64,11 @@ UIListContainer::UIListContainer()
     dragAnimator_.SetStopCallback([this] {
         SuppressTransition();
         RequestChangePass();
+        for (size_t i = 0; i < GetItems().size(); ++i) {  // which may only bind the rows anew
+            if (UIComponent* item = GetItemAt(i)) {
+                item->SetSelected(GetItems()[i].position == selectedPosition_);
+            }
+        }
     });
 }
 
@@ -294,7 +299,11 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
             GetProvider()->OnItemMoved(from, to);
         }
     }
-    SetItemChecked(to, from == selectedPosition_);
+    if (from == selectedPosition_ && dragAnimator_.IsRunning()) {
+        selectedPosition_ = to;  // the row shows it already, and comes to that position at the end
+    } else {
+        SetItemChecked(to, from == selectedPosition_);
+    }
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,

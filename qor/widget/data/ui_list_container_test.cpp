@@ -419,9 +419,13 @@ TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
-    Frames(20);
+    for (const int frames : {2, 20}) {
+        Frames(frames);
+        EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
+        EXPECT_TRUE(rows_.rows[1].IsSelected());
+        EXPECT_FALSE(rows_.rows[2].IsSelected());
+    }
     EXPECT_EQ(rows_.rows[1].GetTop(), 80);
-    EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
 }
 
 TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
@@ -485,6 +489,20 @@ TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
     Frames(100);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
+}
+
+TEST_F(ListContainer, InCentralModeTheFocusMayComeToAnItemOutOfSightDuringAScroll) {
+    list_.SetCentralScrollMode(true);
+    Show(12);
+    list_.ScrollToItem(2);
+    Frames(2);
+    UIComponent* const last = list_.GetVirtualChildAt(list_.GetVirtualChildCount() - 1);
+    last->SetFocusableInTouchMode(true);
+    ASSERT_GE(last->GetTop(), list_.GetHeight());
+    EXPECT_TRUE(last->RequestFocus());
+    Frames(100);
+    EXPECT_TRUE(last->IsFocused());
+    EXPECT_EQ(list_.GetCenterItemComponent(), last);
 }
 
 TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {

@@ -37,6 +37,15 @@ Element* SelectionLines::GetBottomElement() const {
     return bottom_ != nullptr ? bottom_->GetElement() : nullptr;
 }
 
+void SelectionLines::Raise() {
+    for (UIElementLayer* line : {top_.get(), bottom_.get()}) {
+        if (line != nullptr) {
+            owner_.RemoveLayer(*line);
+            owner_.AddLayer(*line);
+        }
+    }
+}
+
 void SelectionLines::Place(const UIPicker& wheel) {
     for (UIElementLayer* line : {top_.get(), bottom_.get()}) {
         if (line == nullptr) {

@@ -24,6 +24,8 @@ public:
     void SetElements(Element* top, Element* bottom);
     Element* GetTopElement() const;
     Element* GetBottomElement() const;
+    /// Puts them on top of the content again, where that has grown.
+    void Raise();
     /// Centres them on the upper and the lower edge of that wheel's selected row.
     void Place(const UIPicker& wheel);
 

@@ -323,6 +323,7 @@ void UIPicker::ApplyShader() {
     fadeElement_.SetColors({shaderColor_, clear, shaderColor_});
     RemoveLayer(fadeLayer_);
     AddLayer(fadeLayer_);
+    lines_.Raise();
 }
 
 void UIPicker::SetSelectedTextBackground(Element* element) {

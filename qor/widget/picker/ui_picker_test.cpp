@@ -246,6 +246,18 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());
 }
 
+TEST_F(PickerTest, LinesLieOverRowsAndFadeWhateverWasSetFirst) {
+    picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
+    picker_.SetShaderColor(Colors::RgbPalette::Black());
+    Draw();
+    EXPECT_EQ(host.At(50, 82), SK_ColorRED);
+    picker_.SetSelectorWheelItemNum(3);
+    picker_.SetSelectorWheelItemNum(5);
+    Row(3).SetBackground(&Shape(SK_ColorGREEN));
+    Draw();
+    EXPECT_EQ(host.At(50, 82), SK_ColorRED);
+}
+
 TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
     picker_.SetHeight(199);  // the rows do not fill it
     picker_.SetOnPlaySoundCallback([] { Note("tick"); });

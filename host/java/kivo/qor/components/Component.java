@@ -274,6 +274,11 @@ public class Component extends NativeObject {
         nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
     }
 
+    /** By itself or by its parents. */
+    public boolean isRightToLeft() {
+        return nativeGetLayoutDirectionResolved(handle) == 1;
+    }
+
     /** x and y, as of the last frame. */
     public int[] getLocationOnScreen() {
         int[] location = new int[2];

@@ -117,6 +117,10 @@ public class ListContainer extends ComponentContainer {
         return nativeGetSelectedItemIndex(handle);
     }
 
+    public void setSelectedItemIndex(int position) {
+        nativeSetSelectedItemIndex(handle, position);
+    }
+
     /** Null for a position that has no component now. */
     @Override
     public Component getComponentAt(int position) {

@@ -92,6 +92,7 @@ final class AnimationPage implements Page {
     private final ComponentContainer stage = new ComponentContainer();
     private Effect chosen;
     private int switches;
+    private boolean large;
     private int ended;
 
     @Override
@@ -191,7 +192,7 @@ final class AnimationPage implements Page {
             row.removeComponent(tile);
         });
         row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE), dp(TILE))
-                .margins(0, 0, dp(TILE_STEP - TILE), 0));
+                .marginsRelative(0, 0, dp(TILE_STEP - TILE), 0));
     }
 
     // Scene transitions. --------------------------------------------------------------------------
@@ -200,7 +201,7 @@ final class AnimationPage implements Page {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE).setBackground(gradient(0, MIST));
         stage.setRoundedContour(dp(8));
         Keys.contrast(stage, 8);
-        stage.addComponent(scene(false));
+        stage.addComponent(scene(false, false));
         stage.setClickedListener(self -> switchBy(effects[switches % effects.length]));
 
         for (int i = 0; i < effects.length; ++i) {
@@ -227,17 +228,19 @@ final class AnimationPage implements Page {
         choose(effect);
         scheduler.setTransition(effect.transition);
         scheduler.setTransitionEndListener(() -> ++ended);
-        scheduler.startTransition(new TransitionScene(stage, scene(++switches % 2 == 1)));
+        large ^= effect.transition instanceof TransitionZoomingMove;  // the others keep its size
+        scheduler.startTransition(new TransitionScene(stage, scene(++switches % 2 == 1, large)));
     }
 
     /** Made anew for each switch: a run leaves its angle and its scale on the components. */
-    private static ComponentContainer scene(boolean night) {
+    private static ComponentContainer scene(boolean night, boolean large) {
         ComponentContainer scene = new ComponentContainer();
         scene.setId(night ? 20 : 10);
         scene.setSize(dp(INNER), dp(STAGE));
         scene.setBackground(gradient(0, night ? NIGHT : DUSK));
 
-        Component words = place(scene, new Component(), night ? 18 : 162, 66, 130, 64);
+        float width = large ? 144 : 126;
+        Component words = place(scene, new Component(), night ? 18 : 36 + width, 66, 106, 64);
         words.setId(night ? 21 : 11);
         draw(words, canvas -> {
             canvas.drawText(night ? "Evening" : "Morning", 0, 22,
@@ -247,11 +250,10 @@ final class AnimationPage implements Page {
             canvas.drawText("this picture.", 0, 57, small);
         });
 
-        float width = night ? 144 : 126;
         float height = width * 2 / 3;
         Component picture = place(scene,
                 showing(new PixelMapElement(Landscape.picture(dp(width), dp(height)))),
-                night ? 142 : 18, (STAGE - height) / 2, width, height);
+                night ? INNER - 18 - width : 18, (STAGE - height) / 2, width, height);
         picture.setRoundedContour(dp(8));
         picture.setId(PICTURE_ID);
         picture.setTransitionSymbol("picture");
@@ -323,10 +325,10 @@ final class AnimationPage implements Page {
 
     private void playScenes(Script script) {
         Spot corner = script.in(stage, 10, 10);
-        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 229, 95)};
+        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 232, 95)};
         // By the effect. A fade leaves the picture where it is.
-        Spot[] halfWay = {script.in(stage, 151, 90), null, script.in(stage, 125, 102),
-            script.in(stage, 171, 93), script.in(stage, 151, 89)};
+        Spot[] halfWay = {script.in(stage, 160, 90), null, script.in(stage, 134, 102),
+            script.in(stage, 170, 90), script.in(stage, 151, 89)};
         for (int i = 1; i <= effects.length; ++i) {
             String name = effects[i - 1].name;
             int count = i;

@@ -98,14 +98,17 @@ final class CardsDemo extends ListDemo {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
             scaled(canvas, DENSITY, () -> {
+                boolean mirrored = list.isRightToLeft();
                 for (int day = 1; day <= DAYS; ++day) {
                     drawDot(canvas, day, PALE);
                 }
                 Component card = list.getComponentAt(1);  // the one before may be the first spacer
                 if (card != null) {
                     float passed = (FULL - CARD) / 2f - (float) card.getLeft() / DENSITY;
-                    float middle = list.getChildProviderPosition(card) + passed / STEP;
-                    drawDot(canvas, Math.max(1, Math.min(middle, DAYS)), VIOLET);
+                    float days = mirrored ? -passed / STEP : passed / STEP;
+                    float middle = list.getChildProviderPosition(card) + days;
+                    middle = Math.max(1, Math.min(middle, DAYS));
+                    drawDot(canvas, mirrored ? DAYS + 1 - middle : middle, VIOLET);
                 }
             });
         }

@@ -33,6 +33,8 @@ final class ControlsPage implements Page {
     private static final int CHOICE_WIDTH = HALF - 2 * PADDING + BOX;
     private static final int THUMB = 32;
     private static final int SLIDER_STEP = 5;
+    /** The values at each end of the slider that lie under its buttons, and are not used. */
+    private static final int SLIDER_SPARE = 20;
     private static final int RING = 84;
     private static final int STAR_SIZE = 36;
 
@@ -163,6 +165,7 @@ final class ControlsPage implements Page {
         slider.setFocusedEffect(false);
         Keys.step(slider, Key.LEFT, Key.RIGHT,
                 step -> slider.setProgress(slider.getProgress() + step * SLIDER_STEP));
+        slider.setRange(-SLIDER_SPARE, 100 + SLIDER_SPARE);
         slider.setStep(SLIDER_STEP);
         slider.setFormatter(String::valueOf);
         slider.setDecreaseButton(stepButton("M8 12h8"), null);
@@ -181,7 +184,13 @@ final class ControlsPage implements Page {
             follower.setHintTextSize(dp(follower == ring ? 16 : 13));
             follower.setHintTextColor(INK);
         }
-        slider.setValueChangedListener((self, progress, fromUser) -> follow(progress));
+        slider.setValueChangedListener((self, progress, fromUser) -> {
+            int used = Math.max(0, Math.min(progress, 100));
+            if (used != progress) {
+                slider.setProgress(used);
+            }
+            follow(used);
+        });
         slider.setProgress(65);
     }
 
@@ -272,7 +281,7 @@ final class ControlsPage implements Page {
     private void playSlider(Script script) {
         script.expectPixel("the bar is past its half", script.in(bar, 108, 30), TEAL);
         script.expectPixel("so is the ring", script.in(ring, RING / 2f, RING - 4), PINK);
-        script.drag(script.in(slider, 208, 20), script.in(slider, 101, 20));
+        script.drag(script.in(slider, 201, 20), script.in(slider, 124, 20));
         script.expect("the slider snaps", () -> slider.getProgress() == 30);
         script.tickUntilPixel("the bar follows", script.in(bar, 108, 30), MIST);
         script.expectPixel("and the ring", script.in(ring, RING / 2f, RING - 4), MIST);

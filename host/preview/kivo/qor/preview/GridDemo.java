@@ -12,8 +12,11 @@ import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.components.Text;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.LaneInfoHelper;
+import kivo.qor.components.listcomponent.ListAdornment;
 import kivo.qor.components.listcomponent.ListGridLayoutManager;
+import kivo.qor.components.listcomponent.ListState;
 import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.utils.Rect;
 
 /** An album: two view types in a grid, of which a lane helper gives the headers all lanes. */
 final class GridDemo extends ListDemo {
@@ -49,7 +52,7 @@ final class GridDemo extends ListDemo {
         @Override
         protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
             boolean header = viewType == TYPE_HEADER;
-            Component item = header ? boldLabel("", INK, 16) : new Photo(8, 18);
+            Component item = header ? title() : new Photo(8, 18);
             item.setLayoutConfig(
                     new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO)).margins(dp(SPACE)));
             return new ComponentOwner(item);
@@ -77,6 +80,16 @@ final class GridDemo extends ListDemo {
         }
     }
 
+    /** Below the last line, which is full. In a padding the photos would be cut off all the way. */
+    private final class EndSpace extends ListAdornment {
+        @Override
+        protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
+            if (list.getChildProviderPosition(item) >= entries.size() - LANES) {
+                deltas.bottom = dp(PADDING - SPACE);
+            }
+        }
+    }
+
     GridDemo() {
         super("Grid", "A YEAR IN PICTURES");
         for (int month = 0; month < MONTHS.length; ++month) {
@@ -87,6 +100,12 @@ final class GridDemo extends ListDemo {
         }
     }
 
+    private static Text title() {
+        Text title = boldLabel("", INK, 16);
+        title.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+        return title;
+    }
+
     /** A label ends at its edge: the thin space leaves room for the hook of a J. */
     private static String titleOf(int month) {
         return "\u2009" + MONTHS[month];
@@ -95,7 +114,8 @@ final class GridDemo extends ListDemo {
     @Override
     void build(ComponentContainer card) {
         place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
-        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), dp(PADDING - SPACE));
+        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), 0);
+        list.addListAdornment(new EndSpace());
         list.setListLayoutManager(manager);
         manager.setLaneInfoHelper(new Lanes());
         manager.setLaneCount(LANES);

@@ -67,7 +67,7 @@ final class ListContainerPage implements Page {
             setNextFocus(FOCUS_NEXT, INSERT_ID);  // or Tab went through all rows, as the arrows do
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
-            addComponent(initial, new LayoutConfig(dp(TILE), dp(TILE)).margins(0, 0, dp(GAP), 0));
+            addComponent(initial, new LayoutConfig(dp(TILE), dp(TILE)).marginsRelative(0, 0, dp(GAP), 0));
             addComponent(name, new LayoutConfig(0, dp(TILE)).weight(1));
             addComponent(number, new LayoutConfig(dp(80), dp(TILE)));
         }
@@ -144,6 +144,7 @@ final class ListContainerPage implements Page {
         list.setItemProvider(rows);
         list.setItemSelectedListener((self, row, position, id) -> tell("Selected", position));
         list.setItemLongClickedListener((self, row, position, id) -> {
+            list.setSelectedItemIndex(position);  // so that it stands out from those that it passes
             tell("Holding", position);
             return true;
         });

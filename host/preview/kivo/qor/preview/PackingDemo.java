@@ -6,6 +6,8 @@ import static kivo.qor.preview.Kit.*;
 import java.util.ArrayList;
 import java.util.List;
 import kivo.multimodalinput.event.TouchEvent;
+import kivo.qor.animation.Animator;
+import kivo.qor.animation.AnimatorValue;
 import kivo.qor.components.Alignment;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -51,7 +53,10 @@ final class PackingDemo extends ListDemo {
     private final Text status = label("", VIOLET, 10);
     private final Button add = button("Add a thing", VIOLET);
     private final Button pack = button("Pack the next", TEAL);
-    /** The row that was dragged last; null before the first. */
+    private final Gestures gestures = new Gestures();
+    /** Runs while a dropped row moves to its place. */
+    private final AnimatorValue settling = new AnimatorValue();
+    /** Until it has settled; null without one. */
     private Component lifted;
 
     private static final class Row extends ComponentOwner {
@@ -68,7 +73,8 @@ final class PackingDemo extends ListDemo {
             row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
-            row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).margins(0, 0, dp(GAP), 0));
+            row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).marginsRelative(0, 0, dp(GAP), 0));
+            name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             row.addComponent(name, new LayoutConfig(0, MATCH_PARENT).weight(1));
             row.addComponent(showing(icon(MARK, GRIP, 0, PALE)), new LayoutConfig(dp(MARK), dp(MARK)));
         }
@@ -113,6 +119,11 @@ final class PackingDemo extends ListDemo {
             }
         }
 
+        void settle() {
+            settling.setDuration(nativeGetAnimationDuration(handle, list, RECOVER_DRAG, 0, 0));
+            settling.start();
+        }
+
         @Override
         public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
             int from = dragged.getBindingProviderPosition();
@@ -150,11 +161,17 @@ final class PackingDemo extends ListDemo {
         place(card, list, 0, CARD_TOP, FULL, BUTTON_Y - PADDING - CARD_TOP);
         list.setListLayoutManager(manager);
         list.setItemAnimation(new DefaultItemAnimation());
-        list.setItemTouchExpand(new ItemTouchExpand(new Gestures()));
+        list.setItemTouchExpand(new ItemTouchExpand(gestures));
+        settling.setStateChangedListener(new Animator.StateChangedListener() {
+            @Override
+            public void onEnd(Animator animator) {
+                putDown();
+            }
+        });
         list.setProvider(provider);
         list.setForwardTouchListener((self, event, x, y, action, pointers) -> {
             if (lifted != null && (action == TouchEvent.UP || action == TouchEvent.CANCEL)) {
-                lifted.setSelected(false);
+                gestures.settle();
             }
             return true;
         });
@@ -163,15 +180,21 @@ final class PackingDemo extends ListDemo {
                 .setClickedListener(self -> packNext());
     }
 
-    /** The list only moves a dragged row. This marks it, and keeps it on top also while it settles. */
+    /** The list only moves a dragged row. This marks it and keeps it on top, until it has settled. */
     private void lift(Component row) {
-        if (lifted != null) {
-            lifted.setSelected(false);
-            lifted.setTranslationZ(0);
-        }
+        settling.stop();
+        putDown();
         lifted = row;
         row.setSelected(true);
         row.setTranslationZ(1);
+    }
+
+    private void putDown() {
+        if (lifted != null) {
+            lifted.setSelected(false);
+            lifted.setTranslationZ(0);
+            lifted = null;
+        }
     }
 
     private String nextName() {
@@ -237,7 +260,7 @@ final class PackingDemo extends ListDemo {
     void expectAtRest(Script script) {
         super.expectAtRest(script);
         script.expect("the rows show the things in their order", this::areRowsInOrder);
-        script.expect("no row is left marked", () -> lifted == null || !lifted.isSelected());
+        script.expect("no row is left marked", () -> lifted == null);
     }
 
     private boolean areRowsInOrder() {

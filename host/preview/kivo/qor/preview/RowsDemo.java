@@ -49,7 +49,7 @@ final class RowsDemo extends ListDemo {
             row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
-            row.addComponent(photo, new LayoutConfig(dp(PHOTO), dp(PHOTO)).margins(0, 0, dp(GAP), 0));
+            row.addComponent(photo, new LayoutConfig(dp(PHOTO), dp(PHOTO)).marginsRelative(0, 0, dp(GAP), 0));
             row.addComponent(lines, new LayoutConfig(0, dp(40)).weight(1));
             row.addComponent(number, new LayoutConfig(dp(84), dp(40)));
         }
@@ -89,7 +89,8 @@ final class RowsDemo extends ListDemo {
                     Component row = list.getComponentAt(i);
                     if (list.getChildProviderPosition(row) > 0) {
                         float y = (float) row.getTop() / DENSITY - DIVIDER;
-                        canvas.drawRect(box(TEXT_X, y, FULL - TEXT_X - PADDING, DIVIDER), fill(MIST));
+                        float x = list.isRightToLeft() ? PADDING : TEXT_X;
+                        canvas.drawRect(box(x, y, FULL - TEXT_X - PADDING, DIVIDER), fill(MIST));
                     }
                 }
             });

@@ -35,6 +35,8 @@ final class StaggeredDemo extends ListDemo {
             super(column);
             column.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT)
                     .margins(dp(SPACE), 0, dp(SPACE), dp(GAP)));
+            name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+            walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             column.addComponent(photo);
             column.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(20)).margins(0, dp(4), 0, 0));
             column.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(14)));

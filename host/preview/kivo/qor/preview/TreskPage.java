@@ -62,7 +62,7 @@ final class TreskPage implements Page {
         }
 
         extend.extendWithReveal(dp(8), dp(14));
-        extend.setPadding(dp(INSET), 0, 0, 0);
+        extend.setPaddingRelative(dp(INSET), 0, 0, 0);
         for (int i = 0; i < 8; ++i) {
             addTiles(extend, spaced(48, TILE));
         }
