@@ -54,12 +54,16 @@ Vector2<int> UIBaseDataComponent::GetClosestToCenterComponentDistance(size_t ind
                            geometry_.GetHalfViewport());
 }
 
-void UIBaseDataComponent::ScrollToCenterItem() {
+bool UIBaseDataComponent::ScrollToCenterItem() {
+    if (!GetCentralScrollMode() || geometry_.empty()) {
+        return false;
+    }
     if (reloadPending_) {
         recenterPending_ = true;
-    } else if (!geometry_.empty()) {
+    } else {
         CenterItem(GetCenterItemIndex());
     }
+    return true;
 }
 
 void UIBaseDataComponent::CenterItem(size_t index) {

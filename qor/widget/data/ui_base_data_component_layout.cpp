@@ -90,7 +90,8 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
-    const size_t index = GetCentralScrollMode() && !reloadPending_ ? GetCenterItemIndex() : NONE;
+    const bool recenters = GetCentralScrollMode() && !reloadPending_ && pendingScrollItem_ == NONE;
+    const size_t index = recenters ? GetCenterItemIndex() : NONE;
     ForceReload();
     if (index < geometry_.size() && geometry_[index].position != NONE) {
         UpdateHolder(geometry_[index].position, true);

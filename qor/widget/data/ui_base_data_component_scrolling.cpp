@@ -223,6 +223,9 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
+    if (!scroller_.IsStepping()) {
+        StopScroll();  // or else its next step would take this back
+    }
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
@@ -325,8 +328,10 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const Vector2<int> start = item->corner - scrollPosition_;
     const Vector2<int> size = item->size;
     const Vector2<int> distance =
-        AlongScrollAxes({DistanceIntoView(start.x, size.x, GetContentWidth()),
-                         DistanceIntoView(start.y, size.y, GetContentHeight())});
+        AlongScrollAxes(GetCentralScrollMode()
+                            ? start + item->Half() - geometry_.GetHalfViewport()
+                            : Vector2<int>(DistanceIntoView(start.x, size.x, GetContentWidth()),
+                                           DistanceIntoView(start.y, size.y, GetContentHeight())));
     if (distance == Vector2<int>()) {
         return;
     }
@@ -413,6 +418,7 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
+    StopScroll();
     if (reloadPending_) {
         recenterPending_ |= GetCentralScrollMode();
     } else {
@@ -477,21 +483,19 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
         SetScrollState(ScrollState::IDLE);
         return;
     }
-    if (ApplyReboundEffect()) {
+    if (IsSentElsewhere() || ApplyReboundEffect()) {
         return;
     }
     const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
     if (velocity && !onScrollBar) {
         Fling(*velocity);
-    } else if (GetCentralScrollMode() && !geometry_.empty()) {
-        ScrollToCenterItem();
-    } else {
+    } else if (!ScrollToCenterItem()) {
         scroller_.Rest();
     }
 }
 
 void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (!ApplyReboundEffect()) {
+    if (!IsSentElsewhere() && !ApplyReboundEffect() && !ScrollToCenterItem()) {
         SetScrollState(ScrollState::IDLE);
     }
 }
@@ -505,6 +509,7 @@ void UIBaseDataComponent::NestedScrollStopped() {
     nestedScrolling_ = false;
     if (!ApplyReboundEffect()) {
         OnScrollerFinished();
+        ScrollToCenterItem();
     }
 }
 

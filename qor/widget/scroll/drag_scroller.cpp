@@ -42,6 +42,12 @@ void DragScroller::Interrupt() {
     }
 }
 
+void DragScroller::OnUpdate() {
+    stepping_ = true;
+    Scroller::OnUpdate();
+    stepping_ = false;
+}
+
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
     // A fling that the wheel has stopped keeps its last velocity.
     return IsFinished() || !IsActive() ||

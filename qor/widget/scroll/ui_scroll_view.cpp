@@ -88,8 +88,11 @@ Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
 
 Vector2<int> UIScrollView::ComputeScrollLimits() {
     const Vector2<int> range = GetScrollRange();
-    return {pausesX_.ComputeLimit(scrollX_, range.x, scroller_.IsDragging()),
-            pausesY_.ComputeLimit(scrollY_, range.y, scroller_.IsDragging())};
+    if (layingOut_) {
+        return range;
+    }
+    const Vector2<int> place = SaturatedDifference(ScrollOf(*this), overscroll_);
+    return {pausesX_.GetLimit(place.x, range.x), pausesY_.GetLimit(place.y, range.y)};
 }
 
 int UIScrollView::GetOverBorderVal(int x, int y) const {
@@ -161,11 +164,15 @@ void UIScrollView::ScrollTo(int x, int y) {
     const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(x, y) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
     content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
-    scroller_.ResetScrollBarFadeTimer();
+    scroller_.IsStepping() || scroller_.IsDragging() ? scroller_.ResetScrollBarFadeTimer()
+                                                     : scroller_.UpdateFadeCounts();
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
     borderReached_ = !GetReboundEffect() && !goesOnAcross &&
                      (reached != main.Of(x, y) || reached == main.Of(limits));
+    if (!scroller_.IsStepping()) {
+        scroller_.Interrupt();  // or else its next step would take this back
+    }
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
@@ -213,11 +220,13 @@ void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    SetScrollState(ScrollState::SETTLING);
-    if (IsScrollable()) {
-        const Vector2<int> range = GetScrollRange();
-        scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    if (!IsScrollable()) {  // the content has left the finger
+        scroller_.Rest();
+        return;
     }
+    SetScrollState(ScrollState::SETTLING);
+    const Vector2<int> range = GetScrollRange();
+    scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
 }
 
 bool UIScrollView::ApplyReboundEffect() {
@@ -283,7 +292,7 @@ void UIScrollView::ScrollByFocusChange() {
             return;
         }
         corner = SaturatedSum(corner, PlaceOf(*link));
-        if (link == children_.back()) {
+        if (link == GetChildAt(0)) {
             break;
         }
     }

@@ -36,18 +36,14 @@ Vector2<int> UIScrollView::AlongDragAxes(const Vector2<int>& vector) const {
             mode == DragMode::BOTH || mode == DragMode::VERTICAL ? vector.y : 0};
 }
 
-void UIScrollView::AllowPauseRelease() {
-    pausesX_.AllowRelease();
-    pausesY_.AllowRelease();
-}
-
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
     scroller_.HandleDown();
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    AllowPauseRelease();
     scroller_.HandleStart(info, !GetCentralScrollMode());
+    pausesX_.Release(scrollX_);
+    pausesY_.Release(scrollY_);
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
@@ -57,7 +53,6 @@ void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
-    AllowPauseRelease();
     scroller_.HandleEnd();
     if (ApplyReboundEffect()) {
         return;
