@@ -300,6 +300,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     position = std::min(position, GetTotalCount() - 1);
     pendingOffset_.reset();
     pendingCenterItem_ = NONE;
+    focusScrollPending_ = false;
     if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
         pendingScrollItem_ = position;
     } else {
@@ -335,8 +336,12 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (distance == Vector2<int>()) {
         return;
     }
+    if (scroller_.IsActive()) {
+        StopScroll();
+        ScrollByFocusChange();  // the window may have been laid out anew
+        return;
+    }
     const Vector2<int> target = scrollPosition_ + distance;
-    StopScroll();
     if (MoveWindowToward(target)) {
         focusScrollPending_ = true;
         return;
@@ -405,6 +410,11 @@ void UIBaseDataComponent::ResetScrollState() {
     const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
+        if (const size_t index = geometry_.IndexOf(arrivedAt);
+            GetCentralScrollMode() && index != NONE) {
+            const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
+            MoveComponentPortTo(scrollPosition_ + toCenter, true);
+        }
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
@@ -507,7 +517,7 @@ void UIBaseDataComponent::NestedScrollStarted() {
 
 void UIBaseDataComponent::NestedScrollStopped() {
     nestedScrolling_ = false;
-    if (!ApplyReboundEffect()) {
+    if (!IsSentElsewhere() && !ApplyReboundEffect()) {
         OnScrollerFinished();
         ScrollToCenterItem();
     }
