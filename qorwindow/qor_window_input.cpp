@@ -27,7 +27,12 @@ bool QORWindow::DispatchTouchEvent(const TouchEvent& event) {
 void QORWindow::ClearComponentTreeFocus() {
     UIComponentContainer* root = GetContentRoot();
     UIComponent* focused = root != nullptr ? root->FindFocus() : nullptr;
-    if (focused != nullptr && !focused->IsFocusableInTouchMode()) {
+    if (focused == nullptr) {
+        return;
+    }
+    if (focused->IsFocusableInTouchMode()) {
+        focused->SwitchDefaultFocusBorder();  // which is for keys
+    } else {
         focused->ClearFocus();
     }
 }

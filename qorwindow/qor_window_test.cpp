@@ -17,6 +17,7 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/event/unified_event.h"
+#include "qor/layer/ui_element_layer.h"
 #include "testing/log_of.h"
 #include "testing/output_fixture.h"
 
@@ -501,8 +502,13 @@ TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
     EXPECT_FALSE(box.IsInTouchMode());
 
     box.SetFocusableInTouchMode(true);
+    ASSERT_TRUE(box.RequestFocus());
+    const auto& border =
+        *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
+    EXPECT_NE(border.GetElement(), nullptr);
     Touch(TouchAction::CANCEL);
     EXPECT_TRUE(box.IsFocused());
+    EXPECT_EQ(border.GetElement(), nullptr);
 }
 
 TEST_F(QORWindowTest, KeysWriteTheModifiersAlsoWithoutContent) {

@@ -27,6 +27,22 @@ int DepthOf(const UIComponent* component) {
     return component->GetLayerGroup().zOrder;
 }
 
+UIComponent* FindById(UIComponentContainer& container, int userId) {
+    if (container.GetId() == userId) {
+        return &container;
+    }
+    for (size_t i = 0; i < container.GetVirtualChildCount(); ++i) {
+        UIComponent* found = container.GetVirtualChildAt(i);
+        if (auto* inner = QorDynamicCast<UIComponentContainer>(found)) {
+            found = FindById(*inner, userId);
+        }
+        if (found != nullptr && found->GetId() == userId) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 // Adding. -----------------------------------------------------------------------------------------
@@ -360,20 +376,11 @@ bool UIComponentContainer::HasChild(UIComponent* component) const {
 }
 
 UIComponent* UIComponentContainer::FindComponentById(int userId) {
-    if (GetId() == userId) {
-        return this;
+    UIComponent* found = FindById(*this, userId);
+    if (found == nullptr) {
+        LogError("can not find component, id:%d.", userId);
     }
-    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
-        UIComponent* found = GetVirtualChildAt(i);
-        if (auto* container = QorDynamicCast<UIComponentContainer>(found)) {
-            found = container->FindComponentById(userId);
-        }
-        if (found != nullptr && found->GetId() == userId) {
-            return found;
-        }
-    }
-    LogError("can not find component, id:%d.", userId);
-    return nullptr;
+    return found;
 }
 
 // The order of drawing. ---------------------------------------------------------------------------

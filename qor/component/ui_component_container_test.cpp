@@ -369,7 +369,7 @@ TEST_F(ContainerTest, FindsChildrenAndDescendants) {
     EXPECT_FALSE(box_.HasChild(&root_) || box_.HasChild(nullptr));
 
     Add(root_, WHOLE).SetId('c');  // nearer to the root, but later
-    EXPECT_EQ(root_.FindComponentById('c'), c_.get());
+    EXPECT_EQ(LogOf([&] { EXPECT_EQ(root_.FindComponentById('c'), c_.get()); }), "");
     EXPECT_THAT(LogOf([&] { EXPECT_EQ(root_.FindComponentById(7), nullptr); }),
                 HasSubstr("can not find component, id:7."));
 

@@ -1,8 +1,10 @@
 // The three ways in which a component shows that it has the focus.
+#include <algorithm>
 #include <utility>
 
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
+#include "qor/component/ui_relief.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/element/focus_element.h"
 #include "qor/element/layer_element.h"
@@ -13,6 +15,9 @@
 namespace KIVO::QOR {
 
 namespace {
+
+/// Of the default border around a component without background, in virtual pixels.
+constexpr float BARE_RADIUS = 8;
 
 // The look of a smart window, in virtual pixels and RGBA.
 constexpr float SMART_STROKE_WIDTH = 1;
@@ -46,6 +51,16 @@ void DeleteWithContents(LayerElement* shape) {
     for (const SharedDataPointer<Element>& element : contents) {
         delete element.Get();  // null for one that stood in two layers
     }
+}
+
+/// Of what can be seen of the component's edge; slightly round where nothing can.
+float GetCornerRadius(const Element* background, float density) {
+    if (background == nullptr) {
+        return BARE_RADIUS * density;
+    }
+    UIOutLine outline;
+    background->GetOutLine(outline);
+    return outline.GetRadius();
 }
 
 bool ShowsFocusItself(const Element* element) {
@@ -223,21 +238,26 @@ bool UIComponent::IsDefaultFocusBorderNeeded() {
 }
 
 Element* UIComponent::GetDefaultFocusBorderElement() {
-    if (Element* border = focusDecorations_->defaultBorder.get()) {
-        return border;
+    if (focusDecorations_->defaultBorder == nullptr) {
+        if (sceneManager_ == nullptr) {
+            LogDebug("Fail get default focus border element, manager_ is null");
+            return nullptr;
+        }
+        const auto stroke = std::make_shared<ShapeElement>();
+        stroke->SetStroke(sceneManager_->GetFocusBorderWidth(),
+                          Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
+        const auto border = std::make_shared<StateElement>();
+        border->AddState({STATE_FOCUSED, 0}, stroke.get());
+        focusDecorations_.Edit().defaultBorderShape = stroke;
+        focusDecorations_.Edit().defaultBorder = border;
     }
-    if (sceneManager_ == nullptr) {
-        LogDebug("Fail get default focus border element, manager_ is null");
-        return nullptr;
-    }
-    const auto stroke = std::make_shared<ShapeElement>();
-    stroke->SetStroke(sceneManager_->GetFocusBorderWidth(),
-                      Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
-    const auto border = std::make_shared<StateElement>();
-    border->AddState({STATE_FOCUSED, 0}, stroke.get());
-    focusDecorations_.Edit().defaultBorderShape = stroke;
-    focusDecorations_.Edit().defaultBorder = border;
-    return border.get();
+    auto& stroke = static_cast<ShapeElement&>(*focusDecorations_->defaultBorderShape);
+    const float radius = relief_ != nullptr && !relief_->GetOutLine().IsEmpty()
+                             ? relief_->GetOutLine().GetRadius()
+                             : GetCornerRadius(GetBackground(), GetDensity());
+    // Of the middle of the stroke, whose outer edge runs along that corner.
+    stroke.SetCornerRadius(std::max(radius - static_cast<float>(stroke.GetStrokeWidth()) / 2, 0.f));
+    return focusDecorations_->defaultBorder.get();
 }
 
 void UIComponent::SetDefaultFocusBorder(Element* element) {

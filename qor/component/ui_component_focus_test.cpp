@@ -1,4 +1,5 @@
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_relief.h"
 #include "qor/element/focus_element.h"
 #include "qor/element/layer_element.h"
 #include "qor/element/state_element.h"
@@ -417,6 +418,27 @@ TEST_F(FocusLookTest, TheDefaultBorderFollowsTheFocus) {
     b_.ClearFocus();
     Draw();
     EXPECT_EQ(host.At(59, 75), BLACK);
+}
+
+TEST_F(FocusLookTest, TheDefaultBorderFollowsTheCornersOfWhatItSurrounds) {
+    const auto isRound = [this](UIComponent& component) {
+        component.RequestFocus();
+        Draw();
+        const int top = component.GetTop();
+        EXPECT_EQ(host.At(50, top + 1), FOCUS_COLOR);
+        return host.At(10, top) == BLACK && host.At(13, top + 3) != BLACK;
+    };
+    ShapeElement look;
+    a_.SetBackground(&look);
+    EXPECT_FALSE(isRound(a_));
+    look.SetCornerRadius(10);
+    EXPECT_TRUE(isRound(a_));
+    a_.GetRelief().SetOnContourRefreshCallBack([this](UIComponent*) {
+        UIOutLine outline;
+        outline.SetRect(0, 0, 80, 30);
+        a_.GetRelief().SetOutLine(outline);
+    });
+    EXPECT_FALSE(isRound(a_));
 }
 
 TEST_F(FocusLookTest, TheDefaultBorderGivesWayToOtherSignsOfFocus) {

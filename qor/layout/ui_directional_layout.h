@@ -38,6 +38,8 @@ public:
     }
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const;
+    /// On at first: in a row that is aligned to its top or its bottom, the children that have a
+    /// baseline stand on a common one, and only the largest touches the edge.
     void SetLayoutBaselined(bool baselined);
     bool IsLayoutBaselined() const;
 };

@@ -9,10 +9,8 @@
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/adornment_layer.h"
 #include "qor/list/animation/ui_item_animation.h"
-#include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_list_container_provider_data_observer.h"
 #include "qor/list/data/ui_provider.h"
-#include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -22,18 +20,11 @@
 #include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_tasks.h"
-#include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
 
 UIListComponent::UIListComponent()
-    : uiState_(std::make_shared<UIState>()),
-      childManager_(std::make_shared<UIChildManager>()),
-      cachePolicy_(std::make_shared<UICachePolicy>(*this)),
-      updateManager_(std::make_shared<UIProviderUpdateManager>()),
-      dataObserver_(std::make_shared<UIListContainerProviderDataObserver>(this)),
-      viewInfoManager_(std::make_shared<UIViewInfoManager>()),
-      prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
+    : prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
       itemAnimationRunner_(std::make_shared<ItemAnimationRunable>(this)),
       updateChildViewsRunner_(std::make_shared<UpdateChildViewsRunable>(this)),
       updateScaleRunner_(std::make_shared<UpdateScaleLayoutChildRunable>(this)),
@@ -72,17 +63,13 @@ UIListComponent::~UIListComponent() {
     GetListFlinger()->Stop();
     SetItemTouchExpandInt(nullptr);
     SetItemAnimation(nullptr);
-    if (provider_) {
-        provider_->UnregisterProviderDataObserver(*dataObserver_);
+    if (parts_.provider) {
+        parts_.provider->UnregisterProviderDataObserver(*parts_.dataObserver);
     }
-    if (uiListLayout_) {
-        uiListLayout_->SetListComponent(nullptr);
+    if (parts_.layout) {
+        parts_.layout->SetListComponent(nullptr);
     }
     self_.Clear();
-}
-
-bool UIListComponent::HasStableIds() const {
-    return provider_ && provider_->HasUniqueIdentifier();
 }
 
 void UIListComponent::SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate) {
@@ -101,7 +88,7 @@ bool UIListComponent::RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& ta
 // The layout manager. -----------------------------------------------------------------------------
 
 void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
-    if (uiListLayout_ == layout) {
+    if (parts_.layout == layout) {
         return;
     }
     if (UIListComponent* other = layout != nullptr ? layout->GetListComponent() : nullptr) {
@@ -109,11 +96,11 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     }
     StopScroll();
     RemoveAndCacheViews();
-    if (uiListLayout_ && HasFrame()) {
-        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
+    if (parts_.layout && HasFrame()) {
+        parts_.layout->ForwardUnboundFromWindow(this, parts_.cachePolicy);
     }
-    childManager_->RemoveAllViews();
-    if (UIListLayoutManager* last = std::exchange(uiListLayout_, layout).Get()) {
+    parts_.children->RemoveAllViews();
+    if (UIListLayoutManager* last = std::exchange(parts_.layout, layout).Get()) {
         last->SetListComponent(nullptr);
     }
     if (layout != nullptr) {
@@ -126,16 +113,16 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     }
     pass_.RequestOneMore();
     RequestLayout();
-    cachePolicy_->UpdateCachedPuddle();
+    parts_.cachePolicy->UpdateCachedPuddle();
 }
 
 int UIListComponent::GetBaseLine() const {
-    return uiListLayout_ ? uiListLayout_->GetBaseLine() : -1;
+    return parts_.layout ? parts_.layout->GetBaseLine() : -1;
 }
 
 void UIListComponent::VerifyLayoutConfig(UIComponent& child) {
-    if (uiListLayout_) {
-        uiListLayout_->VerifyLayoutConfig(child);
+    if (parts_.layout) {
+        parts_.layout->VerifyLayoutConfig(child);
     }
 }
 
@@ -143,8 +130,8 @@ void UIListComponent::VerifyLayoutConfig(UIComponent& child) {
 
 void UIListComponent::OnViewBoundToWindow() {
     pass_.OnWindowBound();
-    if (uiListLayout_) {
-        uiListLayout_->ForwardBoundToWindow();
+    if (parts_.layout) {
+        parts_.layout->ForwardBoundToWindow();
     }
     isPostedAnimatorRunner_ = false;
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
@@ -154,12 +141,12 @@ void UIListComponent::OnViewBoundToWindow() {
 }
 
 void UIListComponent::OnViewUnboundFromWindow() {
-    if (itemAnimation_) {
-        itemAnimation_->EndAnimations();
+    if (parts_.animation) {
+        parts_.animation->EndAnimations();
     }
     StopScroll();
-    if (uiListLayout_) {
-        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
+    if (parts_.layout) {
+        parts_.layout->ForwardUnboundFromWindow(this, parts_.cachePolicy);
     }
     barrierfreeChanges_.pendingOwners.clear();
     itemAnimationRunner_->UnRegister();
@@ -172,7 +159,7 @@ void UIListComponent::OnViewUnboundFromWindow() {
 // Touches. ----------------------------------------------------------------------------------------
 
 bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
-    if (IsLayoutSuppressed() || !uiListLayout_) {
+    if (IsLayoutSuppressed() || !parts_.layout) {
         return false;
     }
     if (FindOnItemTouchCallBack(event)) {
@@ -182,7 +169,7 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
 }
 
 bool UIListComponent::IsChildTouchable(const UIComponent& child) const {
-    return !childManager_->IsHidden(child);
+    return !parts_.children->IsHidden(child);
 }
 
 bool UIListComponent::FindOnItemTouchCallBack(const TouchEvent& event) {

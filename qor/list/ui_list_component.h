@@ -15,6 +15,7 @@
 #include "qor/list/recycle/ui_around.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_callbacks.h"
+#include "qor/list/ui_list_parts.h"
 #include "qor/list/ui_list_pass.h"
 
 namespace KIVO::QOR {
@@ -30,7 +31,6 @@ class UIItemTouchExpand;
 class UILayoutPrefetchRegistryImpl;
 class UIListAdornment;
 class UIListComponentPool;
-class UIListContainerProviderDataObserver;
 class UIListLayoutManager;
 class UIPrefetchWorker;
 class UIProvider;
@@ -85,7 +85,7 @@ public:
     void SetProvider(UIProvider* provider);
     /// The same for a provider that can bind the owners of the last: the shown ones may stay.
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
-    UIProvider* GetProvider() const { return provider_.Get(); }
+    UIProvider* GetProvider() const { return parts_.provider.Get(); }
     /// A promise that the items do not change the size of the list: their updates then need no
     /// layout of its parents.
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
@@ -106,7 +106,7 @@ public:
 
     /// Recycles all items. May be null. A list that had the manager before is left without one.
     void SetListLayoutManager(UIListLayoutManager* layout);
-    UIListLayoutManager* GetListLayoutManager() const { return uiListLayout_.Get(); }
+    UIListLayoutManager* GetListLayoutManager() const { return parts_.layout.Get(); }
 
     /// 0 is horizontal, 1 vertical; -1 at first. These setters ask for no layout.
     void SetOrientation(int orientation) { wishes_.orientation = orientation; }
@@ -169,7 +169,7 @@ public:
 
     /// Ends what the last one animates. May be null, as at first.
     void SetItemAnimation(UIItemAnimation* animation);
-    UIItemAnimation* GetItemAnimation() const { return itemAnimation_.Get(); }
+    UIItemAnimation* GetItemAnimation() const { return parts_.animation.Get(); }
     bool IsListAnimating() const;
 
     // Adornments, in the order of drawing. --------------------------------------------------------
@@ -249,8 +249,8 @@ public:
     // Focus and accessibility. --------------------------------------------------------------------
 
     /// Whether the item that had the focus before a pass has it afterwards; true at first.
-    void SetSaveFocusAfterListLayout(bool save) { focus_.preserveAfterLayout = save; }
-    bool GetSaveFocusAfterListLayout() const { return focus_.preserveAfterLayout; }
+    void SetSaveFocusAfterListLayout(bool save) { pass_.GetFocusKeeper().SetEnabled(save); }
+    bool GetSaveFocusAfterListLayout() const { return pass_.GetFocusKeeper().IsEnabled(); }
     /// The one that speaks for the list, and that its items get.
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
@@ -323,15 +323,13 @@ public:
 
     // The parts. None is null but the prefetch worker. --------------------------------------------
 
-    const std::shared_ptr<UIState>& GetState() const { return uiState_; }
-    const std::shared_ptr<UIChildManager>& GetChildManager() const { return childManager_; }
-    const std::shared_ptr<UICachePolicy>& GetCachePolicy() const { return cachePolicy_; }
+    const std::shared_ptr<UIState>& GetState() const { return parts_.state; }
+    const std::shared_ptr<UIChildManager>& GetChildManager() const { return parts_.children; }
+    const std::shared_ptr<UICachePolicy>& GetCachePolicy() const { return parts_.cachePolicy; }
     const std::shared_ptr<UIProviderUpdateManager>& GetProviderUpdateManager() const {
-        return updateManager_;
+        return parts_.updates;
     }
-    const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const {
-        return viewInfoManager_;
-    }
+    const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const { return parts_.records; }
     UIListScrolling& GetScrolling() { return scrolling_; }
     UIListPass& GetPass() { return pass_; }
     const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return scrolling_.GetFlinger(); }
@@ -416,9 +414,7 @@ public:
     /// These nest too. With `enableChangeEvents` the outermost exit sends what accessibility was
     /// not told meanwhile.
     void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
-    void OnExitListLayoutOrScroll(bool enableChangeEvents = true) {
-        pass_.OnExitListLayoutOrScroll(enableChangeEvents);
-    }
+    void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
     bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
     /// Both only log, and nothing for an empty message.
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
@@ -511,8 +507,6 @@ public:
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:
-    friend class UIListPass;
-
     static constexpr int DENSITY_DPI = 160;
     static constexpr float REFRESH_RATE = 60;
 
@@ -521,25 +515,16 @@ private:
 
     // Parts and links. ----------------------------------------------------------------------------
 
-    bool HasStableIds() const;
     void OnViewBoundToWindow();
     void OnViewUnboundFromWindow();
 
-    const std::shared_ptr<UIState> uiState_;
-    const std::shared_ptr<UIChildManager> childManager_;
-    const std::shared_ptr<UICachePolicy> cachePolicy_;
-    const std::shared_ptr<UIProviderUpdateManager> updateManager_;
-    const std::shared_ptr<UIListContainerProviderDataObserver> dataObserver_;
-    const std::shared_ptr<UIViewInfoManager> viewInfoManager_;
+    UIListParts parts_{*this};
     const std::shared_ptr<UILayoutPrefetchRegistryImpl> prefetchRegistry_;
     const std::shared_ptr<ItemAnimationRunable> itemAnimationRunner_;
     const std::shared_ptr<UpdateChildViewsRunable> updateChildViewsRunner_;
     const std::shared_ptr<UpdateScaleLayoutChildRunable> updateScaleRunner_;
     std::shared_ptr<UIPrefetchWorker> prefetchWorker_;
 
-    SharedDataPointer<UIListLayoutManager> uiListLayout_;
-    SharedDataPointer<UIProvider> provider_;
-    SharedDataPointer<UIItemAnimation> itemAnimation_;
     SharedDataPointer<UIStickHelper> stickHelper_;
     SharedDataPointer<UIItemTouchExpand> itemTouchExpand_;
 
@@ -567,8 +552,6 @@ private:
 
     // The children. -------------------------------------------------------------------------------
 
-    /// Null for a child that is no item.
-    UIComponentOwner* GetShownOwner(int index) const;
     template <typename Predicate>
     UIComponentOwner* FindOwner(const Predicate& matches) const;
     void OffsetChildren(int dx, int dy);
@@ -601,25 +584,11 @@ private:
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
 
-    /// The focus record of the state: written by step 1, used and cleared by step 3.
-    void SaveFocusStateInfo();
-    void RecoverViewFocusFromState();
-    void ClearFocusInfo();
-    /// Whether the focus belongs to a shown item, and is on none.
-    bool IsFocusAstray();
-    /// The first focusable item from the recorded position on, or else before it.
-    UIComponent* FindNextListViewToFocus() const;
-
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
-    /// At the outermost exit of a pass or a scroll step.
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
 
-    struct Focus {
-        FocusSide lastRequestSide = FOCUS_NEXT;  // of the last key that moves it
-        bool preserveAfterLayout = true;
-        bool recorded = false;  // an item had it when the pass began
-    } focus_;
+    FocusSide lastFocusSide_ = FOCUS_NEXT;  // of the last key that moves the focus
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
@@ -629,7 +598,7 @@ private:
 
     // Last, as they look at all the others. -------------------------------------------------------
 
-    UIListPass pass_{*this};
+    UIListPass pass_{*this, parts_};
     UIListScrolling scrolling_{*this, overscroll_};
 };
 

@@ -30,15 +30,15 @@ void UIListComponent::AddListAdornment(UIListAdornment* adornment, int index) {
     const int count = GetListAdornmentCount();
     uiListAdornments_.emplace(
         uiListAdornments_.begin() + (index >= 0 && index < count ? index : count), adornment);
-    if (uiListLayout_) {
+    if (parts_.layout) {
         RefreshAdornmentInsets();
     }
 }
 
 void UIListComponent::RemoveListAdornment(UIListAdornment* adornment) {
     LogInfo("UIListComponent:%s IN", __func__);
-    if (uiListLayout_) {
-        uiListLayout_->AssertNotInLayoutOrScroll(
+    if (parts_.layout) {
+        parts_.layout->AssertNotInLayoutOrScroll(
             "Cannot remove item decoration during a scroll or layout");
     }
     const auto entry = std::find(uiListAdornments_.begin(), uiListAdornments_.end(), adornment);
@@ -66,8 +66,8 @@ void UIListComponent::InvalidateListAdornments() {
     if (uiListAdornments_.empty()) {
         return;
     }
-    if (uiListLayout_) {
-        uiListLayout_->AssertNotInLayoutOrScroll(
+    if (parts_.layout) {
+        parts_.layout->AssertNotInLayoutOrScroll(
             "Cannot invalidate item decorations during a scroll or layout");
     }
     RefreshAdornmentInsets();
@@ -84,8 +84,9 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
         return nullptr;
     }
     // The pre-layout shows a changed item as it was.
-    if (!config->GetInsetsDirty() || (uiState_->IsInPreLayout() && (config->IsListItemChanged() ||
-                                                                    config->IsListViewInvalid()))) {
+    if (!config->GetInsetsDirty() ||
+        (parts_.state->IsInPreLayout() &&
+         (config->IsListItemChanged() || config->IsListViewInvalid()))) {
         return config->GetDecorInsets();
     }
 
@@ -93,7 +94,7 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     for (const SharedDataPointer<UIListAdornment>& adornment : GetListAdornments()) {
         if (adornment) {
             UIAround offsets;
-            adornment->GetItemOffsets(&offsets, child, this, uiState_);
+            adornment->GetItemOffsets(&offsets, child, this, parts_.state);
             Add(sum, offsets);
         }
     }

@@ -26,15 +26,15 @@ void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     LogInfo("UIListComponent:%s IN:%p", __func__, static_cast<void*>(animation));
     // It serves one list: the other would take it from this one again when it ends.
-    if (animation != nullptr && itemAnimation_ != animation &&
+    if (animation != nullptr && parts_.animation != animation &&
         animation->GetListener() != nullptr) {
         Fire(animation->GetListener()->onAnimationTaken);
     }
-    if (itemAnimation_) {
-        itemAnimation_->EndAnimations();
+    if (parts_.animation) {
+        parts_.animation->EndAnimations();
     }
     // Not always the same one: the ends are told to the application.
-    if (UIItemAnimation* last = std::exchange(itemAnimation_, animation).Get()) {
+    if (UIItemAnimation* last = std::exchange(parts_.animation, animation).Get()) {
         last->SetListener(nullptr);
         TellOfList(*last, nullptr);
     }
@@ -45,7 +45,7 @@ void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
 }
 
 bool UIListComponent::IsListAnimating() const {
-    return itemAnimation_ && itemAnimation_->IsRunning();
+    return parts_.animation && parts_.animation->IsRunning();
 }
 
 void UIListComponent::PostAnimationRunner() {
@@ -58,26 +58,26 @@ void UIListComponent::PostAnimationRunner() {
 
 void UIListComponent::AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo,
                                         OwnerInfo postInfo) {
-    if (!itemAnimation_ || owner == nullptr) {
+    if (!parts_.animation || owner == nullptr) {
         return;
     }
     owner->SetIsRecyclable(false);
-    if (itemAnimation_->AnimateAppearance(*owner, std::move(preInfo), std::move(postInfo))) {
+    if (parts_.animation->AnimateAppearance(*owner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
 
 void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo preInfo,
                                            OwnerInfo postInfo) {
-    if (!itemAnimation_ || owner == nullptr) {
+    if (!parts_.animation || owner == nullptr) {
         return;
     }
     AddAnimatingView(owner);
-    if (!itemAnimation_) {
+    if (!parts_.animation) {
         return;
     }
     owner->SetIsRecyclable(false);
-    if (itemAnimation_->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo))) {
+    if (parts_.animation->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
@@ -85,7 +85,7 @@ void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo pr
 void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner,
                                     OwnerInfo preInfo, OwnerInfo postInfo, bool oldDisappearing,
                                     bool newDisappearing) {
-    if (!itemAnimation_ || oldOwner == nullptr || newOwner == nullptr) {
+    if (!parts_.animation || oldOwner == nullptr || newOwner == nullptr) {
         return;
     }
     const bool replaced = oldOwner != newOwner;
@@ -98,11 +98,11 @@ void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner
     if (replaced && newDisappearing) {
         AddAnimatingView(newOwner);
     }
-    if ((replaced || oldDisappearing) && itemAnimation_) {
+    if ((replaced || oldDisappearing) && parts_.animation) {
         AddAnimatingView(oldOwner);
     }
-    if (itemAnimation_ && itemAnimation_->AnimateChange(*oldOwner, *newOwner, std::move(preInfo),
-                                                        std::move(postInfo))) {
+    if (parts_.animation && parts_.animation->AnimateChange(
+                                *oldOwner, *newOwner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
@@ -116,14 +116,14 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
         return;
     }
     if (UIComponentOwner* known = GetChildComponentOwner(view)) {
-        cachePolicy_->UndripView(*known);
+        parts_.cachePolicy->UndripView(*known);
     }
     if (owner->IsTmpUnbound()) {
-        childManager_->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);
+        parts_.children->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);
     } else if (view->GetParent() == this) {
-        childManager_->Hide(*view);
+        parts_.children->Hide(*view);
     } else {
-        childManager_->AddComponent(*view, true);
+        parts_.children->AddComponent(*view, true);
     }
 }
 
@@ -134,15 +134,15 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
     }
     UIComponentOwner* owner = GetChildComponentOwnerIn(view);
     InterceptScope scope(*this);
-    if (!childManager_->RemoveViewIfHidden(*view)) {
+    if (!parts_.children->RemoveViewIfHidden(*view)) {
         scope.PerformLayoutAtEnd();
         return false;
     }
     if (owner == nullptr) {
         return false;
     }
-    cachePolicy_->UndripView(*owner);
-    cachePolicy_->RecycleComponentOwnerInInternal(*owner);
+    parts_.cachePolicy->UndripView(*owner);
+    parts_.cachePolicy->RecycleComponentOwnerInInternal(*owner);
     return true;
 }
 

@@ -41,10 +41,6 @@ UIComponentOwner* UIListComponent::GetChildComponentOwner(const UIComponent* chi
     return parent == nullptr || parent == this ? GetChildComponentOwnerIn(child) : nullptr;
 }
 
-UIComponentOwner* UIListComponent::GetShownOwner(int index) const {
-    return GetChildComponentOwnerIn(childManager_->GetShownChildOfIndex(index));
-}
-
 UIComponent* UIListComponent::FindContainingChildView(UIComponent* view) const {
     while (view != nullptr && view->GetParent() != this) {
         view = view->GetParent();
@@ -57,8 +53,8 @@ UIComponentOwner* UIListComponent::FindContainingComponentOwner(UIComponent* vie
 }
 
 UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
-    for (int i = childManager_->GetShownChildCount() - 1; i >= 0; --i) {
-        UIComponent* child = childManager_->GetShownChildOfIndex(i);
+    for (int i = parts_.children->GetShownChildCount() - 1; i >= 0; --i) {
+        UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         if (IsBetween(x, child->GetLeft(), child->GetRight(), child->GetTranslationX()) &&
             IsBetween(y, child->GetTop(), child->GetBottom(), child->GetTranslationY())) {
             return child;
@@ -84,12 +80,12 @@ int UIListComponent::GetProviderPositionInListComponent(const UIComponentOwner* 
         owner->IsProviderPositionUnknown()) {
         return UIComponentOwner::NO_POSITION;
     }
-    return updateManager_->GetPositionByPendingUpdates(owner->GetPosition());
+    return parts_.updates->GetPositionByPendingUpdates(owner->GetPosition());
 }
 
 int64_t UIListComponent::GetChildViewId(const UIComponent* child) const {
     const UIComponentOwner* owner = GetChildComponentOwnerIn(child);
-    return owner != nullptr && HasStableIds() ? owner->GetItemId() : UIComponentOwner::NO_ID;
+    return owner != nullptr && parts_.HasStableIds() ? owner->GetItemId() : UIComponentOwner::NO_ID;
 }
 
 template <typename Predicate>
@@ -100,7 +96,7 @@ UIComponentOwner* UIListComponent::FindOwner(const Predicate& matches) const {
         if (owner == nullptr || owner->IsRemoved() || !matches(*owner)) {
             continue;
         }
-        if (!childManager_->IsHidden(*child)) {
+        if (!parts_.children->IsHidden(*child)) {
             return owner;
         }
         hidden = owner;
@@ -109,7 +105,7 @@ UIComponentOwner* UIListComponent::FindOwner(const Predicate& matches) const {
 }
 
 UIComponentOwner* UIListComponent::FindComponentOwnerForItemId(int64_t id) const {
-    if (!HasStableIds()) {
+    if (!parts_.HasStableIds()) {
         return nullptr;
     }
     return FindOwner([id](const UIComponentOwner& owner) { return owner.GetItemId() == id; });
@@ -157,7 +153,7 @@ void UIListComponent::ClearNestedListComponentIfNotNested(UIComponentOwner* owne
 // Coming and going. -------------------------------------------------------------------------------
 
 void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate) {
-    childManager_->RemoveUnboundedComponent(child, animate);
+    parts_.children->RemoveUnboundedComponent(child, animate);
 }
 
 void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool /*animate*/) {
@@ -177,8 +173,8 @@ void UIListComponent::ForwardChildViewBound(UIComponent* child) {
         return;
     }
     OnChildBoundToWindow(child);
-    if (provider_) {
-        provider_->OnViewBoundToWindow(*owner);
+    if (parts_.provider) {
+        parts_.provider->OnViewBoundToWindow(*owner);
     }
     listeners_.childBound.Call(child);
 }
@@ -186,8 +182,8 @@ void UIListComponent::ForwardChildViewBound(UIComponent* child) {
 void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     UIComponentOwner* owner = GetChildComponentOwnerIn(child);
     OnChildUnboundFromWindow(child);
-    if (provider_ && owner != nullptr) {
-        provider_->OnViewUnboundFromWindow(*owner);
+    if (parts_.provider && owner != nullptr) {
+        parts_.provider->OnViewUnboundFromWindow(*owner);
     }
     listeners_.childUnbound.Call(child);
 }
@@ -226,7 +222,7 @@ void UIListComponent::OffsetChildrenVertical(int dy) {
 
 void UIListComponent::OffsetChildren(int dx, int dy) {
     for (UIComponent* child : children_) {
-        if (!childManager_->IsHidden(*child)) {
+        if (!parts_.children->IsHidden(*child)) {
             child->SetPosition({SumOf(child->GetLeft(), dx), SumOf(child->GetTop(), dy)});
         }
     }
@@ -260,32 +256,32 @@ void UIListComponent::RectOffset(RectT<int>* rect, int dx, int dy) {
 
 int UIListComponent::GetScrollContentWidth() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
-    return layout != nullptr ? layout->ComputeHorizontalScrollRange(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeHorizontalScrollRange(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentHeight() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
-    return layout != nullptr ? layout->ComputeVerticalScrollRange(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeVerticalScrollRange(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentShowWidth() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
-    return layout != nullptr ? layout->ComputeHorizontalScrollExtent(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeHorizontalScrollExtent(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentShowHeight() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
-    return layout != nullptr ? layout->ComputeVerticalScrollExtent(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeVerticalScrollExtent(parts_.state) : 0;
 }
 
 int UIListComponent::ComputeHorizontalScrollOffset() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
-    return layout != nullptr ? layout->ComputeHorizontalScrollOffset(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeHorizontalScrollOffset(parts_.state) : 0;
 }
 
 int UIListComponent::ComputeVerticalScrollOffset() const {
     const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
-    return layout != nullptr ? layout->ComputeVerticalScrollOffset(uiState_) : 0;
+    return layout != nullptr ? layout->ComputeVerticalScrollOffset(parts_.state) : 0;
 }
 
 }  // namespace KIVO::QOR

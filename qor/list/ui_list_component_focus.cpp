@@ -1,5 +1,5 @@
-// The focus in a list: the search among items that may not be laid out, keeping the focused item
-// in view, and finding it again after a pass.
+// The focus in a list: the search among items that may not be laid out, and keeping the focused
+// item in view.
 
 #include <algorithm>
 #include <cstdint>
@@ -9,14 +9,11 @@
 #include "base/numbers.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/ui_list_component.h"
-#include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -81,31 +78,6 @@ Vector2<int> ChildOrigin(UIComponent& container) {
     return {container.GetContentLeft(), container.GetContentTop()};
 }
 
-/// The last id on the way from `view` down to the focused component.
-int GetDeepestFocusedListViewById(UIComponent* view) {
-    int id = NO_COMPONENT_ID;
-    while (view != nullptr) {
-        if (view->GetId() != NO_COMPONENT_ID) {
-            id = view->GetId();
-        }
-        const auto* container = QorDynamicCast<UIComponentContainer>(view);
-        view = container != nullptr && !view->IsFocused() ? container->GetFocusedChild() : nullptr;
-    }
-    return id;
-}
-
-/// In the tree of `component`, or null.
-UIComponent* FindById(UIComponent& component, int id) {
-    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        return container->FindComponentById(id);
-    }
-    return component.GetId() == id ? &component : nullptr;
-}
-
-UIComponent* ViewOf(const UIComponentOwner* owner) {
-    return owner != nullptr ? owner->GetItemView() : nullptr;
-}
-
 }  // namespace
 
 // The search. -------------------------------------------------------------------------------------
@@ -113,7 +85,7 @@ UIComponent* ViewOf(const UIComponentOwner* owner) {
 bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
     for (const auto& [keyCode, side] : SIDES_OF_KEYS) {
         if (keyCode == event.keyCode) {
-            focus_.lastRequestSide = side;
+            lastFocusSide_ = side;
         }
     }
     return UIComponentContainer::DispatchKeyEvent(event);
@@ -121,17 +93,17 @@ bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
 
 void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
-    UIListComponent::FindFocusableComponent(GetFocusedChild(), focus_.lastRequestSide);
+    UIListComponent::FindFocusableComponent(GetFocusedChild(), lastFocusSide_);
 }
 
 UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    if (!uiListLayout_ || focused == nullptr) {
+    if (!parts_.layout || focused == nullptr) {
         return nullptr;
     }
-    if (UIComponent* chosen = uiListLayout_->OnInterceptFindFocus(focused, side)) {
+    if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }
-    const bool mayLayOut = provider_ && !IsCalculatingLayout() && MayScroll();
+    const bool mayLayOut = parts_.provider && !IsCalculatingLayout() && MayScroll();
     UIComponent* next =
         mayLayOut ? FindNextFocusOrLayOut(*focused, side) : FindNextFocusInternel(*focused, side);
     if (next == nullptr || next->IsFocusable()) {
@@ -146,9 +118,9 @@ UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusS
         return next != nullptr ? next : LayOutForFocus(focused, side).value_or(nullptr);
     }
     // The order wraps around, so it is the neighbours on the screen that tell of an end.
-    const bool rtl = uiListLayout_->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
-    const bool vertical = uiListLayout_->CanScrollVertically();
-    const bool horizontal = uiListLayout_->CanScrollHorizontally();
+    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const bool vertical = parts_.layout->CanScrollVertically();
+    const bool horizontal = parts_.layout->CanScrollHorizontally();
     const auto isEnd = [&](FocusSide probe) { return !FindNextFocusInternel(focused, probe); };
     const bool atEnd =
         (vertical && isEnd(side == FOCUS_NEXT ? FOCUS_UP : FOCUS_DOWN)) ||
@@ -161,11 +133,12 @@ UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusS
 
 std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
     ConsumePendingUpdateOperations();
-    if (!uiListLayout_ || FindContainingChildView(&focused) == nullptr) {
+    if (!parts_.layout || FindContainingChildView(&focused) == nullptr) {
         return std::nullopt;
     }
     const InterceptScope scope(*this);
-    UIComponent* found = uiListLayout_->OnFindFocusFailed(&focused, side, cachePolicy_, uiState_);
+    UIComponent* found =
+        parts_.layout->OnFindFocusFailed(&focused, side, parts_.cachePolicy, parts_.state);
     // At its end the list has nothing more on that side, whatever the manager names: the search
     // leaves it.
     return IsPreferredNextFocus(FindContainingChildView(&focused), found, side) ? found : nullptr;
@@ -218,10 +191,10 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
 }
 
 void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
-    if (std::vector<UIComponent*> copy = list; !uiListLayout_->OnGetFocusableList(this, copy)) {
+    if (std::vector<UIComponent*> copy = list; !parts_.layout->OnGetFocusableList(this, copy)) {
         UIComponentContainer::GetFocusableList(list, current);
     }
 }
@@ -233,7 +206,7 @@ bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* ne
     if (FindContainingChildView(focused) == nullptr) {
         return true;
     }
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return false;
     }
     RectT<int> from = OwnRect(*focused);
@@ -242,7 +215,7 @@ bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* ne
     OffsetDescendantRectToCoords(next, &to);
     const int rightness = CompareSpans(from.x, from.Right(), to.x, to.Right());
     const int downness = CompareSpans(from.y, from.Bottom(), to.y, to.Bottom());
-    const bool rtl = uiListLayout_->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
     const int inReadingOrder = downness != 0 ? downness : rtl ? -rightness : rightness;
     switch (direction) {
         case FOCUS_LEFT:
@@ -265,10 +238,10 @@ bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* ne
 // Keeping the focused item in view. ---------------------------------------------------------------
 
 void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused) {
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
-    if (!uiListLayout_->OnRequestChildFocus(this, uiState_, &child, focused) &&
+    if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr) {
         RequestChildOnScreen(&child, focused);
     }
@@ -279,7 +252,7 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
 
 void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
     const UIComponent* target = focused != nullptr ? focused : child;
-    if (target == nullptr || !uiListLayout_) {
+    if (target == nullptr || !parts_.layout) {
         return;
     }
     RectT<int> rect = AdornedOwnRect(*target);
@@ -287,7 +260,7 @@ void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         OffsetDescendantRectToCoords(focused, &rect);
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    uiListLayout_->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+    parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
                                             focused == nullptr);
 }
 
@@ -325,93 +298,6 @@ void UIListComponent::OffsetRectBetweenParentAndChild(UIComponent* descendant, R
             *rect = rect->IntersectRect(OwnRect(*outer));
         }
     }
-}
-
-// The focus across a pass. ------------------------------------------------------------------------
-
-void UIListComponent::SaveFocusStateInfo() {
-    ClearFocusInfo();
-    UIComponentOwner* owner = FindContainingComponentOwner(GetFocusedChild());
-    if (!provider_ || !focus_.preserveAfterLayout || owner == nullptr) {
-        return;
-    }
-    focus_.recorded = true;
-    if (provider_->HasUniqueIdentifier()) {
-        uiState_->SetFocusedListItemId(owner->GetItemId());
-    }
-    if (!IsProviderChangedEntirely()) {
-        uiState_->SetFocusedListItemPosition(
-            owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
-    }
-    uiState_->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
-}
-
-void UIListComponent::ClearFocusInfo() {
-    focus_.recorded = false;
-    uiState_->SetFocusedListItemId(UIComponentOwner::NO_ID);
-    uiState_->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
-    uiState_->SetFocusedSubChildViewId(NO_COMPONENT_ID);
-}
-
-bool UIListComponent::IsFocusAstray() {
-    if (GetDescendantFocusability() == FOCUS_BLOCK_DESCENDANTS) {
-        return false;
-    }
-    if (IsFocused()) {
-        return GetDescendantFocusability() != FOCUS_BEFORE_DESCENDANTS;
-    }
-    if (const UIComponent* child = GetFocusedChild()) {
-        return child->GetParent() == nullptr || !child->HasFocus() ||
-               childManager_->IsHidden(*child);
-    }
-    // A child that is removed hands the focus to the root, or to nobody.
-    const UIComponentContainer* root = GetSceneRoot();
-    return focus_.recorded && root != nullptr && root->GetFocusedChild() == nullptr;
-}
-
-void UIListComponent::RecoverViewFocusFromState() {
-    if (!provider_ || !focus_.preserveAfterLayout || !IsFocusAstray()) {
-        return;
-    }
-    if (childManager_->GetShownChildCount() == 0) {
-        // An item that animates out keeps the focus until it has gone.
-        const UIComponent* child = GetFocusedChild();
-        if (!IsFocused() && (child == nullptr || !childManager_->IsHidden(*child))) {
-            RequestFocus();
-        }
-        return;
-    }
-    const int64_t itemId = uiState_->GetFocusedListItemId();
-    UIComponent* target =
-        itemId != UIComponentOwner::NO_ID ? ViewOf(FindComponentOwnerForItemId(itemId)) : nullptr;
-    if (target == nullptr || childManager_->IsHidden(*target) || !target->IsFocusable()) {
-        target = FindNextListViewToFocus();
-    }
-    if (target == nullptr) {
-        return;
-    }
-    if (const int id = uiState_->GetFocusedSubChildViewId(); id != NO_COMPONENT_ID) {
-        UIComponent* inner = FindById(*target, id);
-        inner = inner != nullptr ? inner : FindComponentById(id);
-        target = inner != nullptr && inner->IsFocusable() ? inner : target;
-    }
-    target->RequestFocus();
-}
-
-UIComponent* UIListComponent::FindNextListViewToFocus() const {
-    const int count = uiState_->GetListItemCount();
-    const auto firstFocusable = [&](int position, int step) -> UIComponent* {
-        for (; position >= 0 && position < count; position += step) {
-            UIComponent* view = ViewOf(FindComponentOwnerForProviderPosition(position));
-            if (view == nullptr || view->IsFocusable()) {
-                return view;
-            }
-        }
-        return nullptr;
-    };
-    const int start = std::max(0, uiState_->GetFocusedListItemPosition());
-    UIComponent* view = firstFocusable(start, 1);
-    return view != nullptr ? view : firstFocusable(std::min(start, count) - 1, -1);
 }
 
 }  // namespace KIVO::QOR

@@ -28,7 +28,7 @@ int ChooseEmptySize(uint32_t spec, int padding, int minContent) {
 void UIListComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const uint32_t width = WithPadding(widthSpec, GetHPadding());
     const uint32_t height = WithPadding(heightSpec, GetVPadding());
-    if (uiListLayout_) {
+    if (parts_.layout) {
         pass_.OnMeasure(width, height);
     } else {
         DefaultOnMeasureContent(width, height);
@@ -75,7 +75,7 @@ void UIListComponent::SetSuppressLayout(bool suppress) {
     AssertNotInListLayoutOrScroll("Do not suppressLayout in layout or scroll");
     if (!suppress) {
         pass_.SetSuppressed(false);
-        if (pass_.IsRequestDeferred() && uiListLayout_ && provider_) {
+        if (pass_.IsRequestDeferred() && parts_.layout && parts_.provider) {
             RequestLayout();
         }
         pass_.SetRequestDeferred(false);

@@ -61,30 +61,30 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     SetSuppressLayout(false);
 
     // 1. The last provider takes its leave, and its items go while it is still the list's.
-    UIProvider* const previous = provider_.Get();
+    UIProvider* const previous = parts_.provider.Get();
     if (previous != nullptr) {
-        previous->UnregisterProviderDataObserver(*dataObserver_);
+        previous->UnregisterProviderDataObserver(*parts_.dataObserver);
         previous->OnUnboundFromListContainer(*this);
     }
     if (!compatibleWithPrevious || removeAndRecycleViews) {
         RemoveAndCacheViews();
     }
-    if (provider_ != previous) {
+    if (parts_.provider != previous) {
         return;  // one that was told of it has set another
     }
-    updateManager_->Reset();
+    parts_.updates->Reset();
 
     // 2. The next one comes, and all who keep items hear of it.
-    provider_ = provider;
-    provider->RegisterProviderDataObserver(*dataObserver_);
+    parts_.provider = provider;
+    provider->RegisterProviderDataObserver(*parts_.dataObserver);
     provider->OnBoundToListContainer(*this);
-    if (uiListLayout_) {
-        uiListLayout_->OnProviderChanged(previous, provider);
+    if (parts_.layout) {
+        parts_.layout->OnProviderChanged(previous, provider);
     }
-    cachePolicy_->OnProviderChanged(previous, provider, compatibleWithPrevious);
+    parts_.cachePolicy->OnProviderChanged(previous, provider, compatibleWithPrevious);
 
     // 3. All is laid out anew.
-    uiState_->SetStructureChange(true);
+    parts_.state->SetStructureChange(true);
     RequestLayout();
     ProcessProviderDataSetCompletelyChanged(true);
 }
@@ -97,38 +97,38 @@ void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsC
 
 void UIListComponent::RemoveAndCacheViews() {
     LogInfo("UIListComponent:%s IN", __func__);
-    if (itemAnimation_) {
-        itemAnimation_->EndAnimations();
+    if (parts_.animation) {
+        parts_.animation->EndAnimations();
     }
-    if (uiListLayout_) {
-        uiListLayout_->RemoveAndCacheAllViews(cachePolicy_);
+    if (parts_.layout) {
+        parts_.layout->RemoveAndCacheAllViews(parts_.cachePolicy);
     }
-    if (uiListLayout_) {
-        uiListLayout_->RemoveAndCacheDripInt(cachePolicy_);
+    if (parts_.layout) {
+        parts_.layout->RemoveAndCacheDripInt(parts_.cachePolicy);
     }
-    cachePolicy_->Clear();
+    parts_.cachePolicy->Clear();
 }
 
 void UIListComponent::SetKnownViewsInvalid() {
-    ForEachOwner(*childManager_, Ignored::SKIPPED, [](UIComponentOwner& owner) {
+    ForEachOwner(*parts_.children, Ignored::SKIPPED, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
     });
     SetItemDecorInsetsDirty();
-    cachePolicy_->MarkCacheViewsInvalid();
+    parts_.cachePolicy->MarkCacheViewsInvalid();
 }
 
 void UIListComponent::SetItemDecorInsetsDirty() {
-    for (int offset = 0; offset < childManager_->GetAllChildCount(); ++offset) {
-        MarkInsetsDirty(childManager_->GetAllChildOfIndex(offset));
+    for (int offset = 0; offset < parts_.children->GetAllChildCount(); ++offset) {
+        MarkInsetsDirty(parts_.children->GetAllChildOfIndex(offset));
     }
-    cachePolicy_->MarkItemDecorToInsetsDirty();
+    parts_.cachePolicy->MarkItemDecorToInsetsDirty();
 }
 
 // Updates
 
 bool UIListComponent::HasUpdatedView() const {
-    for (int index = 0, count = childManager_->GetShownChildCount(); index < count; ++index) {
-        const UIComponentOwner* owner = GetShownOwner(index);
+    for (int index = 0, count = parts_.children->GetShownChildCount(); index < count; ++index) {
+        const UIComponentOwner* owner = parts_.GetShownOwner(index);
         if (owner != nullptr && !owner->ShouldIgnore() && owner->IsUpdate()) {
             return true;
         }
@@ -138,19 +138,19 @@ bool UIListComponent::HasUpdatedView() const {
 
 void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
             owner.SetPositionByOffset(count, false);
-            uiState_->SetStructureChange(true);
+            parts_.state->SetStructureChange(true);
         }
     });
-    cachePolicy_->OffsetPositionForInsert(start, count);
+    parts_.cachePolicy->OffsetPositionForInsert(start, count);
     RequestLayout();
 }
 
 void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() < start) {
             return;
         }
@@ -159,51 +159,51 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         } else {
             owner.FlagRemovedAndOffsetPosition(start - 1, -count, applyToPreLayout);
         }
-        uiState_->SetStructureChange(true);
+        parts_.state->SetStructureChange(true);
     });
     RequestLayout();
-    cachePolicy_->OffsetPositionForRemove(start, count, applyToPreLayout);
+    parts_.cachePolicy->OffsetPositionForRemove(start, count, applyToPreLayout);
 }
 
 void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     LogInfo("UIListComponent:%s from=%d, to=%d", __func__, from, to);
     const int shift = to > from ? -1 : 1;  // of the items that it passes
-    ForEachOwner(*childManager_, Ignored::INCLUDED, [&](UIComponentOwner& owner) {
+    ForEachOwner(*parts_.children, Ignored::INCLUDED, [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
         if (position >= std::min(from, to) && position <= std::max(from, to)) {
             owner.SetPositionByOffset(position == from ? to - from : shift, false);
-            uiState_->SetStructureChange(true);
+            parts_.state->SetStructureChange(true);
         }
     });
-    cachePolicy_->OffsetPositionForMove(from, to);
+    parts_.cachePolicy->OffsetPositionForMove(from, to);
     RequestLayout();
 }
 
 void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
-    ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
+    ForEachOwner(*parts_.children, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start && owner.GetPosition() - start < count) {
             owner.AddFlags(UIComponentOwner::UPDATE);
             owner.AddChangeCrabId(crabId);
             MarkInsetsDirty(owner.GetItemView());
         }
     });
-    cachePolicy_->UpdateViewRange(start, count);
+    parts_.cachePolicy->UpdateViewRange(start, count);
 }
 
 void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
     switch (op.cmd) {
         case UIUpdateAc::ADD:
-            return uiListLayout_->OnItemsAdded(this, op.positionStart, op.itemCount);
+            return parts_.layout->OnItemsAdded(this, op.positionStart, op.itemCount);
         case UIUpdateAc::REMOVE:
-            return uiListLayout_->OnItemsRemoved(this, op.positionStart, op.itemCount);
+            return parts_.layout->OnItemsRemoved(this, op.positionStart, op.itemCount);
         case UIUpdateAc::UPDATE:
-            return uiListLayout_->OnItemsUpdated(this, op.positionStart, op.itemCount, op.crabId);
+            return parts_.layout->OnItemsUpdated(this, op.positionStart, op.itemCount, op.crabId);
         case UIUpdateAc::MOVE:
-            return uiListLayout_->OnItemsMoved(this, op.positionStart, op.itemCount);
+            return parts_.layout->OnItemsMoved(this, op.positionStart, op.itemCount);
     }
 }
 
@@ -212,17 +212,17 @@ void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
 void UIListComponent::SetListCachedPool(UIListComponentPool* pool) {
     LogInfo("UIListComponent:%s pool=%p", __func__, static_cast<void*>(pool));
     if (pool != nullptr) {
-        cachePolicy_->SetListCachedPool(pool);
+        parts_.cachePolicy->SetListCachedPool(pool);
     }
 }
 
 UIListComponentPool* UIListComponent::GetListCachedPool() const {
-    return cachePolicy_->GetListCachedPool();
+    return parts_.cachePolicy->GetListCachedPool();
 }
 
 void UIListComponent::SetChildCacheSize(int size) {
     LogInfo("UIListComponent:%s size=%d", __func__, size);
-    cachePolicy_->SetChildCacheSize(size);
+    parts_.cachePolicy->SetChildCacheSize(size);
 }
 
 void UIListComponent::AddCachePolicyCallback(
@@ -245,8 +245,8 @@ void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
 }
 
 bool UIListComponent::CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const {
-    return owner == nullptr || !itemAnimation_ ||
-           itemAnimation_->CanReuseUpdatedComponentOwner(*owner, owner->GetUnmodifiedExtraData());
+    return owner == nullptr || !parts_.animation ||
+           parts_.animation->CanReuseUpdatedComponentOwner(*owner, owner->GetUnmodifiedExtraData());
 }
 
 }  // namespace KIVO::QOR

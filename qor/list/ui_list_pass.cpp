@@ -32,15 +32,19 @@ uint32_t Exactly(int size) {
 
 }  // namespace
 
+bool UIListPass::CanLayOut() const {
+    return parts_.layout && parts_.provider;
+}
+
 void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const Vector2<uint32_t> specs(widthSpec, heightSpec);
-    uiListLayout_->OnMeasure(cachePolicy_, uiState_, specs.x, specs.y);
+    parts_.layout->OnMeasure(parts_.cachePolicy, parts_.state, specs.x, specs.y);
     measureSkipped_ = GetMode(specs.x) == EXACTLY && GetMode(specs.y) == EXACTLY;
-    if (measureSkipped_ || !provider_) {
+    if (measureSkipped_ || !parts_.provider) {
         return;
     }
 
-    if (uiState_->GetLayoutStateStep() == UIState::STATE_START) {
+    if (parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         ForwardMeasureLayoutStep1();
     }
     if (!MeasureByLayout(specs, specs)) {
@@ -49,7 +53,7 @@ void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const auto exactly = [this] {
         return Vector2(Exactly(list_.GetMeasuredWidth()), Exactly(list_.GetMeasuredHeight()));
     };
-    if (uiListLayout_->ShouldMeasureTwice() && !MeasureByLayout(exactly(), specs)) {
+    if (parts_.layout->ShouldMeasureTwice() && !MeasureByLayout(exactly(), specs)) {
         return;
     }
     measuredSize_ = {list_.GetMeasuredWidth(), list_.GetMeasuredHeight()};
@@ -59,13 +63,13 @@ bool UIListPass::MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t
     if (!CanLayOut()) {
         return false;
     }
-    uiListLayout_->SetMeasureSpecs(layoutSpecs.x, layoutSpecs.y);
-    uiState_->SetListMeasuring(true);
+    parts_.layout->SetMeasureSpecs(layoutSpecs.x, layoutSpecs.y);
+    parts_.state->SetListMeasuring(true);
     ForwardMeasureLayoutStep2();
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return false;
     }
-    uiListLayout_->SetMeasuredDimensionFromChildren(measureSpecs.x, measureSpecs.y);
+    parts_.layout->SetMeasuredDimensionFromChildren(measureSpecs.x, measureSpecs.y);
     return true;
 }
 
@@ -73,21 +77,21 @@ void UIListPass::ForwardListLayout() {
     if (!CanLayOut()) {
         return;
     }
-    uiState_->SetListMeasuring(false);
+    parts_.state->SetListMeasuring(false);
     const Vector2<int> size(list_.GetWidth(), list_.GetHeight());
     const bool sizeChanged = std::exchange(measureSkipped_, false) && measuredSize_ != size;
-    const bool atStart = uiState_->GetLayoutStateStep() == UIState::STATE_START;
+    const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
     const bool measuredForThis =
-        !atStart && !sizeChanged && !updateManager_->HasUpdates() &&
-        size == Vector2(uiListLayout_->GetWidth(), uiListLayout_->GetHeight());
+        !atStart && !sizeChanged && !parts_.updates->HasUpdates() &&
+        size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
 
     if (atStart) {
         ForwardMeasureLayoutStep1();
     }
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
-    uiListLayout_->SetMeasureSpecs(Exactly(size.x), Exactly(size.y));
+    parts_.layout->SetMeasureSpecs(Exactly(size.x), Exactly(size.y));
     if (!measuredForThis) {
         ForwardMeasureLayoutStep2();
     }
@@ -102,45 +106,46 @@ void UIListPass::ForwardListLayout() {
 // Step 1. -----------------------------------------------------------------------------------------
 
 void UIListPass::ForwardMeasureLayoutStep1() {
-    uiState_->AssertLayoutStateStep(UIState::STATE_START);
-    list_.GetScrolling().FillSurplusListScrollValues(*uiState_);
-    uiState_->SetListMeasuring(false);
+    parts_.state->AssertLayoutStateStep(UIState::STATE_START);
+    list_.GetScrolling().FillSurplusListScrollValues(*parts_.state);
+    parts_.state->SetListMeasuring(false);
 
     const LayoutOrScrollScope scope(list_);
-    viewInfoManager_->Clear();
+    parts_.records->Clear();
     ProcessProviderUpdatesAndSetAnimationFlags();
     if (!CanLayOut()) {
         return;
     }
-    list_.SaveFocusStateInfo();
-    uiState_->SetTrackOldChangeOwner(uiState_->IsOperaSimpleAnimations() && changes_.itemsChanged);
+    focusKeeper_.Save();
+    parts_.state->SetTrackOldChangeOwner(parts_.state->IsOperaSimpleAnimations() &&
+                                         changes_.itemsChanged);
     changes_.itemsChanged = false;
     changes_.itemsAddedOrRemoved = false;
-    uiState_->SetInPreLayout(uiState_->IsOperaPredictiveAnimations());
-    uiState_->SetListItemCount(provider_->GetItemCount());
+    parts_.state->SetInPreLayout(parts_.state->IsOperaPredictiveAnimations());
+    parts_.state->SetListItemCount(parts_.provider->GetItemCount());
     shownRange_ = FindMinMaxChildViewLayoutPositions();
 
-    if (uiState_->IsOperaSimpleAnimations()) {
+    if (parts_.state->IsOperaSimpleAnimations()) {
         RecordItemsBeforeLayout();
     }
-    if (uiState_->IsOperaPredictiveAnimations()) {
+    if (parts_.state->IsOperaPredictiveAnimations()) {
         RunPreLayout();
     }
     ResetOldPosition();
-    uiState_->SetLayoutStateStep(UIState::STATE_LAYOUT);
+    parts_.state->SetLayoutStateStep(UIState::STATE_LAYOUT);
 }
 
 void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     if (changes_.entirely) {
-        updateManager_->Reset();
+        parts_.updates->Reset();
         if (std::exchange(changes_.dispatchItemsChanged, false)) {
-            uiListLayout_->OnItemsChanged(&list_);
+            parts_.layout->OnItemsChanged(&list_);
         }
     }
     if (IsPredictiveItemAnimationsEnabled()) {
-        updateManager_->PreProcess();
+        parts_.updates->PreProcess();
     } else {
-        updateManager_->ConsumePendingUpdates();
+        parts_.updates->ConsumePendingUpdates();
     }
     if (!CanLayOut()) {
         return;
@@ -148,33 +153,33 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     // After a change of all the data, only stable ids tell which item has gone where.
     const bool updated = changes_.itemsAddedOrRemoved || changes_.itemsChanged;
     const bool wanted = changes_.entirely
-                            ? list_.HasStableIds()
-                            : updated || uiListLayout_->HasSimpleAnimationsRequestInNextLayout();
+                            ? parts_.HasStableIds()
+                            : updated || parts_.layout->HasSimpleAnimationsRequestInNextLayout();
     // Outside a window no frame would come to run an animation.
-    const bool simple = wanted && firstLayoutComplete_ && itemAnimation_ && list_.HasFrame();
-    uiState_->SetOperaSimpleAnimations(simple);
-    uiState_->SetOperaPredictiveAnimations(simple && updated && !changes_.entirely &&
-                                           IsPredictiveItemAnimationsEnabled());
+    const bool simple = wanted && firstLayoutComplete_ && parts_.animation && list_.HasFrame();
+    parts_.state->SetOperaSimpleAnimations(simple);
+    parts_.state->SetOperaPredictiveAnimations(simple && updated && !changes_.entirely &&
+                                               IsPredictiveItemAnimationsEnabled());
 }
 
 bool UIListPass::IsPredictiveItemAnimationsEnabled() const {
-    return itemAnimation_ && uiListLayout_ && uiListLayout_->SupportsPredictiveItemAnimations();
+    return parts_.animation && parts_.layout && parts_.layout->SupportsPredictiveItemAnimations();
 }
 
 // It shows the items that the updates bring into view at the places that they come from.
 void UIListPass::RunPreLayout() {
     SaveOldListPositions();
-    const bool structureChanged = uiState_->IsStructureChange();
-    uiState_->SetStructureChange(false);
+    const bool structureChanged = parts_.state->IsStructureChange();
+    parts_.state->SetStructureChange(false);
     LayOutChildren();
-    uiState_->SetStructureChange(structureChanged);
+    parts_.state->SetStructureChange(structureChanged);
     RecordItemsOfPreLayout();
 }
 
 void UIListPass::SaveOldListPositions() {
-    for (int i = 0; i < childManager_->GetAllChildCount(); ++i) {
+    for (int i = 0; i < parts_.children->GetAllChildCount(); ++i) {
         UIComponentOwner* owner =
-            UIListComponent::GetChildComponentOwnerIn(childManager_->GetAllChildOfIndex(i));
+            UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
         if (owner == nullptr) {
             return;
         }
@@ -185,24 +190,24 @@ void UIListPass::SaveOldListPositions() {
 }
 
 void UIListPass::ResetOldPosition() {
-    for (int i = 0; i < childManager_->GetAllChildCount(); ++i) {
+    for (int i = 0; i < parts_.children->GetAllChildCount(); ++i) {
         UIComponentOwner* owner =
-            UIListComponent::GetChildComponentOwnerIn(childManager_->GetAllChildOfIndex(i));
+            UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
         if (owner != nullptr && !owner->ShouldIgnore()) {
             owner->ClearOldPosition();
         }
     }
-    cachePolicy_->ClearOldPositions();
+    parts_.cachePolicy->ClearOldPositions();
 }
 
 // Step 2. -----------------------------------------------------------------------------------------
 
 void UIListPass::LayOutChildren() {
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
     list_.GetScrolling().GetOverscroll().LayOutWithout(
-        [this] { uiListLayout_->OnLayoutChildren(cachePolicy_, uiState_); });
+        [this] { parts_.layout->OnLayoutChildren(parts_.cachePolicy, parts_.state); });
 }
 
 void UIListPass::ForwardMeasureLayoutStep2() {
@@ -210,30 +215,31 @@ void UIListPass::ForwardMeasureLayoutStep2() {
         return;
     }
     const LayoutOrScrollScope scope(list_);
-    uiState_->AssertLayoutStateStep(UIState::STATE_LAYOUT | UIState::STATE_ANIMATIONS);
-    const bool reportedSinceStep1 = updateManager_->HasPendingUpdates();
-    updateManager_->ConsumePendingUpdates();
-    if (!provider_) {
+    parts_.state->AssertLayoutStateStep(UIState::STATE_LAYOUT | UIState::STATE_ANIMATIONS);
+    const bool reportedSinceStep1 = parts_.updates->HasPendingUpdates();
+    parts_.updates->ConsumePendingUpdates();
+    if (!parts_.provider) {
         return;
     }
     if (reportedSinceStep1) {
         CatchUpWithLateReports();
     }
-    uiState_->SetListItemCount(provider_->GetItemCount());
-    uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(0);
-    uiState_->SetInPreLayout(false);
+    parts_.state->SetListItemCount(parts_.provider->GetItemCount());
+    parts_.state->SetDeletedNotLaidItemCountSincePreviousLayout(0);
+    parts_.state->SetInPreLayout(false);
 
     LayOutChildren();
-    uiState_->SetStructureChange(false);
-    uiState_->SetOperaSimpleAnimations(uiState_->IsOperaSimpleAnimations() && itemAnimation_);
-    uiState_->SetLayoutStateStep(UIState::STATE_ANIMATIONS);
+    parts_.state->SetStructureChange(false);
+    parts_.state->SetOperaSimpleAnimations(parts_.state->IsOperaSimpleAnimations() &&
+                                           parts_.animation);
+    parts_.state->SetLayoutStateStep(UIState::STATE_ANIMATIONS);
 }
 
 void UIListPass::CatchUpWithLateReports() {
     outdated_ = true;
     ResetOldPosition();
     // What an earlier layout of this pass has left in the drip list has not heard of them.
-    for (const SharedDataPointer<UIComponentOwner>& owner : cachePolicy_->GetDripList()) {
+    for (const SharedDataPointer<UIComponentOwner>& owner : parts_.cachePolicy->GetDripList()) {
         if (owner) {
             owner->AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE);
         }
@@ -243,57 +249,56 @@ void UIListPass::CatchUpWithLateReports() {
 // Step 3. -----------------------------------------------------------------------------------------
 
 void UIListPass::ForwardMeasureLayoutStep3() {
-    if (!uiListLayout_) {
+    if (!parts_.layout) {
         return;
     }
-    uiState_->AssertLayoutStateStep(UIState::STATE_ANIMATIONS);
+    parts_.state->AssertLayoutStateStep(UIState::STATE_ANIMATIONS);
     {
         const LayoutOrScrollScope scope(list_);
-        uiState_->SetLayoutStateStep(UIState::STATE_START);
-        if (uiState_->IsOperaSimpleAnimations()) {
+        parts_.state->SetLayoutStateStep(UIState::STATE_START);
+        if (parts_.state->IsOperaSimpleAnimations()) {
             RecordItemsAfterLayout();
         }
-        if (uiListLayout_) {
-            uiListLayout_->RemoveAndCacheDripInt(cachePolicy_);
+        if (parts_.layout) {
+            parts_.layout->RemoveAndCacheDripInt(parts_.cachePolicy);
         }
         FinishLayout();
     }
-    viewInfoManager_->Clear();
+    parts_.records->Clear();
     if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
         list_.GetScrolling().ForwardListOnScrolled(0, 0);
     }
-    list_.RecoverViewFocusFromState();
-    list_.ClearFocusInfo();
+    focusKeeper_.Recover();
 }
 
 void UIListPass::FinishLayout() {
-    uiState_->SetPreviousLaidLayoutItemCount(uiState_->GetListItemCount());
-    uiState_->SetOperaSimpleAnimations(false);
-    uiState_->SetOperaPredictiveAnimations(false);
+    parts_.state->SetPreviousLaidLayoutItemCount(parts_.state->GetListItemCount());
+    parts_.state->SetOperaSimpleAnimations(false);
+    parts_.state->SetOperaPredictiveAnimations(false);
     // A change of all the data that came after step 1 is left for the next pass.
     changes_.entirely = changes_.dispatchItemsChanged;
-    cachePolicy_->ClearChangeDirp();
+    parts_.cachePolicy->ClearChangeDirp();
 
-    UIListLayoutManager* const layout = uiListLayout_.Get();
+    UIListLayoutManager* const layout = parts_.layout.Get();
     if (layout == nullptr) {
         return;
     }
     if (layout->IsPrefetchPeakInitial()) {
         layout->SetPrefetchPeak(0, false);
-        cachePolicy_->UpdateCachedPuddle();
+        parts_.cachePolicy->UpdateCachedPuddle();
     }
     layout->ClearSimpleAnimationsRequestInNextLayout();
-    layout->OnLayoutFinished(uiState_);
+    layout->OnLayoutFinished(parts_.state);
 }
 
 UIListPass::PositionRange UIListPass::FindMinMaxChildViewLayoutPositions() const {
-    const int count = childManager_->GetShownChildCount();
+    const int count = parts_.children->GetShownChildCount();
     if (count == 0) {
         return {-1, -1};
     }
     PositionRange range{INT_MAX, INT_MIN};
     for (int i = 0; i < count; ++i) {
-        const UIComponentOwner* owner = list_.GetShownOwner(i);
+        const UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner != nullptr && !owner->ShouldIgnore()) {
             range.min = std::min(range.min, owner->GetLayoutPosition());
             range.max = std::max(range.max, owner->GetLayoutPosition());

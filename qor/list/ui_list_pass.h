@@ -3,31 +3,23 @@
 #include <cstdint>
 #include <memory>
 
-#include "base/shared_data_pointer.h"
 #include "qor/list/animation/item_owner_info.h"
+#include "qor/list/ui_list_focus_keeper.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
 
-class UICachePolicy;
-class UIChildManager;
 class UIComponentOwner;
-class UIItemAnimation;
 class UIListComponent;
-class UIListLayoutManager;
 class UIProcessCallback;
-class UIProvider;
-class UIProviderUpdateManager;
-class UIState;
-class UIViewInfoManager;
+struct UIListParts;
 
 /// The layout pass of a list: the requests for it, the provider's reports that it applies, and its
 /// three steps. 1 applies the reports and notes where the items are, 2 lays them out, 3 animates
 /// them. What stands in the list's header too means the same here.
 class UIListPass {
 public:
-    /// The list has its other parts already.
-    explicit UIListPass(UIListComponent& list);
+    UIListPass(UIListComponent& list, UIListParts& parts);
     ~UIListPass();
 
     // Requests. -----------------------------------------------------------------------------------
@@ -44,7 +36,7 @@ public:
     void StartInterceptRequestListLayout();
     void StopInterceptRequestListLayout(bool performLayoutChildren);
     void OnEnterListLayoutOrScroll() { ++layoutOrScrollDepth_; }
-    void OnExitListLayoutOrScroll(bool enableChangeEvents);
+    void OnExitListLayoutOrScroll();
     bool IsCalculatingLayout() const { return layoutOrScrollDepth_ > 0; }
 
     // The provider's reports. ---------------------------------------------------------------------
@@ -62,6 +54,8 @@ public:
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
     void ForwardListLayout();
     void CompleteFirstLayout() { firstLayoutComplete_ = true; }
+    UIListFocusKeeper& GetFocusKeeper() { return focusKeeper_; }
+    const UIListFocusKeeper& GetFocusKeeper() const { return focusKeeper_; }
 
     void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
                                                 std::shared_ptr<ItemOwnerInfo> info);
@@ -73,7 +67,7 @@ private:
     /// A request that was dropped may have been the only one for what changed meanwhile.
     void RequestLayoutForLateChanges();
 
-    bool CanLayOut() const { return uiListLayout_ && provider_; }
+    bool CanLayOut() const;
     void ForwardMeasureLayoutStep1();
     void ForwardMeasureLayoutStep2();
     void ForwardMeasureLayoutStep3();
@@ -109,16 +103,9 @@ private:
     void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
 
     UIListComponent& list_;
-    const std::shared_ptr<UIState> uiState_;
-    const std::shared_ptr<UIChildManager> childManager_;
-    const std::shared_ptr<UICachePolicy> cachePolicy_;
-    const std::shared_ptr<UIProviderUpdateManager> updateManager_;
-    const std::shared_ptr<UIViewInfoManager> viewInfoManager_;
+    UIListParts& parts_;
+    UIListFocusKeeper focusKeeper_;
     const std::shared_ptr<UIProcessCallback> processCallback_;
-    // What the list has now: any call of the application may change it.
-    const SharedDataPointer<UIListLayoutManager>& uiListLayout_;
-    const SharedDataPointer<UIProvider>& provider_;
-    const SharedDataPointer<UIItemAnimation>& itemAnimation_;
 
     struct Requests {
         int interceptDepth = 0;

@@ -26,13 +26,13 @@ OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags
 }  // namespace
 
 void UIListPass::RecordItemsBeforeLayout() {
-    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
-        UIComponentOwner* owner = list_.GetShownOwner(i);
+    for (int i = 0; i < parts_.children->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr || owner->ShouldIgnore() ||
-            (owner->IsInvalid() && !list_.HasStableIds())) {
+            (owner->IsInvalid() && !parts_.HasStableIds())) {
             continue;
         }
-        viewInfoManager_->AddToPreLayout(owner, StoreInfoBefore(*uiState_, *owner, 0));
+        parts_.records->AddToPreLayout(owner, StoreInfoBefore(*parts_.state, *owner, 0));
         if (!owner->IsInvalid()) {
             RecordIfChanged(*owner);
         }
@@ -40,17 +40,18 @@ void UIListPass::RecordItemsBeforeLayout() {
 }
 
 void UIListPass::RecordItemsOfPreLayout() {
-    for (int i = 0; itemAnimation_ && i < childManager_->GetShownChildCount(); ++i) {
-        UIComponentOwner* owner = list_.GetShownOwner(i);
-        if (owner == nullptr || owner->ShouldIgnore() || viewInfoManager_->IsInPreLayout(owner)) {
+    for (int i = 0; parts_.animation && i < parts_.children->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = parts_.GetShownOwner(i);
+        if (owner == nullptr || owner->ShouldIgnore() || parts_.records->IsInPreLayout(owner)) {
             continue;
         }
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
-            RecordAnimationInfoIfBouncedHiddenView(owner, StoreInfoBefore(*uiState_, *owner, 0));
+            RecordAnimationInfoIfBouncedHiddenView(owner,
+                                                   StoreInfoBefore(*parts_.state, *owner, 0));
         } else {
-            viewInfoManager_->AddToAppearedInPreLayoutOwners(
+            parts_.records->AddToAppearedInPreLayoutOwners(
                 owner,
-                StoreInfoBefore(*uiState_, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
+                StoreInfoBefore(*parts_.state, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
         }
     }
 }
@@ -61,24 +62,24 @@ void UIListPass::RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
     }
     owner->RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
     RecordIfChanged(*owner);
-    viewInfoManager_->AddToPreLayout(owner, std::move(info));
+    parts_.records->AddToPreLayout(owner, std::move(info));
 }
 
 void UIListPass::RecordIfChanged(UIComponentOwner& owner) {
-    if (uiState_->IsTrackOldChangeOwner() && owner.IsUpdate() && !owner.IsRemoved() &&
+    if (parts_.state->IsTrackOldChangeOwner() && owner.IsUpdate() && !owner.IsRemoved() &&
         !owner.ShouldIgnore()) {
-        viewInfoManager_->AddToOldChangeComponentOwner(GetChangedOwnerKey(owner), &owner);
+        parts_.records->AddToOldChangeComponentOwner(GetChangedOwnerKey(owner), &owner);
     }
 }
 
 int64_t UIListPass::GetChangedOwnerKey(const UIComponentOwner& owner) const {
-    return list_.HasStableIds() ? owner.GetItemId() : owner.GetPosition();
+    return parts_.HasStableIds() ? owner.GetItemId() : owner.GetPosition();
 }
 
 void UIListPass::RecordItemsAfterLayout() {
     // Backwards: the animation of a change may hide the child.
-    for (int i = childManager_->GetShownChildCount() - 1; itemAnimation_ && i >= 0; --i) {
-        UIComponentOwner* owner = list_.GetShownOwner(i);
+    for (int i = parts_.children->GetShownChildCount() - 1; parts_.animation && i >= 0; --i) {
+        UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr) {
             break;
         }
@@ -86,19 +87,20 @@ void UIListPass::RecordItemsAfterLayout() {
             RecordOrAnimateChange(*owner);
         }
     }
-    viewInfoManager_->ProcessCallback(processCallback_);
+    parts_.records->ProcessCallback(processCallback_);
 }
 
 void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
-    UIViewInfoManager& records = *viewInfoManager_;
+    UIViewInfoManager& records = *parts_.records;
     const int64_t key = GetChangedOwnerKey(owner);
-    records.AddToPostLayout(&owner, UIItemAnimation::StorePostLayoutInformation(*uiState_, owner));
+    records.AddToPostLayout(&owner,
+                            UIItemAnimation::StorePostLayoutInformation(*parts_.state, owner));
     UIComponentOwner* old = records.GetFromOldChangeOwners(key);
     if (old == nullptr || old->ShouldIgnore()) {
         return;
     }
     if (changes_.itemsAddedOrRemoved ||
-        updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
+        parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
         return;  // items have shifted since the keys were noted: one disappears, the other appears
     }
     const bool oldDisappearing = records.IsDisappearing(old);
@@ -108,7 +110,7 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     }
     const UIComponent* oldView = old->GetItemView();
     if (old != &owner && !oldDisappearing && oldView != nullptr &&
-        childManager_->IndexOfChild(*oldView) >= 0) {
+        parts_.children->IndexOfChild(*oldView) >= 0) {
         return;  // nothing replaces an owner that the layout has shown again
     }
     OwnerInfo preInfo = records.PopFromPreLayout(old);
@@ -124,12 +126,12 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
 
 void UIListPass::OwnerMissingPreInfoForChangeError(int64_t key,
                                                    const UIComponentOwner& owner) const {
-    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
-        const UIComponentOwner* other = list_.GetShownOwner(i);
+    for (int i = 0; i < parts_.children->GetShownChildCount(); ++i) {
+        const UIComponentOwner* other = parts_.GetShownOwner(i);
         if (other == nullptr || other == &owner || GetChangedOwnerKey(*other) != key) {
             continue;
         }
-        if (list_.HasStableIds()) {
+        if (parts_.HasStableIds()) {
             LogError(
                 "UIListComponent:%s Two different ComponentOwners have the same stableID. Stable "
                 "IDs in your provider MUST BE unique and SHOULD NOT change.",

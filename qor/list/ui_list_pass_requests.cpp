@@ -19,22 +19,16 @@
 
 namespace KIVO::QOR {
 
-UIListPass::UIListPass(UIListComponent& list)
+UIListPass::UIListPass(UIListComponent& list, UIListParts& parts)
     : list_(list),
-      uiState_(list.GetState()),
-      childManager_(list.GetChildManager()),
-      cachePolicy_(list.GetCachePolicy()),
-      updateManager_(list.GetProviderUpdateManager()),
-      viewInfoManager_(list.GetViewInfoManager()),
-      processCallback_(std::make_shared<UIProcessCallbackImplement>(list)),
-      uiListLayout_(list.uiListLayout_),
-      provider_(list.provider_),
-      itemAnimation_(list.itemAnimation_) {
+      parts_(parts),
+      focusKeeper_(list, parts),
+      processCallback_(std::make_shared<UIProcessCallbackImplement>(list)) {
     InitUpdateManager();
 }
 
 UIListPass::~UIListPass() {
-    updateManager_->RegisterCallback({});  // it may be in the middle of a batch
+    parts_.updates->RegisterCallback({});  // it may be in the middle of a batch
 }
 
 // Requests. ---------------------------------------------------------------------------------------
@@ -67,7 +61,7 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
         requests_.deferred = false;
     }
     --requests_.interceptDepth;
-    if (outermost && uiState_->GetLayoutStateStep() == UIState::STATE_START) {
+    if (outermost && parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         RequestLayoutForLateChanges();
     }
 }
@@ -75,34 +69,30 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
 void UIListPass::RequestLayoutForLateChanges() {
     if (std::exchange(outdated_, false) || changes_.entirely) {
         list_.RequestLayout();
-    } else if (updateManager_->HasPendingUpdates()) {
-        list_.dataObserver_->TriggerDataUpdateProcessor();
+    } else if (parts_.updates->HasPendingUpdates()) {
+        parts_.dataObserver->TriggerDataUpdateProcessor();
     }
 }
 
-void UIListPass::OnExitListLayoutOrScroll(bool enableChangeEvents) {
+void UIListPass::OnExitListLayoutOrScroll() {
     layoutOrScrollDepth_ = std::max(layoutOrScrollDepth_ - 1, 0);
-    if (!IsCalculatingLayout() && enableChangeEvents) {
-        list_.ForwardContentChangedWhenNecessary();
-        list_.ForwardPendingImportantForBarrierFreeChanges();
-    }
 }
 
 // The provider's updates. -------------------------------------------------------------------------
 
 void UIListPass::InitUpdateManager() {
-    updateManager_->RegisterCallback({
+    parts_.updates->RegisterCallback({
         .findComponentOwner = [this](int position) -> UIComponentOwner* {
             UIComponentOwner* owner = list_.FindComponentOwnerForPosition(position, true);
             const UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
-            return view != nullptr && !childManager_->IsHidden(*view) ? owner : nullptr;
+            return view != nullptr && !parts_.children->IsHidden(*view) ? owner : nullptr;
         },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
-                uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(
-                    SumOf(uiState_->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
+                parts_.state->SetDeletedNotLaidItemCountSincePreviousLayout(
+                    SumOf(parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
                 list_.OffsetPositionRecordsForRemove(start, count, true);
             },
         .removeLaidOutOrNewViewPositions =
@@ -131,8 +121,8 @@ void UIListPass::InitUpdateManager() {
 
 int UIListPass::FindNextShownPosition(int position) const {
     int next = UIComponentOwner::NO_POSITION;
-    for (int i = 0, count = childManager_->GetShownChildCount(); i < count; ++i) {
-        const UIComponentOwner* owner = list_.GetShownOwner(i);
+    for (int i = 0, count = parts_.children->GetShownChildCount(); i < count; ++i) {
+        const UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner != nullptr && !owner->IsRemoved() && owner->GetPosition() > position &&
             (next < 0 || owner->GetPosition() < next)) {
             next = owner->GetPosition();
@@ -146,7 +136,7 @@ void UIListPass::ConsumePendingUpdateOperations() {
         return;
     }
     const bool onlyChanges = firstLayoutComplete_ && !changes_.entirely &&
-                             !updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
+                             !parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
     if (!onlyChanges) {
         ForwardListLayout();
         return;
@@ -154,14 +144,14 @@ void UIListPass::ConsumePendingUpdateOperations() {
     // Changes need a pass only when they touch an item that is shown.
     UIListComponent::LayoutOrScrollScope scope(list_);
     scope.PerformLayoutAtEnd();
-    updateManager_->PreProcess();
+    parts_.updates->PreProcess();
     if (requests_.deferred) {
         return;
     }
     if (list_.HasUpdatedView()) {
         ForwardListLayout();
     } else {
-        updateManager_->ConsumePostponedUpdates();
+        parts_.updates->ConsumePostponedUpdates();
     }
 }
 
@@ -171,7 +161,7 @@ void UIListPass::OnAllDataChanged(bool forwardItemsChanged) {
 }
 
 bool UIListPass::HasPendingProviderUpdates() const {
-    return !firstLayoutComplete_ || changes_.entirely || updateManager_->HasPendingUpdates();
+    return !firstLayoutComplete_ || changes_.entirely || parts_.updates->HasPendingUpdates();
 }
 
 void UIListPass::OnWindowBound() {

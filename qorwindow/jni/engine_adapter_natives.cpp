@@ -54,6 +54,7 @@ NATIVE(jboolean, nativeLoad, jlong handle, jobject /*surface*/, jint width, jint
 
 SETTER(nativeSaveFlag, jint, SaveFlag)
 CALL(void, nativeSetBackgroundColor, SetBackgroundColor, jint, jint, jint)
+CALL(void, nativeSetDefaultFocusBorderParams, SetDefaultFocusBorderParams, jint, jint)
 
 NATIVE(void, nativeSetTransparent, jlong handle, jint transparent) {
     if (QORWindow* window = SELF(handle)) {

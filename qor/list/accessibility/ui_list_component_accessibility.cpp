@@ -34,6 +34,14 @@ bool UIListComponent::ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event)
     return true;
 }
 
+void UIListComponent::OnExitListLayoutOrScroll(bool enableChangeEvents) {
+    pass_.OnExitListLayoutOrScroll();
+    if (!IsCalculatingLayout() && enableChangeEvents) {
+        ForwardContentChangedWhenNecessary();
+        ForwardPendingImportantForBarrierFreeChanges();
+    }
+}
+
 void UIListComponent::ForwardContentChangedWhenNecessary() {
     if (std::exchange(barrierfreeChanges_.eatenEventType, 0) != 0 && IsBarrierFreeEnabled()) {
         SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);

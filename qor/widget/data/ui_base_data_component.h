@@ -421,6 +421,7 @@ private:
     bool nestedScrolling_ = false;
     bool isBolvexOpen_ = false;
     Vector2<int> lastScrollerPosition_;
+    Vector2<int> glideShift_;  // by which the window has moved under a scroll that is no fling
     std::optional<Vector2<int>> focusScrollTarget_;  // while the scroller is on its way there
     std::function<void()> scrollFinishedCallback_;
 

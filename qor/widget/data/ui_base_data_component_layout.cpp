@@ -167,12 +167,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
     }
-    if (!stays && std::exchange(scrollPosition_, *restored) != *restored && !flinging_ &&
-        pendingScrollItem_ == NONE && scroller_.IsActive()) {
-        // It counts from the start of the old window, so it begins anew.
-        focusScrollPending_ |= focusScrollTarget_.has_value();
-        recenterPending_ |= GetCentralScrollMode();
-        StopScroll();
+    if (!stays) {
+        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
+        scrollPosition_ = *restored;
     }
     if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
@@ -239,6 +236,9 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     idle_ = wasIdle;
     UpdateShadowLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
+    if (restored) {
+        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
+    }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }
 

@@ -226,15 +226,17 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
         StopScroll();  // or else its next step would take this back
     }
+    const Vector2<int> place =
+        scroller_.IsActive() ? SaturatedSum({x, y}, glideShift_) : Vector2<int>(x, y);
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
     } else if (nestedScrolling_) {
         FollowScroller(Mirror(SaturatedDifference({x, y}, ScrollOf(*this))));
     } else if (IsOverscrolled()) {
-        OverscrollTo({x, y});
+        OverscrollTo(place);
     } else if (scroller_.IsActive() || GetCentralScrollMode() || pendingScrollItem_ != NONE) {
-        MoveComponentPortTo({x, y}, false);
+        MoveComponentPortTo(place, false);
     } else {
         ScrollToPoint({x, y});
     }
@@ -326,13 +328,18 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         focusScrollPending_ = reloadPending_;
         return;
     }
+    if (GetCentralScrollMode()) {
+        const size_t index = geometry_.IndexOf(item->position);
+        if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
+            ScrollToItem(item->position);
+        }
+        return;
+    }
     const Vector2<int> start = item->corner - scrollPosition_;
     const Vector2<int> size = item->size;
     const Vector2<int> distance =
-        AlongScrollAxes(GetCentralScrollMode()
-                            ? start + item->Half() - geometry_.GetHalfViewport()
-                            : Vector2<int>(DistanceIntoView(start.x, size.x, GetContentWidth()),
-                                           DistanceIntoView(start.y, size.y, GetContentHeight())));
+        AlongScrollAxes({DistanceIntoView(start.x, size.x, GetContentWidth()),
+                         DistanceIntoView(start.y, size.y, GetContentHeight())});
     if (distance == Vector2<int>()) {
         return;
     }
@@ -354,6 +361,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     flinging_ = false;
+    glideShift_ = {};
     scroller_.Settle(scrollPosition_, ClampToRange(target) - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -379,6 +387,7 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
         return false;
     }
     flinging_ = false;
+    glideShift_ = {};
     return scroller_.SpringBack(scrollPosition_);
 }
 

@@ -303,6 +303,41 @@ TEST_P(ListForms, AReloadAtTheEndMovesNothing) {
     }
 }
 
+TEST_P(ListForms, InCentralModeTheItemWithTheFocusComesToTheCentre) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    list_.SetCentralScrollMode(true);
+    Show(30);
+    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+    for (int step = 1; step <= 20; ++step) {
+        const bool back = step > 15;
+        ASSERT_NE(list_.FindFocus(), nullptr) << step;
+        list_.FindFocus()->FindRequestNextFocus(back ? UIComponent::FOCUS_PREVIOUS
+                                                     : UIComponent::FOCUS_NEXT);
+        Frames(100);
+        ASSERT_EQ(StartOf(back ? 30 - step : step), 80) << step;
+    }
+
+    for (const int frames : {0, 1, 2, 5, 20}) {
+        SCOPED_TRACE(frames);
+        list_.ScrollToItem(0);
+        Frames(100);
+        list_.ScrollToItem(3);
+        Frames(frames);
+        size_t last = 29;
+        while (list_.GetCachedComponent(last) == nullptr) {
+            --last;
+        }
+        UIComponent* item = list_.GetCachedComponent(last);
+        if (item->RequestFocus()) {
+            Frames(200);
+            EXPECT_TRUE(item->IsFocused());
+            EXPECT_EQ(StartOf(last), 80);
+        }
+    }
+}
+
 TEST_P(ListForms, ShowsTheProvidersItemsAfterAnyNotifications) {
     Show(40);
     std::mt19937 random(1);
@@ -385,6 +420,22 @@ TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
     EXPECT_GT(StartOf(0), 0);
     Release();
     EXPECT_EQ(StartOf(0), 0);
+}
+
+TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
+    Show(100);
+    list_.ScrollToItem(20);
+    Frames(400);
+    list_.ScrollBy(0, 20);
+    Frames(2);
+    UIComponent& item = *list_.GetCachedComponent(25);
+    item.SetFocusableInTouchMode(true);
+    item.RequestFocus();
+    Frames(2);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    list_.SetExtraItemsNumber(2);
+    Frames(400);
+    EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {

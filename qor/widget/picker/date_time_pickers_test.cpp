@@ -219,6 +219,32 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
 }
 
+TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
+    Window().SetTouchMode(false);
+    time_->Set24Hour(false);
+    Draw();
+    Heard();
+    ASSERT_TRUE(Column(2).RequestFocus());
+    EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
+    Settle();
+    EXPECT_EQ(Heard(), "2021-6-16");
+
+    for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
+        auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
+        const auto press = [&](bool shift) {
+            KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB);
+            event.shift = shift;
+            return picker->DispatchKeyEvent(event);
+        };
+        ASSERT_TRUE(row.GetChildAt(1)->RequestFocus());
+        EXPECT_TRUE(press(true));
+        EXPECT_TRUE(row.GetChildAt(0)->IsFocused());
+        EXPECT_FALSE(press(true)) << "it leads out";
+        EXPECT_TRUE(press(false));
+        EXPECT_TRUE(row.GetChildAt(1)->IsFocused());
+    }
+}
+
 TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
     date_->UpdateDate(2021, 12, 15);
     for (int column : {0, 1}) {

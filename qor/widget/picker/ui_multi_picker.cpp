@@ -222,10 +222,6 @@ int UIMultiPicker::FindNeighbour(int side) const {
     return NO_WHEEL;
 }
 
-int UIMultiPicker::GetNextPickerIndex() const {
-    return IsLayoutRtl() ? GetLeftPickerIndex() : GetRightPickerIndex();
-}
-
 int UIMultiPicker::GetCurrentPickerIndex() {
     for (const int step : {1, -1}) {
         for (int i = currentIndex_; i >= 0 && i < GetWheelCount(); i += step) {
@@ -267,9 +263,9 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     if (!event.IsKeyDown()) {
         return false;
     }
-    const int index = event.keyCode == KeyCode::TAB         ? GetNextPickerIndex()
-                      : event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex()
-                                                            : GetRightPickerIndex();
+    const bool toTheRight = event.keyCode == KeyCode::TAB ? IsReadToTheRight() != event.shift
+                                                          : event.keyCode == KeyCode::DPAD_RIGHT;
+    const int index = toTheRight ? GetRightPickerIndex() : GetLeftPickerIndex();
     if (index == NO_WHEEL) {
         return false;
     }

@@ -81,8 +81,9 @@ public:
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 
-    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
+    /// The wheel that gets the focus becomes the current one.
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;
@@ -105,8 +106,8 @@ protected:
     virtual void OnWheelChosenByKey(const KeyEvent& /*event*/) {}
     /// Whether left, right and tab may lead to the wheel.
     virtual bool IsReachable(const UIPicker& wheel) const;
-    /// Where tab leads: on in the order of reading.
-    virtual int GetNextPickerIndex() const;
+    /// Where tab leads. With shift it leads back.
+    virtual bool IsReadToTheRight() const { return !IsLayoutRtl(); }
 
     int GetWheelCount() const { return static_cast<int>(wheels_.size()); }
     UIPicker& Wheel(int index) const { return *wheels_[index]; }

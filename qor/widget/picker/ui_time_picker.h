@@ -100,7 +100,7 @@ private:
     void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
     bool IsReachable(const UIPicker& wheel) const override;
     /// A time is read from left to right everywhere.
-    int GetNextPickerIndex() const override { return GetRightPickerIndex(); }
+    bool IsReadToTheRight() const override { return true; }
 
     void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
     void AdjustRange();

@@ -36,6 +36,14 @@ public class Component extends NativeObject {
     public static final int INVISIBLE = 1;
     public static final int HIDDEN = 2;
 
+    // Where the keys lead the focus.
+    public static final int FOCUS_LEFT = 0;
+    public static final int FOCUS_UP = 1;
+    public static final int FOCUS_RIGHT = 2;
+    public static final int FOCUS_DOWN = 3;
+    public static final int FOCUS_NEXT = 4;
+    public static final int FOCUS_PREVIOUS = 5;
+
     public static final int DRAG_BOTH_WAYS = 1;
     public static final int DRAG_HORIZONTAL = 2;
     public static final int DRAG_VERTICAL = 3;
@@ -359,8 +367,32 @@ public class Component extends NativeObject {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
+    public boolean isFocused() {
+        return nativeIsFocused(handle);
+    }
+
+    /** Refused while fingers are used, unless the component takes the focus then too. */
+    public boolean requestFocus() {
+        return nativeRequestFocus(handle);
+    }
+
     public void clearFocus() {
         nativeClearFocus(getHandle());
+    }
+
+    /** Moves the focus from here to that side, which is one of the FOCUS constants. */
+    public boolean moveFocus(int side) {
+        return nativeFindRequestNextFocus(handle, side);
+    }
+
+    /** Where the key of that side leads from here, if the component with the id can take the focus. */
+    public void setNextFocus(int side, int id) {
+        nativeSetUserNextFocus(handle, side, id);
+    }
+
+    /** Whether a border, or the background, shows the focus. */
+    public void setFocusedEffect(boolean enabled) {
+        nativeSetFocusedEffect(handle, enabled);
     }
 
     public void invalidate() {
@@ -370,6 +402,12 @@ public class Component extends NativeObject {
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
+    }
+
+    /** Hears keys while the component has the focus, and answers whether it has used them. */
+    public void setKeyEventListener(KeyEventListener listener) {
+        mKeyEventListener = listener;
+        nativeSetOnKeyCallback(handle, listener);
     }
 
     /** Sees each touch on its way to the children. False keeps it from them. */

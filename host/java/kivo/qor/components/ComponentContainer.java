@@ -46,6 +46,11 @@ public class ComponentContainer extends Component {
         });
     }
 
+    /** Whether Tab comes to the container itself first, or only when none of its children take the focus. */
+    public void setFocusedBeforeChildren(boolean before) {
+        nativeSetFocusOrder(handle, before ? 1 : 0);
+    }
+
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
         ChildConfig<?> own = newLayoutConfig();

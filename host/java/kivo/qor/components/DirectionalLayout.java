@@ -37,7 +37,11 @@ public class DirectionalLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);
     }
 
-    /** Of {@link Alignment}: where the run of children stands, and each that has none of its own. */
+    /**
+     * Of {@link Alignment}: where the run of children stands, and each that has none of its own. At the
+     * top or the bottom of a row, texts and others with a baseline stand on a common one, and only the
+     * largest touches the edge, until {@code nativeSetLayoutBaselined(handle, false)}.
+     */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);
     }
@@ -53,6 +57,7 @@ public class DirectionalLayout extends ComponentContainer {
     public native float nativeGetTotalWeight(long handle);
     public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
     public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
+    /** On at first. */
     public native void nativeSetLayoutBaselined(long handle, boolean baselined);
     public native boolean nativeIsLayoutBaselined(long handle);
 

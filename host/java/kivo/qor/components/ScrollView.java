@@ -19,6 +19,11 @@ public class ScrollView extends StackLayout {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** Pixels, positive towards the end. */
+    public void smoothScrollBy(int dx, int dy) {
+        nativeScrollViewSmoothScrollBy(handle, dx, dy);
+    }
+
     public static native long nativeGetScrollViewHandle();
 
     /** Pixels of the scroll position per second. */

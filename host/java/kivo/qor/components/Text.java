@@ -29,6 +29,9 @@ public class Text extends Component {
     public static final int ALIGN_TOP = 0x20;
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
     public static final int ALIGN_BOTTOM = 0x80;
+    /** These two follow the layout direction. */
+    public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
+    public static final int ALIGN_END = 0x100 | ALIGN_RIGHT;
     public static final int ALIGN_CENTER = ALIGN_HORIZONTAL_CENTER | ALIGN_VERTICAL_CENTER;
 
     public static final int ELLIPSIS_NONE = 0;

@@ -35,6 +35,11 @@ public final class Screen {
     public static final int FURTHER_UP = 5;
     public static final int CANCEL = 6;
 
+    // The border around the component with the focus, while keys are used. On a dark ground the
+    // component has to show it by itself, with a focused state of its background or foreground.
+    private static final int FOCUS_COLOR = 0xFF231A4D;
+    private static final int FOCUS_WIDTH = 6;
+
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
@@ -89,6 +94,7 @@ public final class Screen {
 
     private void open() {
         window = engine.nativeCreate();
+        engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
         createRoot();
         engine.nativeLoad(window, null, WIDTH, HEIGHT);

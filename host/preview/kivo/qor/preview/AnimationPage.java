@@ -187,6 +187,7 @@ final class AnimationPage implements Page {
         Component tile = tile(COLORS[tilesMade++ % COLORS.length]);
         tile.setClickedListener(self -> {
             --tiles;
+            Keys.leave(tile);
             row.removeComponent(tile);
         });
         row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE), dp(TILE))
@@ -198,6 +199,7 @@ final class AnimationPage implements Page {
     private void addScenes(ComponentContainer card) {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE).setBackground(gradient(0, MIST));
         stage.setRoundedContour(dp(8));
+        Keys.contrast(stage, 8);
         stage.addComponent(scene(false));
         stage.setClickedListener(self -> switchBy(effects[switches % effects.length]));
 

@@ -16,6 +16,7 @@ import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.ListState;
 import kivo.qor.components.listcomponent.PagerStickHelper;
 import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 
@@ -126,6 +127,7 @@ final class CardsDemo extends ListDemo {
         list.addListAdornment(new Dots());
         list.setStickHelper(new PagerStickHelper());
         list.setProvider(new Days());
+        Keys.step(list, Key.LEFT, Key.RIGHT, step -> list.smoothScrollBy(step * dp(STEP), 0));
     }
 
     private static float dotX(float day) {

@@ -1,5 +1,6 @@
 package kivo.qor.preview;
 
+import static kivo.qor.components.Component.MATCH_PARENT;
 import static kivo.qor.preview.Kit.*;
 
 import kivo.qor.components.AbsButton;
@@ -20,15 +21,18 @@ import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Key;
 
 /** Buttons of each kind, a slider that drives a bar and a ring, a spinner and a rating. */
 final class ControlsPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
-    private static final int THIRD = (INNER - 2 * GAP) / 3;
+    private static final float THIRD = (INNER - 2 * GAP) / 3f;
     private static final int BUTTON = 40;
     private static final int CHOICE = 32;
     private static final int BOX = 20;
+    private static final int CHOICE_WIDTH = HALF - 2 * PADDING + BOX;
     private static final int THUMB = 32;
+    private static final int SLIDER_STEP = 5;
     private static final int RING = 84;
     private static final int STAR_SIZE = 36;
 
@@ -95,7 +99,9 @@ final class ControlsPage implements Page {
         power.setThumbPadding(dp((BUTTON - THUMB) / 2f), 0);
         power.setChecked(true);
 
-        int x = PADDING;
+        Keys.round(power, BUTTON / 2f);
+
+        float x = PADDING;
         for (Button button : new Button[] {counter, toggle, power}) {
             place(card, button, x, CARD_TOP + 2, THIRD, BUTTON).setTextSize(dp(13));
             x += THIRD + GAP;
@@ -111,12 +117,12 @@ final class ControlsPage implements Page {
         button.setText(text);
         button.setTextSize(dp(13));
         button.setTextColors(INK, MUTED);
-        button.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_VERTICAL_CENTER);
-        column.addComponent(button, new DirectionalLayout.LayoutConfig(dp(HALF - 2), dp(CHOICE)));
+        button.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+        column.addComponent(button, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(CHOICE)));
     }
 
     private static <T extends DirectionalLayout> T addColumn(ComponentContainer card, T column) {
-        return place(card, column, PADDING - BOX / 2f, CARD_TOP, HALF - 2, 3 * CHOICE);
+        return place(card, column, PADDING - BOX / 2f, CARD_TOP, CHOICE_WIDTH, 3 * CHOICE);
     }
 
     private void addExtras(ComponentContainer card) {
@@ -153,10 +159,11 @@ final class ControlsPage implements Page {
         // It keeps half a thumb free at each end.
         place(card, slider, PADDING - THUMB / 2f, CARD_TOP, INNER + THUMB, BUTTON);
         dress(slider, VIOLET, 6);
-        ShapeElement thumb = disc(THUMB, WHITE);
-        thumb.setStroke(dp(2), VIOLET);
-        slider.setThumbElement(thumb);
-        slider.setStep(5);
+        slider.setThumbElement(Keys.thumb(THUMB, THUMB / 2f, WHITE, VIOLET));
+        slider.setFocusedEffect(false);
+        Keys.step(slider, Key.LEFT, Key.RIGHT,
+                step -> slider.setProgress(slider.getProgress() + step * SLIDER_STEP));
+        slider.setStep(SLIDER_STEP);
         slider.setFormatter(String::valueOf);
         slider.setDecreaseButton(stepButton("M8 12h8"), null);
         slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), null);
@@ -197,7 +204,10 @@ final class ControlsPage implements Page {
         upright.setOrientation(ProgressBar.VERTICAL);
         place(card, upright, 25, CARD_TOP + 2, BUTTON, 186);
         dress(upright, TEAL, 6);
-        upright.setThumbElement(disc(24, TEAL));
+        upright.setThumbElement(Keys.thumb(24, 12, TEAL, TEAL));
+        upright.setFocusedEffect(false);
+        Keys.step(upright, Key.DOWN, Key.UP,
+                step -> upright.setProgress(upright.getProgress() + step * SLIDER_STEP));
         upright.setProgress(60);
     }
 
@@ -209,6 +219,7 @@ final class ControlsPage implements Page {
         rating.setRatingChangedListener(
                 (self, progress, fromUser) -> score.setText(rating.getScore() + " of 5 stars"));
         rating.setScore(3.5f);
+        Keys.step(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step / 2f));
         place(card, rating, PADDING - 3, CARD_TOP + 2, 5 * STAR_SIZE, STAR_SIZE);
         place(card, score, PADDING, 70, 150, 18);
     }

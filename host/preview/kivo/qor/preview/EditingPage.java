@@ -12,6 +12,8 @@ import kivo.qor.preview.Script.Spot;
 /** Text fields and a selectable paragraph, with a clipboard between them. */
 final class EditingPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
+    /** Between a text and the border of the focus. */
+    private static final int RIM = 7;
     private static final int FIELD_CARD = 76;
     private static final int FIELD_HEIGHT = 36;
     private static final int SELECTION = VIOLET & 0x40FFFFFF;
@@ -115,7 +117,8 @@ final class EditingPage implements Page {
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
         shareClipboard(paragraph);
-        place(card, paragraph, PADDING, CARD_TOP + 8, INNER, 108);
+        paragraph.setPadding(dp(RIM), dp(RIM), dp(RIM), dp(RIM));
+        place(card, paragraph, PADDING - RIM, CARD_TOP + 8 - RIM, INNER + 2 * RIM, 106 + 2 * RIM);
     }
 
     @Override
@@ -150,7 +153,7 @@ final class EditingPage implements Page {
     }
 
     private void playClipboard(Script script) {
-        Spot word = script.in(paragraph, 20, 8);
+        Spot word = script.in(paragraph, RIM + 20, RIM + 8);
         selectWord(script, word);
         script.key(Key.of('c').withCtrl());
         script.tap(script.in(name, 250, 16));
@@ -159,10 +162,10 @@ final class EditingPage implements Page {
         script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
 
         selectWord(script, word);
-        Spot knob = script.in(paragraph, 46, 27);
+        Spot knob = script.in(paragraph, RIM + 46, RIM + 27);
         script.drag(knob, knob.plus(84, 0));
         script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
-        script.expectPixel("the other one stays", script.in(paragraph, 1, 8), HANDLE);
+        script.expectPixel("the other one stays", script.in(paragraph, RIM + 1, RIM + 8), HANDLE);
     }
 
     private void selectWord(Script script, Spot word) {

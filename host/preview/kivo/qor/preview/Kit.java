@@ -83,7 +83,7 @@ final class Kit {
         draw(place(page, new Component(), MARGIN, 0, FULL, TOP), canvas -> {
             Paint mark = bold(type(VIOLET, 11));
             mark.setLetterSpacing(0.3f);
-            canvas.drawText("QOR", 2, 34, mark);
+            canvas.drawText("QOR", 0.4f, 34, mark);  // half of a letter's spacing stands before it
             canvas.drawText(title, 1, 68, bold(type(INK, 28)));
             canvas.drawText(subtitle, 2, 90, type(MUTED, 12));
         });
@@ -115,7 +115,7 @@ final class Kit {
     static void heading(Canvas canvas, String text, int color) {
         Paint paint = type(color, 8);
         paint.setLetterSpacing(0.14f);
-        canvas.drawText(text, PADDING, 19, paint);
+        canvas.drawText(text, PADDING - 0.6f, 19, paint);  // as above
     }
 
     /** Rounds the corners, and casts the shadow of that height. */

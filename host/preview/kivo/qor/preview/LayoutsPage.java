@@ -21,6 +21,7 @@ import kivo.qor.components.TableLayout.CellAlignment;
 import kivo.qor.components.TableLayout.Spec;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.flex.WrappingRow;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
 /** A panel of tiles for each layout, in a width and a direction that can be changed. */
@@ -33,6 +34,8 @@ final class LayoutsPage implements Page {
     private static final int HANDLE = 20;
     private static final int WIDEST = FULL - HANDLE;
     private static final int NARROWEST = 220;
+    /** Of an arrow key. */
+    private static final int STEP = 11;
 
     // A panel has room for two lines of tiles, each with a margin around it.
     private static final int TILE_MARGIN = 2;
@@ -77,6 +80,7 @@ final class LayoutsPage implements Page {
 
     private void addBar() {
         place(page, bar, MARGIN, TOP, FULL, BAR);
+        Keys.contrast(bar, BAR / 2f);
         draw(bar, canvas -> canvas.drawText(
                 rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
                 FULL / 2f, 21.5f, centered(bold(type(WHITE, 12)))));
@@ -88,10 +92,10 @@ final class LayoutsPage implements Page {
     }
 
     private void addHandle() {
-        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE + 8), dp(120))
-                .marginsRelative(-dp(MARGIN + 2), 0, 0, dp(MARGIN - PANEL_GAP))
+        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE + 2), dp(120))
+                .marginsRelative(-dp(MARGIN - 1), 0, 0, dp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));
-        draw(handle, canvas -> canvas.drawPath(polyline(14, 34, 14, 86), stroke(fill(INK), 7)));
+        draw(handle, canvas -> canvas.drawPath(polyline(11, 34, 11, 86), stroke(fill(INK), 7)));
         handle.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             private float grip;
             private int width;
@@ -109,12 +113,17 @@ final class LayoutsPage implements Page {
 
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                int way = Math.round(xOf(info.updatePoint().position) - grip);
-                int wanted = width + (rightToLeft ? -way : way);
-                int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
-                panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
+                widen(width, Math.round(xOf(info.updatePoint().position) - grip));
             }
         });
+        Keys.step(handle, Key.LEFT, Key.RIGHT, step -> widen(directional.getWidth(), step * dp(STEP)));
+    }
+
+    /** By the way of the handle, to the right. */
+    private void widen(int width, int way) {
+        int wanted = width + (rightToLeft ? -way : way);
+        int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
+        panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
     }
 
     /** Makes a card of the layout. A tap on it brings its tiles back. */
@@ -124,6 +133,7 @@ final class LayoutsPage implements Page {
                 dp(PANEL - TILES_TOP - TALL_TILE - tileMargin));
         layout.setBackground(new ShapeElement(WHITE));
         raise(layout, 3);
+        layout.setFocusedBeforeChildren(true);
         draw(layout, canvas -> at(canvas, 0, -2, () -> heading(canvas, title, MUTED)));
         layout.setClickedListener(self -> {
             for (int i = 0; layout.getComponentAt(i) != null; ++i) {
@@ -137,7 +147,10 @@ final class LayoutsPage implements Page {
     /** The colours take turns. */
     private static Component hidingTile(int index) {
         Component tile = tile(COLORS[index % COLORS.length]);
-        tile.setClickedListener(self -> self.setVisibility(Component.HIDDEN));
+        tile.setClickedListener(self -> {
+            Keys.leave(self);
+            self.setVisibility(Component.HIDDEN);
+        });
         return tile;
     }
 

@@ -27,6 +27,7 @@ final class ListContainerPage implements Page {
     private static final String[] MONTHS = {
         "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
     private static final int FADE = 0x70FFFFFF;
+    private static final int INSERT_ID = 1;
 
     private static final int LIST_HEIGHT = 396;
     private static final int BUTTON = 40;
@@ -63,7 +64,9 @@ final class ListContainerPage implements Page {
             setAlignment(Alignment.VERTICAL_CENTER);
             setPadding(dp(PADDING), 0, dp(PADDING), 0);
             initial.setTextAlignment(Text.ALIGN_CENTER);
-            number.setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+            setNextFocus(FOCUS_NEXT, INSERT_ID);  // or Tab went through all rows, as the arrows do
+            name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+            number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
             addComponent(initial, new LayoutConfig(dp(TILE), dp(TILE)).margins(0, 0, dp(GAP), 0));
             addComponent(name, new LayoutConfig(0, dp(TILE)).weight(1));
             addComponent(number, new LayoutConfig(dp(80), dp(TILE)));
@@ -146,6 +149,7 @@ final class ListContainerPage implements Page {
         });
 
         int y = CARD_TOP + LIST_HEIGHT + PADDING;
+        insert.setId(INSERT_ID);
         place(card, insert, PADDING, y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> {
             int position = Math.min(positionToEdit(), numbers.size());
             numbers.add(position, ++lastNumber);

@@ -6,12 +6,14 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.desktop.Key;
 
 /** One view of the page of lists: a card with a list in it. */
 abstract class ListDemo {
     /** Of the card. */
     static final int HEIGHT = Kit.BOTTOM - Kit.BELOW_TABS;
     static final int SETTLE_MS = 1000;
+    private static final int KEY_SCROLL = 120;
 
     final String name;
     final String heading;
@@ -20,6 +22,8 @@ abstract class ListDemo {
     ListDemo(String name, String heading) {
         this.name = name;
         this.heading = heading;
+        Keys.round(list, Kit.RADIUS);
+        Keys.step(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.dp(KEY_SCROLL)));
     }
 
     abstract void build(ComponentContainer card);

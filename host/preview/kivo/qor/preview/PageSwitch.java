@@ -1,12 +1,14 @@
 package kivo.qor.preview;
 
 import java.util.function.Supplier;
+import kivo.qor.components.ComponentContainer;
 import kivo.qor.desktop.Screen;
 
 /** Shows the preview's pages on a screen, one at a time. */
 final class PageSwitch {
     private final Screen screen;
     private Page page;
+    private ComponentContainer content;
 
     PageSwitch(Screen screen) {
         this.screen = screen;
@@ -21,9 +23,15 @@ final class PageSwitch {
         screen.show(() -> {
             stop();
             page = maker.get();
-            return page.build();
+            content = page.build();
+            return content;
         });
         return page;
+    }
+
+    /** On the UI thread: what the page has built. */
+    ComponentContainer getContent() {
+        return content;
     }
 
     /** Shows no page. */
@@ -37,6 +45,7 @@ final class PageSwitch {
     /** On the UI thread: its objects have been released. */
     void forget() {
         page = null;
+        content = null;
         screen.createRoot();
     }
 
@@ -44,6 +53,7 @@ final class PageSwitch {
         if (page != null) {
             page.stop();
             page = null;
+            content = null;
         }
     }
 }

@@ -43,7 +43,9 @@ final class RowsDemo extends ListDemo {
             DirectionalLayout lines = new DirectionalLayout();
             lines.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(22)));
             lines.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(18)));
-            number.setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+            name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+            walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
+            number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
             row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(PADDING), 0, dp(PADDING), 0);

@@ -24,6 +24,7 @@ import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.PixelMapElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Path;
@@ -40,6 +41,7 @@ final class ScrollingPage implements Page {
     private static final int BANNER = 200;
     private static final int BAR = 56;
     private static final int DRAWER = 240;
+    private static final int KEY_SCROLL = 120;
     private static final int FLIP_MS = 3000;
     private static final int SETTLE_MS = 1000;
 
@@ -67,13 +69,15 @@ final class ScrollingPage implements Page {
     private final PageSliderIndicator dots = new PageSliderIndicator();
     private final Text header = boldLabel("Twelve stages", WHITE, 20);
     private final PageFlipper flipper = new PageFlipper();
+    private final Text[] entries = new Text[TABS.length];
     private TabList tabs;
 
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("Scrolling", "Swipe, scroll, and open the drawer");
-        addSlider(page, List.of(article(), stages(), pictures()));
+        addMenu(page);
         addTabs(page);
+        addSlider(page, List.of(article(), stages(), pictures()));
         addDrawer(page);
         return drawer;
     }
@@ -126,21 +130,29 @@ final class ScrollingPage implements Page {
         });
     }
 
-    private void addDrawer(ComponentContainer page) {
+    private void addMenu(ComponentContainer page) {
         VectorElement lines = new VectorElement(24, 24, dp(24), dp(24));
         lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
         place(page, menu, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
-        menu.setClickedListener(self -> drawer.openSmoothly());
+        menu.setClickedListener(self -> {
+            drawer.openSmoothly();
+            entries[0].requestFocus();
+        });
+    }
 
+    private void addDrawer(ComponentContainer page) {
         panel.setBackground(gradient(0, INK));
         place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER - 48, 36);
         for (int i = 0; i < TABS.length; ++i) {
             int position = i;
             place(panel, tile(COLORS[i]), 24, TOP + 52 * i + 10, 24, 24);
-            Text entry = place(panel, label(TABS[i], WHITE, 15), 62, TOP + 52 * i, DRAWER - 86, 44);
-            entry.setClickedListener(self -> {
+            entries[i] = place(panel, label(TABS[i], WHITE, 15), 12, TOP + 52 * i, DRAWER - 24, 44);
+            entries[i].setPadding(dp(50), 0, 0, 0);
+            Keys.contrast(entries[i], 10);
+            entries[i].setClickedListener(self -> {
                 tabs.selectTab(position);
                 drawer.closeSmoothly();
+                menu.requestFocus();
             });
         }
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
@@ -162,9 +174,15 @@ final class ScrollingPage implements Page {
         return column;
     }
 
+    private static void scrollByKeys(ScrollView view) {
+        Keys.round(view, RADIUS);
+        Keys.step(view, Key.UP, Key.DOWN, step -> view.smoothScrollBy(0, step * dp(KEY_SCROLL)));
+    }
+
     private static Component article() {
         ScrollView view = new ScrollView();
         view.setReboundEffect(true);
+        scrollByKeys(view);
         DirectionalLayout column = columnIn(view);
         column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER)))),
                 new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER)));
@@ -180,6 +198,7 @@ final class ScrollingPage implements Page {
 
     private Component stages() {
         NestedScrollView view = new NestedScrollView();
+        scrollByKeys(view);
         DirectionalLayout column = columnIn(view);
         for (int i = 0; i < STAGES.length; ++i) {
             ComponentContainer row = new ComponentContainer();
@@ -207,6 +226,7 @@ final class ScrollingPage implements Page {
         flipper.setAnimations(new AnimatorProperty().moveFromY(dp(HEIGHT)).moveToY(0),
                 new AnimatorProperty().moveToY(-dp(HEIGHT)));
         flipper.setClickedListener(self -> flipper.showNext());
+        Keys.contrast(flipper, RADIUS);
         return flipper;
     }
 

@@ -16,9 +16,11 @@ import kivo.qor.components.Switch;
 import kivo.qor.components.TabList;
 import kivo.qor.components.Text;
 import kivo.qor.components.TextField;
+import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Key;
 import kivo.qor.styles.Style;
 
 /**
@@ -43,6 +45,7 @@ final class StylesPage implements Page {
     private final Checkbox breakfast = new Checkbox();
     private final Switch balcony = new Switch();
     private final Slider slider = new Slider();
+    private Element sliderThumb;
     private final ProgressBar bar = new ProgressBar();
     private final Picker nights = new Picker();
     private final Rating rating = new Rating();
@@ -50,6 +53,7 @@ final class StylesPage implements Page {
 
     @Override
     public ComponentContainer build() {
+        addTabs(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT));
         addGuest(card(page, "LABEL AND TEXT FIELD", MARGIN, 164, FULL, 116));
         addChoices(card(page, "CHECK BOX AND SWITCH", MARGIN, 292, FULL, 84));
         addBudget(card(page, "SLIDER AND PROGRESS BAR", MARGIN, 388, FULL, 164));
@@ -57,7 +61,6 @@ final class StylesPage implements Page {
         addRating(card(page, "RATING", SECOND_COLUMN, 564, HALF, 93));
         place(card(page, "MERGED STYLE", SECOND_COLUMN, 669, HALF, 93),
                 lookName, PADDING, CARD_TOP + 8, HALF_INNER, ROW);
-        addTabs(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT));
         show(lagoon());
         return page;
     }
@@ -91,7 +94,9 @@ final class StylesPage implements Page {
                 .set("selected_tab_indicator_height", dp(2));
     }
 
-    private static Style accent(String name, int strong, int pale, float radius) {
+    private Style accent(String name, int strong, int pale, float radius) {
+        // The switch has the style's thumb too, which would show the focus of both.
+        sliderThumb = Keys.thumb(24, Math.min(radius, 12), strong, strong);
         ShapeElement thumb = gradient(radius, strong);
         thumb.setBounds(0, 0, dp(24), dp(24));
         ShapeElement pill = gradient(radius, pale);
@@ -107,11 +112,11 @@ final class StylesPage implements Page {
                 .set("selected_tab_indicator_color", color(strong));
     }
 
-    private static Style lagoon() {
+    private Style lagoon() {
         return accent("lagoon", TEAL, FOAM, 15);
     }
 
-    private static Style blossom() {
+    private Style blossom() {
         return accent("blossom", PINK, BLUSH, 5)
                 .set("text_size", dp(17))
                 .set("letter_spacing", 0.04)
@@ -126,6 +131,7 @@ final class StylesPage implements Page {
     private void show(Style accent) {
         Style look = base().merge(accent);
         form.forEach(part -> part.applyStyle(look));
+        slider.setThumbElement(sliderThumb);
         lookName.setText(look.getName());
     }
 
@@ -162,10 +168,11 @@ final class StylesPage implements Page {
         checked.addPath(TICK, 0, WHITE, 2);
         breakfast.setButtonElement(when(StateElement.CHECKED, checked, icon(BOX, SQUARE, 0, PALE)));
         breakfast.setText("With breakfast");
-        breakfast.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_VERTICAL_CENTER);
+        breakfast.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
         breakfast.setChecked(true);
         add(card, breakfast, PADDING - BOX / 2f, CARD_TOP + 4, INNER - SWITCH, ROW);
 
+        Keys.round(balcony, ROW / 2f);
         balcony.setTrackElement(gradient(ROW / 2f, MIST));
         balcony.setButtonElement(disc(ROW - 8, INK));
         balcony.setThumbPadding(dp(4), 0);
@@ -184,6 +191,8 @@ final class StylesPage implements Page {
             bar.setHintText(progress + "% paid in advance");
         });
         slider.setProgress(60);
+        slider.setFocusedEffect(false);
+        Keys.step(slider, Key.LEFT, Key.RIGHT, step -> slider.setProgress(slider.getProgress() + 5 * step));
     }
 
     private void addNights(ComponentContainer card) {
@@ -196,6 +205,7 @@ final class StylesPage implements Page {
     private void addRating(ComponentContainer card) {
         rating.setStarElements(icon(STAR_SIZE, STAR, INK, 0), null, icon(STAR_SIZE, STAR, MIST, 0));
         rating.setScore(3);
+        Keys.step(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step));
         add(card, rating, PADDING - 2, CARD_TOP + 13, 5 * STAR_SIZE, STAR_SIZE);
     }
 

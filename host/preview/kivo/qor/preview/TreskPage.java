@@ -13,6 +13,7 @@ import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.DragInfo;
 import kivo.qor.components.TreskLayout;
 import kivo.qor.components.TreskLayout.LayoutConfig;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
 /** A row of tiles for each way in which a tresk layout adapts, in a width that can be changed. */
@@ -23,6 +24,8 @@ final class TreskPage implements Page {
     private static final int KNOB = 24;
     private static final int WIDEST = FULL - 2 * PADDING;
     private static final int NARROWEST = 160;
+    /** Of an arrow key. */
+    private static final int STEP = 12;
 
     private static final int CARD_GAP = 8;
     private static final int ROW = 40;
@@ -118,16 +121,18 @@ final class TreskPage implements Page {
         place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER / 2f - 2, WIDEST, 4);
         place(slider, reach, PADDING, SLIDER / 2f - 2, WIDEST, 4);
         place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER - KNOB) / 2f, KNOB, KNOB);
+        Keys.round(slider, SLIDER / 2f);
+        Keys.step(slider, Key.LEFT, Key.RIGHT, step -> setWidth(reach.getWidth() + step * dp(STEP)));
         slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                int wanted = Math.round(info.updatePoint().position[0]) - dp(PADDING);
-                setWidth(Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST))));
+                setWidth(Math.round(info.updatePoint().position[0]) - dp(PADDING));
             }
         });
     }
 
-    private void setWidth(int width) {
+    private void setWidth(int wanted) {
+        int width = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
         handle.setTranslation(width - dp(WIDEST), 0);
         reach.setSize(width, reach.getHeight());
         rows.forEach(row -> row.setSize(width, row.getHeight()));

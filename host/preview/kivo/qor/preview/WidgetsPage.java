@@ -14,6 +14,7 @@ import kivo.qor.components.StackLayout;
 import kivo.qor.components.Text;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Paint;
 import kivo.qor.render.PixelMapHolder;
@@ -33,7 +34,7 @@ final class WidgetsPage implements Page {
 
     private static final int CENTERED = Text.ALIGN_HORIZONTAL_CENTER | Text.ALIGN_VERTICAL_CENTER;
     private static final int INNER = FULL - 2 * PADDING;
-    private static final int THIRD = (INNER - 2 * GAP) / 3;
+    private static final float THIRD = (INNER - 2 * GAP) / 3f;
     private static final int BAR = 40;
     private static final int PICTURE_WIDTH = 70;
     private static final int PICTURE_HEIGHT = 52;
@@ -181,6 +182,12 @@ final class WidgetsPage implements Page {
         index.select(2);
         chosen.setText(LETTERS[2]);
         index.setExpanded(true);
+        index.setBackground(disc(INDEX, 0));
+        Keys.step(index, Key.UP, Key.DOWN, step -> {
+            int letter = Math.floorMod(chosen.getText().charAt(0) - 'A' + step, LETTERS.length);
+            index.select(letter);
+            chosen.setText(LETTERS[letter]);
+        });
     }
 
     // The script. ---------------------------------------------------------------------------------

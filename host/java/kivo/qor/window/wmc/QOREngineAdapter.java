@@ -37,6 +37,11 @@ public class QOREngineAdapter {
     /** Transparent above 0. */
     public native void nativeSetTransparent(long window, int transparent);
     public native void nativeSetBackgroundColor(long window, int red, int green, int blue);
+    /**
+     * ARGB, and pixels: of the border that marks the component with the focus while keys are used. It
+     * counts for the next content. Without it there is no border.
+     */
+    public native void nativeSetDefaultFocusBorderParams(long window, int color, int width);
 
     // Input. True means consumed. `event` is a global reference to the host's event object, kept
     // until the event is handled, or 0.

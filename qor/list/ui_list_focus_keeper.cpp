@@ -1,0 +1,136 @@
+#include "qor/list/ui_list_focus_keeper.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_list_parts.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int NO_COMPONENT_ID = -1;
+
+/// The last id on the way from `view` down to the focused component.
+int GetDeepestFocusedListViewById(UIComponent* view) {
+    int id = NO_COMPONENT_ID;
+    while (view != nullptr) {
+        if (view->GetId() != NO_COMPONENT_ID) {
+            id = view->GetId();
+        }
+        const auto* container = QorDynamicCast<UIComponentContainer>(view);
+        view = container != nullptr && !view->IsFocused() ? container->GetFocusedChild() : nullptr;
+    }
+    return id;
+}
+
+/// In the tree of `component`, or null.
+UIComponent* FindById(UIComponent& component, int id) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+        return container->FindComponentById(id);
+    }
+    return component.GetId() == id ? &component : nullptr;
+}
+
+UIComponent* ViewOf(const UIComponentOwner* owner) {
+    return owner != nullptr ? owner->GetItemView() : nullptr;
+}
+
+}  // namespace
+
+void UIListFocusKeeper::Save() {
+    ClearRecord();
+    UIComponentOwner* owner = list_.FindContainingComponentOwner(list_.GetFocusedChild());
+    if (!parts_.provider || !enabled_ || owner == nullptr) {
+        return;
+    }
+    recorded_ = true;
+    if (parts_.HasStableIds()) {
+        parts_.state->SetFocusedListItemId(owner->GetItemId());
+    }
+    if (!list_.IsProviderChangedEntirely()) {
+        parts_.state->SetFocusedListItemPosition(
+            owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
+    }
+    parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
+}
+
+void UIListFocusKeeper::Recover() {
+    if (parts_.provider && enabled_ && IsFocusAstray()) {
+        RefocusFromRecord();
+    }
+    ClearRecord();
+}
+
+void UIListFocusKeeper::ClearRecord() {
+    recorded_ = false;
+    parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
+    parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
+    parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
+}
+
+bool UIListFocusKeeper::IsFocusAstray() const {
+    if (list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
+        return false;
+    }
+    if (list_.IsFocused()) {
+        return list_.GetDescendantFocusability() != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
+    }
+    if (const UIComponent* child = list_.GetFocusedChild()) {
+        return child->GetParent() == nullptr || !child->HasFocus() ||
+               parts_.children->IsHidden(*child);
+    }
+    // A child that is removed hands the focus to the root, or to nobody.
+    const UIComponentContainer* root = list_.GetSceneRoot();
+    return recorded_ && root != nullptr && root->GetFocusedChild() == nullptr;
+}
+
+void UIListFocusKeeper::RefocusFromRecord() {
+    const UIChildManager& children = *parts_.children;
+    if (children.GetShownChildCount() == 0) {
+        // An item that animates out keeps the focus until it has gone.
+        const UIComponent* child = list_.GetFocusedChild();
+        if (!list_.IsFocused() && (child == nullptr || !children.IsHidden(*child))) {
+            list_.RequestFocus();
+        }
+        return;
+    }
+    const int64_t itemId = parts_.state->GetFocusedListItemId();
+    UIComponent* target = itemId != UIComponentOwner::NO_ID
+                              ? ViewOf(list_.FindComponentOwnerForItemId(itemId))
+                              : nullptr;
+    if (target == nullptr || children.IsHidden(*target) || !target->IsFocusable()) {
+        target = FindNextViewToFocus();
+    }
+    if (target == nullptr) {
+        return;
+    }
+    if (const int id = parts_.state->GetFocusedSubChildViewId(); id != NO_COMPONENT_ID) {
+        UIComponent* inner = FindById(*target, id);
+        inner = inner != nullptr ? inner : list_.FindComponentById(id);
+        target = inner != nullptr && inner->IsFocusable() ? inner : target;
+    }
+    target->RequestFocus();
+}
+
+UIComponent* UIListFocusKeeper::FindNextViewToFocus() const {
+    const int count = parts_.state->GetListItemCount();
+    const auto firstFocusable = [&](int position, int step) -> UIComponent* {
+        for (; position >= 0 && position < count; position += step) {
+            UIComponent* view = ViewOf(list_.FindComponentOwnerForProviderPosition(position));
+            if (view == nullptr || view->IsFocusable()) {
+                return view;
+            }
+        }
+        return nullptr;
+    };
+    const int start = std::max(0, parts_.state->GetFocusedListItemPosition());
+    UIComponent* view = firstFocusable(start, 1);
+    return view != nullptr ? view : firstFocusable(std::min(start, count) - 1, -1);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,37 @@
+#pragma once
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIListComponent;
+struct UIListParts;
+
+/// Keeps the focus on its item across a layout pass, which may bind that to another component. The
+/// state of the list has the record, for the application to read during the pass.
+class UIListFocusKeeper {
+public:
+    UIListFocusKeeper(UIListComponent& list, UIListParts& parts) : list_(list), parts_(parts) {}
+
+    void SetEnabled(bool enabled) { enabled_ = enabled; }
+    bool IsEnabled() const { return enabled_; }
+
+    /// Notes which item has the focus.
+    void Save();
+    /// Gives the focus back to it, or else to an item near its place, and forgets the record.
+    void Recover();
+
+private:
+    void ClearRecord();
+    /// Whether the focus belongs to a shown item, and is on none.
+    bool IsFocusAstray() const;
+    void RefocusFromRecord();
+    /// The first focusable item from the recorded position on, or else before it.
+    UIComponent* FindNextViewToFocus() const;
+
+    UIListComponent& list_;
+    UIListParts& parts_;
+    bool enabled_ = true;
+    bool recorded_ = false;  // an item had the focus when the pass began
+};
+
+}  // namespace KIVO::QOR
