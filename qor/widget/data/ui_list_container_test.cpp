@@ -522,6 +522,14 @@ TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     EXPECT_EQ(StartOf(100), -15);
 }
 
+TEST_F(ListContainer, AGlideArrivesDuringANestedScroll) {
+    Show(100);
+    list_.NestedScrollStarted();
+    list_.ScrollToItem(20);
+    Frames(100);
+    EXPECT_EQ(StartOf(20), 0);
+}
+
 TEST_F(ListContainer, AScrollBeforeTheFirstLayoutMovesNothing) {
     rows_.ids = {0, 1, 2, 3, 4, 5, 6, 7};
     list_.SetLayoutManager(&manager_);

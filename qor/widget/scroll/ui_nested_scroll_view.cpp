@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
-    Vector2<int> target = SaturatedSum(ScrollOf(outer), distance);
+    Vector2<int> target = ScrollOf(outer) + distance;
     // It has no drag of its own, at whose end it would spring back.
     if (const auto* view = QorDynamicCast<UIScrollView>(&outer)) {
         target = {std::clamp(target.x, 0, view->ComputeHorizontalScrollRange()),
@@ -78,13 +78,12 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // A finger's points are local to this view, which moves with what it hands on.
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsRunning()) {
-        const Vector2<int> moved = SaturatedDifference(GetLocationOnScreen(), startLocation_);
+        const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
         point += Vector2<double>(moved.x, moved.y);
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;
-    const Vector2<int> target =
-        SaturatedSum(ScrollOf(*this), GetScroller().Advance(TruncToInt(point)));
+    const Vector2<int> target = ScrollOf(*this) + GetScroller().Advance(TruncToInt(point));
     const Vector2<int> range = GetScrollRange();
     ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
 }

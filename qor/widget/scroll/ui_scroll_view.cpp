@@ -72,7 +72,7 @@ Vector2<int> UIScrollView::GetScrollRange() const {
         return {};
     }
     const Vector2<int> range =
-        SaturatedDifference(GetScrollContentSize(), {GetContentWidth(), GetContentHeight()});
+        GetScrollContentSize() - Vector2<int>(GetContentWidth(), GetContentHeight());
     return {std::max(range.x, 0), std::max(range.y, 0)};
 }
 
@@ -83,7 +83,7 @@ bool UIScrollView::IsVerticalMode() const {
 }
 
 Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
-    return SaturatedSum(MarginsBefore(content), alignmentShift_);
+    return MarginsBefore(content) + alignmentShift_;
 }
 
 Vector2<int> UIScrollView::ComputeScrollLimits() {
@@ -91,7 +91,7 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
     if (layingOut_) {
         return range;
     }
-    const Vector2<int> place = SaturatedDifference(ScrollOf(*this), overscroll_);
+    const Vector2<int> place = ScrollOf(*this) - overscroll_;
     return {pausesX_.GetLimit(place.x, range.x), pausesY_.GetLimit(place.y, range.y)};
 }
 
@@ -118,10 +118,9 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
         return;
     }
     // A larger content that is aligned to the middle or the end would lose its start.
-    const Vector2<int> shift = SaturatedDifference(SaturatedSum(PlaceOf(*content), ScrollOf(*this)),
-                                                   MarginsBefore(*content));
+    const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
-    content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), ScrollOf(*this)));
+    content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
 }
 
 void UIScrollView::AfterLayout() {
@@ -163,7 +162,7 @@ void UIScrollView::ScrollTo(int x, int y) {
     const LayoutAxis cross = main.Cross();
     const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(x, y) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
-    content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
+    content->SetPosition(RestingPlaceOf(*content) - target);
     scroller_.IsStepping() || scroller_.IsDragging() ? scroller_.ResetScrollBarFadeTimer()
                                                      : scroller_.UpdateFadeCounts();
     UIComponent::ScrollTo(target.x, target.y);
@@ -194,7 +193,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScrollTo(int x, int y) {
-    const Vector2<int> delta = SaturatedDifference({x, y}, ScrollOf(*this));
+    const Vector2<int> delta = Vector2<int>(x, y) - ScrollOf(*this);
     SmoothScrollBy(delta.x, delta.y);
 }
 
@@ -242,7 +241,7 @@ bool UIScrollView::ScrollIntoRange() {
         return false;
     }
     const Vector2<int> place = ScrollOf(*this);
-    const Vector2<int> way = SaturatedDifference(Within(place, GetScrollRange()), place);
+    const Vector2<int> way = Within(place, GetScrollRange()) - place;
     if (way == Vector2<int>()) {
         return false;
     }
@@ -253,7 +252,7 @@ bool UIScrollView::ScrollIntoRange() {
 
 void UIScrollView::OnScrollerFinished() {
     if (IsOverscrolled()) {  // a spring back that is cut short is at its end
-        const Vector2<int> end = SaturatedDifference(ScrollOf(*this), overscroll_);
+        const Vector2<int> end = ScrollOf(*this) - overscroll_;
         ScrollTo(end.x, end.y);
     }
     scrollingBack_ = false;
@@ -291,7 +290,7 @@ void UIScrollView::ScrollByFocusChange() {
         if (link == nullptr) {
             return;
         }
-        corner = SaturatedSum(corner, PlaceOf(*link));
+        corner += PlaceOf(*link);
         if (link == GetChildAt(0)) {
             break;
         }

@@ -48,7 +48,7 @@ void UIScrollView::HandleScrollStart(const DragInfo& info) {
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> step = AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint)));
-    const Vector2<int> target = SaturatedSum(ScrollOf(*this), scroller_.Damp(step));
+    const Vector2<int> target = ScrollOf(*this) + scroller_.Damp(step);
     ScrollTo(target.x, target.y);
 }
 
