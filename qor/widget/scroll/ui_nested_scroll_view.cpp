@@ -1,6 +1,7 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -65,7 +66,9 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
-    if (UIComponentContainer* outer = GetParentScrollView()) {
+    UIComponentContainer* outer = GetParentScrollView();
+    startedIn_ = outer;
+    if (outer != nullptr) {
         outer->NestedScrollStarted();
     }
     startLocation_ = GetLocationOnScreen();
@@ -89,8 +92,8 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
-    if (UIComponentContainer* outer = GetParentScrollView()) {
-        outer->NestedScrollStopped();
+    if (UIComponent* outer = std::exchange(startedIn_, {}).Get()) {
+        static_cast<UIComponentContainer*>(outer)->NestedScrollStopped();
     }
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;

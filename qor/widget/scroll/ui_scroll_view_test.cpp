@@ -542,6 +542,22 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
 }
 
+TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) {
+    struct Outer : UIScrollView {
+        void NestedScrollStarted() override { Note("started"); }
+        void NestedScrollStopped() override { Note("stopped"); }
+    };
+    auto& outer = Add<Outer>(root_, {0, 0, 200, 200});
+    auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
+    Fill(view, {200, 150});
+    Settle();
+    touch_.Down({100, 90});
+    Swipe(90, 50);
+    outer.RemoveComponent(&view);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "started, stopped");
+}
+
 class CollapsingHeaderTest : public ScrollViewTest {
 protected:
     CollapsingHeaderTest() {
