@@ -349,6 +349,8 @@ private:
     void ScrollToItemPrivate(size_t position);
     void SmoothScrollTo(const Vector2<int>& target);
     void Fling(const Vector2<int>& velocity);
+    /// Whether a command has come during the touch that ends now. It has the last word.
+    bool IsSentElsewhere() const { return scroller_.IsActive() || pendingScrollItem_ != NONE; }
     /// Whether a spring back starts.
     bool ApplyReboundEffect();
     void StopScroll() { scroller_.Interrupt(); }
@@ -357,7 +359,8 @@ private:
     // Central scroll mode and the effects. --------------------------------------------------------
 
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
-    void ScrollToCenterItem();
+    /// False outside central scroll mode, where any place will do.
+    bool ScrollToCenterItem();
     void CenterItem(size_t index);
     /// Moves the window until the anchor can be where it was. Its item exists.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);

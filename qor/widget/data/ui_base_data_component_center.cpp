@@ -7,7 +7,6 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/widget/data/ui_base_data_component.h"
-#include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -36,7 +35,7 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
             continue;
         }
         const Vector2<int> offset =
-            SaturatedDifference(place.Center() - scrollPosition_, geometry_.MirrorCorner(point, 0));
+            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, 0);
         if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
             least = distance;
             best = i;
@@ -54,12 +53,16 @@ Vector2<int> UIBaseDataComponent::GetClosestToCenterComponentDistance(size_t ind
                            geometry_.GetHalfViewport());
 }
 
-void UIBaseDataComponent::ScrollToCenterItem() {
+bool UIBaseDataComponent::ScrollToCenterItem() {
+    if (!GetCentralScrollMode() || geometry_.empty()) {
+        return false;
+    }
     if (reloadPending_) {
         recenterPending_ = true;
-    } else if (!geometry_.empty()) {
+    } else {
         CenterItem(GetCenterItemIndex());
     }
+    return true;
 }
 
 void UIBaseDataComponent::CenterItem(size_t index) {
@@ -106,9 +109,9 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> remaining = SaturatedDifference(flingEnd_, lastScrollerPosition_);
-    const Vector2<int> point = SaturatedSum(remaining, geometry_.GetHalfViewport());
-    const int finalCenter = axis.Of(SaturatedSum(point, scrollPosition_));
+    const Vector2<int> remaining = flingEnd_ - lastScrollerPosition_;
+    const Vector2<int> point = remaining + geometry_.GetHalfViewport();
+    const int finalCenter = axis.Of(point + scrollPosition_);
     const int start = axis.Of(centralFlingStart_);
     const int end = axis.Of(flingEnd_);
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
@@ -132,8 +135,7 @@ Vector2<int> UIBaseDataComponent::AmendScrollToPosition(const Vector2<int>& posi
     if (!centralGap_ || span == 0) {
         return position;
     }
-    return SaturatedDifference(
-        position, axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0));
+    return position - axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0);
 }
 
 // Showing an item. --------------------------------------------------------------------------------
@@ -155,10 +157,10 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     if (item == nullptr) {
         return;
     }
-    placed.corner = SaturatedDifference(placed.corner, scrollPosition_);
+    placed.corner -= scrollPosition_;
     item->SetPosition(geometry_.MirrorCorner(placed.corner, placed.size.x));
     const Vector2<int> half = placed.Half();
-    const Vector2<int> center = SaturatedSum(placed.corner, half);
+    const Vector2<int> center = placed.corner + half;
     const Vector2<int> halfViewport = geometry_.GetHalfViewport();
     if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&

@@ -5,7 +5,6 @@
 
 #include "qor/layer/ui_element_layer.h"
 #include "qor/widget/data/ui_base_data_component.h"
-#include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -90,7 +89,8 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
-    const size_t index = GetCentralScrollMode() && !reloadPending_ ? GetCenterItemIndex() : NONE;
+    const bool recenters = GetCentralScrollMode() && !reloadPending_ && pendingScrollItem_ == NONE;
+    const size_t index = recenters ? GetCenterItemIndex() : NONE;
     ForceReload();
     if (index < geometry_.size() && geometry_[index].position != NONE) {
         UpdateHolder(geometry_[index].position, true);
@@ -167,7 +167,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         return;
     }
     if (!stays) {
-        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
+        glideShift_ += *restored - scrollPosition_;
         scrollPosition_ = *restored;
     }
     if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
@@ -178,14 +178,14 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 3. The step that has moved the window is made now.
-    const Vector2<int> target = SaturatedSum(scrollPosition_, step);
+    const Vector2<int> target = scrollPosition_ + step;
     MoveComponentPortTo(target, false);
     if (flinging_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
 
     // 4. The window was only a guess: what it could not take of a drag is left for the next one.
-    const Vector2<int> rest = SaturatedDifference(target, scrollPosition_);
+    const Vector2<int> rest = target - scrollPosition_;
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flinging_ &&
         !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
         DeferStep(rest, true);
@@ -195,7 +195,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 void UIBaseDataComponent::FinishReload() {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingOffset_, {})) {
-        MoveComponentPortTo(SaturatedSum(geometry_.GetHolderOrigin(), *offset), true);
+        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, true);
     }
     if (GetCentralScrollMode() && pendingScrollItem_ != NONE) {
         LoadItemsBefore({pendingScrollItem_, true, {}});
@@ -236,7 +236,7 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     UpdateShadowLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
-        glideShift_ = SaturatedSum(glideShift_, SaturatedDifference(*restored, scrollPosition_));
+        glideShift_ += *restored - scrollPosition_;
     }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }

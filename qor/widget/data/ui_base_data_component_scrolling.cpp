@@ -38,8 +38,7 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
 }
 
 Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const {
-    const Vector2<int> beyond =
-        AlongScrollAxes(SaturatedDifference(position, ClampToRange(position)));
+    const Vector2<int> beyond = AlongScrollAxes(position - ClampToRange(position));
     const auto counts = [this](int by) {
         return (by < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? by : 0;
     };
@@ -47,14 +46,12 @@ Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const
 }
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
-    const Vector2<int> left =
-        AlongScrollAxes(SaturatedDifference(scrollPosition_, geometry_.GetMin()));
+    const Vector2<int> left = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
     return window_.IsAtStart() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
-    const Vector2<int> left =
-        AlongScrollAxes(SaturatedDifference(geometry_.GetMax(), scrollPosition_));
+    const Vector2<int> left = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
     return window_.IsAtEnd() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
 }
 
@@ -86,9 +83,8 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> step =
-        SaturatedDifference(AmendScrollToPosition({x, y}), lastScrollerPosition_);
-    const int64_t over = axis.Of(BeyondData(SaturatedSum(scrollPosition_, step)));
+    const Vector2<int> step = AmendScrollToPosition({x, y}) - lastScrollerPosition_;
+    const int64_t over = axis.Of(BeyondData(scrollPosition_ + step));
     const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
     const int64_t gap = centralGap_.value_or(0);
     // The scroller counts in its own positions, which the amendment squeezes.
@@ -118,13 +114,13 @@ Vector2<int> UIBaseDataComponent::EstimateScroll() const {
         return TruncToInt(std::ceil(Extrapolate(length, before, GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
-    return SaturatedSum(
-        Mirror(scrollPosition_),
-        GetItems().empty() ? Vector2<int>() : AlongScrollAxes({skipped(size.x), skipped(size.y)}));
+    return Mirror(scrollPosition_) + (GetItems().empty()
+                                          ? Vector2<int>()
+                                          : AlongScrollAxes({skipped(size.x), skipped(size.y)}));
 }
 
 bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const {
-    const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
+    const Vector2<int> position = scrollPosition_ + delta;
     const bool atStart = respectBorders && window_.IsAtStart();
     const bool atEnd = respectBorders && window_.IsAtEnd();
     return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
@@ -139,8 +135,8 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
         return window_.GetHolder();
     }
     // The window has to move only by what the step leaves its range.
-    const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
-    const Vector2<int> excess = SaturatedDifference(position, ClampToRange(position));
+    const Vector2<int> position = scrollPosition_ + delta;
+    const Vector2<int> excess = position - ClampToRange(position);
     const auto children = static_cast<int64_t>(
         GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
     const size_t items = std::max<size_t>(
@@ -173,7 +169,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
 // Moving the viewport. ----------------------------------------------------------------------------
 
 void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
-    const Vector2<int> delta = SaturatedDifference(target, std::exchange(scrollPosition_, target));
+    const Vector2<int> delta = target - std::exchange(scrollPosition_, target);
     for (size_t i = geometry_.size(); i-- > 0;) {
         ShowOneItem(i);
     }
@@ -209,7 +205,7 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
          !(reloadPending_ || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
         return false;
     }
-    pendingDragDelta_ = SaturatedSum(pendingDragDelta_.value_or(Vector2<int>()), delta);
+    pendingDragDelta_ = pendingDragDelta_.value_or(Vector2<int>()) + delta;
     return true;
 }
 
@@ -223,13 +219,16 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
+    if (!scroller_.IsStepping()) {
+        StopScroll();  // or else its next step would take this back
+    }
     const Vector2<int> place =
-        scroller_.IsActive() ? SaturatedSum({x, y}, glideShift_) : Vector2<int>(x, y);
+        scroller_.IsActive() ? Vector2<int>(x, y) + glideShift_ : Vector2<int>(x, y);
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
-        FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
-    } else if (nestedScrolling_) {
-        FollowScroller(Mirror(SaturatedDifference({x, y}, ScrollOf(*this))));
+        FollowScroller(point - std::exchange(lastScrollerPosition_, point));
+    } else if (nestedScrolling_ && !scroller_.IsStepping()) {
+        FollowScroller(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
     } else if (IsOverscrolled()) {
         OverscrollTo(place);
     } else if (scroller_.IsActive() || GetCentralScrollMode() || pendingScrollItem_ != NONE) {
@@ -245,38 +244,37 @@ void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
     if (DeferStep(AlongScrollAxes(delta), physical)) {
         return;
     }
-    const Vector2<int> target = SaturatedSum(scrollPosition_, delta);
+    const Vector2<int> target = scrollPosition_ + delta;
     physical ? OverscrollTo(target) : MoveComponentPortTo(target, false);
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
     if (pendingDragDelta_ && !pendingOffset_) {  // an earlier step still waits for its window
-        pendingDragDelta_ = SaturatedSum(*pendingDragDelta_, delta);
+        *pendingDragDelta_ += delta;
     } else {
         MoveBy(delta);
     }
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return pendingOffset_.value_or(
-        SaturatedDifference(scrollPosition_, geometry_.GetHolderOrigin()));
+    return pendingOffset_.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (pendingOffset_ || IsUpdateRequired(delta, false)) {
-        Vector2<int> offset = SaturatedSum(GetOffsetFromHolder(), delta);
+        Vector2<int> offset = GetOffsetFromHolder() + delta;
         if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), pendingOffset_.has_value())) {
             pendingOffset_ = offset;
             return;
         }
         // Only another window would tell whether the data ends here.
-        if (MoveWindowToward(SaturatedSum(scrollPosition_, delta))) {
+        if (MoveWindowToward(scrollPosition_ + delta)) {
             pendingDragDelta_ = delta;
             return;
         }
     }
-    MoveComponentPortTo(SaturatedSum(scrollPosition_, delta), true);
+    MoveComponentPortTo(scrollPosition_ + delta, true);
 }
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
@@ -299,6 +297,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     position = std::min(position, GetTotalCount() - 1);
     pendingOffset_.reset();
     pendingCenterItem_ = NONE;
+    focusScrollPending_ = false;
     if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
         pendingScrollItem_ = position;
     } else {
@@ -340,8 +339,12 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (distance == Vector2<int>()) {
         return;
     }
+    if (scroller_.IsActive()) {
+        StopScroll();
+        ScrollByFocusChange();  // the window may have been laid out anew
+        return;
+    }
     const Vector2<int> target = scrollPosition_ + distance;
-    StopScroll();
     if (MoveWindowToward(target)) {
         focusScrollPending_ = true;
         return;
@@ -412,6 +415,11 @@ void UIBaseDataComponent::ResetScrollState() {
     const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
+        if (const size_t index = geometry_.IndexOf(arrivedAt);
+            GetCentralScrollMode() && index != NONE) {
+            const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
+            MoveComponentPortTo(scrollPosition_ + toCenter, true);
+        }
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
@@ -425,6 +433,7 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
+    StopScroll();
     if (reloadPending_) {
         recenterPending_ |= GetCentralScrollMode();
     } else {
@@ -432,7 +441,7 @@ void UIBaseDataComponent::RemoveFromScene() {
             GetCentralScrollMode() && !geometry_.empty()
                 ? GetClosestToCenterComponentDistance(GetCenterItemIndex())
                 : Vector2<int>();
-        MoveComponentPortTo(SaturatedSum(scrollPosition_, toCenter), true);
+        MoveComponentPortTo(scrollPosition_ + toCenter, true);
     }
     UIComponentContainer::RemoveFromScene();
 }
@@ -450,7 +459,7 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    const Vector2<int> onScreen = SaturatedSum(TruncToInt(info.startPoint), GetLocationOnScreen());
+    const Vector2<int> onScreen = TruncToInt(info.startPoint) + GetLocationOnScreen();
     scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
     flinging_ = false;
     scroller_.SetDeviceType(GetDeviceType());
@@ -473,12 +482,12 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
             return bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
         };
         point =
-            SaturatedSum(scroller_.GetDragPoint(), {moveOf(GetHorizontalScrollBar(), info.deltaX),
-                                                    moveOf(GetVerticalScrollBar(), info.deltaY)});
+            scroller_.GetDragPoint() + Vector2<int>(moveOf(GetHorizontalScrollBar(), info.deltaX),
+                                                    moveOf(GetVerticalScrollBar(), info.deltaY));
     }
     const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
     if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {
-        MoveComponentPortTo(SaturatedSum(scrollPosition_, scroller_.Damp(step)), false);
+        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), false);
     }
 }
 
@@ -489,21 +498,19 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
         SetScrollState(ScrollState::IDLE);
         return;
     }
-    if (ApplyReboundEffect()) {
+    if (IsSentElsewhere() || ApplyReboundEffect()) {
         return;
     }
     const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
     if (velocity && !onScrollBar) {
         Fling(*velocity);
-    } else if (GetCentralScrollMode() && !geometry_.empty()) {
-        ScrollToCenterItem();
-    } else {
+    } else if (!ScrollToCenterItem()) {
         scroller_.Rest();
     }
 }
 
 void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (!ApplyReboundEffect()) {
+    if (!IsSentElsewhere() && !ApplyReboundEffect() && !ScrollToCenterItem()) {
         SetScrollState(ScrollState::IDLE);
     }
 }
@@ -515,8 +522,9 @@ void UIBaseDataComponent::NestedScrollStarted() {
 
 void UIBaseDataComponent::NestedScrollStopped() {
     nestedScrolling_ = false;
-    if (!ApplyReboundEffect()) {
+    if (!IsSentElsewhere() && !ApplyReboundEffect()) {
         OnScrollerFinished();
+        ScrollToCenterItem();
     }
 }
 

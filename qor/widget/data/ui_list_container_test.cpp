@@ -211,6 +211,61 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
+TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
+    list_.SetCentralScrollMode(true);
+    Show(200);
+    const auto goTo50 = [&] {
+        list_.ScrollToItem(50);
+        Frames(8);
+    };
+    const std::function<void()> ways[] = {
+        [&] {
+            Drag(13, 9);
+            list_.HandleScrollEnd(DragEnd(Forward(900)));
+            Frames(4);
+            touch_.Tap({100, 100});
+        },
+        [&] {
+            goTo50();
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+        },
+        [&] {
+            goTo50();
+            list_.SetPadding(3, 3, 3, 3);
+            Frames(1);
+            list_.SetPadding(0, 0, 0, 0);
+        },
+        [&] {
+            Drag(13, 3);
+            goTo50();
+            list_.HandleScrollEnd({});
+        },
+        [&] {
+            UIComponent* last = list_.GetItemAt(list_.GetItemCount() - 1);
+            last->SetFocusableInTouchMode(true);
+            last->RequestFocus();
+        },
+    };
+    for (const auto& way : ways) {
+        way();
+        Frames(400);
+        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << &way - ways;
+        EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+    }
+}
+
+TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
+    Show(100);
+    Drag(20, 5);
+    list_.HandleScrollEnd(DragEnd(Forward(2000)));
+    Frames(3);
+    list_.ScrollTo(0, 0);
+    Frames(100);
+    EXPECT_EQ(StartOf(0), 0);
+}
+
 TEST_P(ListForms, WhatIsInTheCentreStaysThereWhenTheListIsResized) {
     list_.SetCentralScrollMode(true);
     Show(60);
@@ -469,6 +524,14 @@ TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     list_.ScrollTo(0, list_.GetScrollY() + 5);
     Frames(1);
     EXPECT_EQ(StartOf(100), -15);
+}
+
+TEST_F(ListContainer, AGlideArrivesDuringANestedScroll) {
+    Show(100);
+    list_.NestedScrollStarted();
+    list_.ScrollToItem(20);
+    Frames(100);
+    EXPECT_EQ(StartOf(20), 0);
 }
 
 TEST_F(ListContainer, AScrollBeforeTheFirstLayoutMovesNothing) {

@@ -26,7 +26,7 @@ void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& dist
 }
 
 bool DragScroller::SpringBack(const Vector2<int>& position) {
-    const Vector2<int> way = SaturatedDifference({}, component_.GetOverscroll());
+    const Vector2<int> way = -component_.GetOverscroll();
     if (way == Vector2<int>()) {
         return false;
     }
@@ -40,6 +40,12 @@ void DragScroller::Interrupt() {
         AbortAnimation();
         interrupted_ = false;
     }
+}
+
+void DragScroller::OnUpdate() {
+    stepping_ = true;
+    Scroller::OnUpdate();
+    stepping_ = false;
 }
 
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
@@ -70,7 +76,7 @@ void DragScroller::HandleStart(const DragInfo& info, bool physical) {
 
 Vector2<int> DragScroller::Advance(const Vector2<int>& point) {
     ResetScrollBarFadeTimer();
-    return SaturatedDifference(std::exchange(dragPoint_, point), point);
+    return std::exchange(dragPoint_, point) - point;
 }
 
 Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
@@ -91,7 +97,7 @@ std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVe
     if (std::fabs(releaseVelocity.x) <= least && std::fabs(releaseVelocity.y) <= least) {
         return std::nullopt;
     }
-    return SaturatedDifference({}, releaseVelocity);
+    return -releaseVelocity;
 }
 
 void DragScroller::Rest() {

@@ -42,6 +42,8 @@ public:
     /// Cuts short what runs. Meanwhile, as the component hears of the end, it is interrupted.
     void Interrupt();
     bool IsInterrupted() const { return interrupted_; }
+    /// Whether it is the scroller that moves the component now.
+    bool IsStepping() const { return stepping_; }
     /// Not while the content moves fast.
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
@@ -62,11 +64,15 @@ public:
     void Rest();
     void StartTurn(const MultimodalEventImpl& event);
 
+protected:
+    void OnUpdate() override;
+
 private:
     UIComponent& component_;
     Vector2<int> dragPoint_;
     bool dragging_ = false;
     bool interrupted_ = false;
+    bool stepping_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -1,26 +1,24 @@
 #pragma once
 
+#include <algorithm>
+#include <climits>
 #include <set>
 
 namespace KIVO::QOR {
 
-/// The positions of one axis at which scrolling forwards stops. A drag that begins at one, or at
-/// the start, releases it and goes as far as the next.
+/// The positions of one axis at which scrolling forwards stops. A drag that begins at one releases
+/// it, and goes as far as the next.
 class ScrollPauses {
 public:
     void Add(int position) { positions_.insert(position); }
-    /// At the start and the end of a drag.
-    void AllowRelease() { taken_ = false; }
-
-    /// The largest position that is allowed now; `range` when no pause lies ahead.
-    int ComputeLimit(int scroll, int range, bool dragMoved);
+    /// A drag begins here.
+    void Release(int scroll);
+    /// The largest position that can be reached from here.
+    int GetLimit(int scroll, int range);
 
 private:
-    int FindNext(int scroll, int range) const;
-
     std::set<int> positions_;
-    int next_ = 0;
-    bool taken_ = false;  // this drag has its limit
+    int next_ = INT_MAX;  // what lies there has stopped at it
 };
 
 }  // namespace KIVO::QOR

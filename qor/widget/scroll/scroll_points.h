@@ -1,4 +1,4 @@
-// Points of a drag and scroll positions, in whole pixels and without overflow.
+// Points of a drag and scroll positions, in whole pixels.
 #pragma once
 
 #include <algorithm>
@@ -10,14 +10,6 @@ namespace KIVO::QOR {
 
 inline Vector2<int> TruncToInt(const Vector2<double>& point) {
     return {TruncToInt(point.x), TruncToInt(point.y)};
-}
-
-inline Vector2<int> SaturatedSum(const Vector2<int>& a, const Vector2<int>& b) {
-    return a + b;
-}
-
-inline Vector2<int> SaturatedDifference(const Vector2<int>& a, const Vector2<int>& b) {
-    return a - b;
 }
 
 /// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.

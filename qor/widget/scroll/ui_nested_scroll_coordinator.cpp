@@ -94,8 +94,8 @@ void UINestedScrollCoordinator::HandleScrollStart(const DragInfo& info) {
 
 void UINestedScrollCoordinator::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> point = TruncToInt(info.updatePoint);
-    const Vector2<int> step = SaturatedDifference(std::exchange(lastDragPoint_, point), point);
-    const Vector2<int> target = SaturatedSum(ScrollOf(*this), step);
+    const Vector2<int> step = std::exchange(lastDragPoint_, point) - point;
+    const Vector2<int> target = ScrollOf(*this) + step;
     ScrollTo(target.x, target.y);
 }
 

@@ -1,6 +1,7 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -10,7 +11,7 @@ namespace KIVO::QOR {
 namespace {
 
 void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
-    Vector2<int> target = SaturatedSum(ScrollOf(outer), distance);
+    Vector2<int> target = ScrollOf(outer) + distance;
     // It has no drag of its own, at whose end it would spring back.
     if (const auto* view = QorDynamicCast<UIScrollView>(&outer)) {
         target = {std::clamp(target.x, 0, view->ComputeHorizontalScrollRange()),
@@ -65,7 +66,9 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
-    if (UIComponentContainer* outer = GetParentScrollView()) {
+    UIComponentContainer* outer = GetParentScrollView();
+    startedIn_ = outer;
+    if (outer != nullptr) {
         outer->NestedScrollStarted();
     }
     startLocation_ = GetLocationOnScreen();
@@ -78,20 +81,19 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // A finger's points are local to this view, which moves with what it hands on.
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsRunning()) {
-        const Vector2<int> moved = SaturatedDifference(GetLocationOnScreen(), startLocation_);
+        const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
         point += Vector2<double>(moved.x, moved.y);
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;
-    const Vector2<int> target =
-        SaturatedSum(ScrollOf(*this), GetScroller().Advance(TruncToInt(point)));
+    const Vector2<int> target = ScrollOf(*this) + GetScroller().Advance(TruncToInt(point));
     const Vector2<int> range = GetScrollRange();
     ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
-    if (UIComponentContainer* outer = GetParentScrollView()) {
-        outer->NestedScrollStopped();
+    if (UIComponent* outer = std::exchange(startedIn_, {}).Get()) {
+        static_cast<UIComponentContainer*>(outer)->NestedScrollStopped();
     }
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;

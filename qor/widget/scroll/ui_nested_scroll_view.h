@@ -26,9 +26,10 @@ private:
     /// `target` lies in the range, and `excess` is what was asked for beyond it.
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
 
-    VelocityDetector fingerVelocity_;  // on the screen
-    Vector2<int> startLocation_;       // on the screen, when the drag began
-    double dragStartY_ = 0;            // or where the outer scroller last took a step
+    SharedDataPointer<UIComponent> startedIn_;  // which this view may leave during the drag
+    VelocityDetector fingerVelocity_;           // on the screen
+    Vector2<int> startLocation_;                // on the screen, when the drag began
+    double dragStartY_ = 0;                     // or where the outer scroller last took a step
     double dragY_ = 0;
 };
 

@@ -72,7 +72,7 @@ Vector2<int> UIScrollView::GetScrollRange() const {
         return {};
     }
     const Vector2<int> range =
-        SaturatedDifference(GetScrollContentSize(), {GetContentWidth(), GetContentHeight()});
+        GetScrollContentSize() - Vector2<int>(GetContentWidth(), GetContentHeight());
     return {std::max(range.x, 0), std::max(range.y, 0)};
 }
 
@@ -83,13 +83,16 @@ bool UIScrollView::IsVerticalMode() const {
 }
 
 Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
-    return SaturatedSum(MarginsBefore(content), alignmentShift_);
+    return MarginsBefore(content) + alignmentShift_;
 }
 
 Vector2<int> UIScrollView::ComputeScrollLimits() {
     const Vector2<int> range = GetScrollRange();
-    return {pausesX_.ComputeLimit(scrollX_, range.x, scroller_.IsDragging()),
-            pausesY_.ComputeLimit(scrollY_, range.y, scroller_.IsDragging())};
+    if (layingOut_) {
+        return range;
+    }
+    const Vector2<int> place = ScrollOf(*this) - overscroll_;
+    return {pausesX_.GetLimit(place.x, range.x), pausesY_.GetLimit(place.y, range.y)};
 }
 
 int UIScrollView::GetOverBorderVal(int x, int y) const {
@@ -115,10 +118,9 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
         return;
     }
     // A larger content that is aligned to the middle or the end would lose its start.
-    const Vector2<int> shift = SaturatedDifference(SaturatedSum(PlaceOf(*content), ScrollOf(*this)),
-                                                   MarginsBefore(*content));
+    const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
-    content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), ScrollOf(*this)));
+    content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
 }
 
 void UIScrollView::AfterLayout() {
@@ -160,12 +162,16 @@ void UIScrollView::ScrollTo(int x, int y) {
     const LayoutAxis cross = main.Cross();
     const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(x, y) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
-    content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
-    scroller_.ResetScrollBarFadeTimer();
+    content->SetPosition(RestingPlaceOf(*content) - target);
+    scroller_.IsStepping() || scroller_.IsDragging() ? scroller_.ResetScrollBarFadeTimer()
+                                                     : scroller_.UpdateFadeCounts();
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
     borderReached_ = !GetReboundEffect() && !goesOnAcross &&
                      (reached != main.Of(x, y) || reached == main.Of(limits));
+    if (!scroller_.IsStepping()) {
+        scroller_.Interrupt();  // or else its next step would take this back
+    }
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
@@ -187,7 +193,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScrollTo(int x, int y) {
-    const Vector2<int> delta = SaturatedDifference({x, y}, ScrollOf(*this));
+    const Vector2<int> delta = Vector2<int>(x, y) - ScrollOf(*this);
     SmoothScrollBy(delta.x, delta.y);
 }
 
@@ -213,11 +219,13 @@ void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    SetScrollState(ScrollState::SETTLING);
-    if (IsScrollable()) {
-        const Vector2<int> range = GetScrollRange();
-        scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    if (!IsScrollable()) {  // the content has left the finger
+        scroller_.Rest();
+        return;
     }
+    SetScrollState(ScrollState::SETTLING);
+    const Vector2<int> range = GetScrollRange();
+    scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
 }
 
 bool UIScrollView::ApplyReboundEffect() {
@@ -233,7 +241,7 @@ bool UIScrollView::ScrollIntoRange() {
         return false;
     }
     const Vector2<int> place = ScrollOf(*this);
-    const Vector2<int> way = SaturatedDifference(Within(place, GetScrollRange()), place);
+    const Vector2<int> way = Within(place, GetScrollRange()) - place;
     if (way == Vector2<int>()) {
         return false;
     }
@@ -244,7 +252,7 @@ bool UIScrollView::ScrollIntoRange() {
 
 void UIScrollView::OnScrollerFinished() {
     if (IsOverscrolled()) {  // a spring back that is cut short is at its end
-        const Vector2<int> end = SaturatedDifference(ScrollOf(*this), overscroll_);
+        const Vector2<int> end = ScrollOf(*this) - overscroll_;
         ScrollTo(end.x, end.y);
     }
     scrollingBack_ = false;
@@ -282,8 +290,8 @@ void UIScrollView::ScrollByFocusChange() {
         if (link == nullptr) {
             return;
         }
-        corner = SaturatedSum(corner, PlaceOf(*link));
-        if (link == children_.back()) {
+        corner += PlaceOf(*link);
+        if (link == GetChildAt(0)) {
             break;
         }
     }

@@ -55,7 +55,8 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /// Keeps within the range and before the next pause, except on the main axis with rebound.
+    /// Keeps within the range and before the next pause, except on the main axis with rebound. Ends
+    /// a scroll that runs.
     void ScrollTo(int x, int y) override;
     /// These keep within the range, also with rebound.
     void SmoothScrollBy(int dx, int dy) { SmoothScroll(dx, dy); }
@@ -111,7 +112,7 @@ private:
     /// Where the content lies when nothing is scrolled.
     Vector2<int> RestingPlaceOf(const UIComponent& content) const;
     void KeepDistanceFromStart();
-    /// The next pauses, or else the ranges.
+    /// The next pauses, or else the ranges. A layout goes past the pauses.
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
@@ -121,7 +122,6 @@ private:
     bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
-    void AllowPauseRelease();
 
     UIScrollLayoutManager scrollLayoutManager_;
     ScrollPauses pausesX_;

@@ -36,28 +36,23 @@ Vector2<int> UIScrollView::AlongDragAxes(const Vector2<int>& vector) const {
             mode == DragMode::BOTH || mode == DragMode::VERTICAL ? vector.y : 0};
 }
 
-void UIScrollView::AllowPauseRelease() {
-    pausesX_.AllowRelease();
-    pausesY_.AllowRelease();
-}
-
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
     scroller_.HandleDown();
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    AllowPauseRelease();
     scroller_.HandleStart(info, !GetCentralScrollMode());
+    pausesX_.Release(scrollX_);
+    pausesY_.Release(scrollY_);
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> step = AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint)));
-    const Vector2<int> target = SaturatedSum(ScrollOf(*this), scroller_.Damp(step));
+    const Vector2<int> target = ScrollOf(*this) + scroller_.Damp(step);
     ScrollTo(target.x, target.y);
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
-    AllowPauseRelease();
     scroller_.HandleEnd();
     if (ApplyReboundEffect()) {
         return;

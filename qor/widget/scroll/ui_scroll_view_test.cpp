@@ -174,6 +174,65 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     }
 }
 
+TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
+    UIScrollView& view = AddView({200, 600});
+    view.AddScrollPausePositionY(100);
+    view.AddScrollPausePositionY(1000);
+    for (const int end : {100, 400}) {
+        Pull(view, {0, -1000});
+        Release(view);
+        EXPECT_EQ(view.GetScrollY(), end);
+    }
+    Pull(view, {0, 350});
+    for (const int y : {150, 140}) {  // forwards again, in the same drag
+        view.HandleScrollUpdate(DragUpdate({0, y}));
+        EXPECT_EQ(view.GetScrollY(), 100);
+    }
+    Release(view);
+
+    Pull(view, {0, -50});
+    Release(view);
+    for (const int height : {400, 900}) {
+        content_->content.y = height;
+        content_->RequestLayout();
+        Settle();
+        view.ScrollTo(0, 950);
+        EXPECT_EQ(view.GetScrollY(), height - 200);
+    }
+}
+
+TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
+    UIScrollView& view = AddView({200, 5000});
+    for (const bool rebound : {false, true}) {
+        view.SetReboundEffect(rebound);
+        view.ScrollTo(0, 500);
+        Pull(view, {0, -10});
+        Release(view, {0, -3000});
+        Tick();
+        Tick();
+        view.ScrollTo(0, 100);
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+        Settle();
+        EXPECT_EQ(view.GetScrollY(), 100);
+    }
+}
+
+TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetVerticalScrollBarEnabled(true);
+    Settle();
+    view.ScrollTo(0, 100);
+    EXPECT_GT(Settle(), 10);
+}
+
+TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
+    UIScrollView& view = AddView({200, 600});
+    Pull(view, {0, -50});
+    view.RemoveComponent(content_);
+    Release(view, {0, -3000});
+    EXPECT_EQ(view.GetScrollState(), State::IDLE);
+}
+
 TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
     UIScrollView& view = AddView({500, 600});
     view.SmoothScrollTo(50, 60);
@@ -294,13 +353,16 @@ TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) 
 }
 
 TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
-    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    view.SetReboundEffect(true);
-    Fill(view, {500, 200});
-    content_->SetWidth(500);
-    Draw();
-    EXPECT_EQ(content_->GetRight(), 200);
+    for (const bool rebound : {false, true}) {
+        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+        view.SetReboundEffect(rebound);
+        view.AddScrollPausePositionX(100);
+        Fill(view, {500, 200});
+        content_->SetWidth(500);
+        Draw();
+        EXPECT_EQ(content_->GetRight(), 200);
+    }
 }
 
 TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
@@ -356,6 +418,7 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& button = Add(page, {0, 500, 50, 50});
+    Add(view, {0, 150, 50, 50});  // lies on the content, and does not scroll
     button.SetFocusableInTouchMode(true);
     Settle();
     BarrierfreeNodeInfo info;
@@ -479,6 +542,22 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
 }
 
+TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) {
+    struct Outer : UIScrollView {
+        void NestedScrollStarted() override { Note("started"); }
+        void NestedScrollStopped() override { Note("stopped"); }
+    };
+    auto& outer = Add<Outer>(root_, {0, 0, 200, 200});
+    auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
+    Fill(view, {200, 150});
+    Settle();
+    touch_.Down({100, 90});
+    Swipe(90, 50);
+    outer.RemoveComponent(&view);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "started, stopped");
+}
+
 class CollapsingHeaderTest : public ScrollViewTest {
 protected:
     CollapsingHeaderTest() {
@@ -588,6 +667,15 @@ TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
     tabs_[3]->Select();
     Settle();
     EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
+}
+
+TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
+    list_.Fling({2000, 0});
+    Tick();
+    Tick();
+    tabs_[1]->Select();
+    Settle();
+    EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 }
 
 TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {

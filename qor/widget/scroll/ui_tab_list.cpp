@@ -265,7 +265,10 @@ void UITabList::OnLayout(const RectT<int>& rect) {
 void UITabList::ScrollToTab() {
     const UITab* tab = GetTabAt(pendingScrollTab_);
     if (tab == nullptr || !IsAddedToScene()) {
-        ScrollTo(scrollX_, scrollY_);  // tabs that have become shorter may end before
+        const Vector2<int> range = GetScrollRange();
+        if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
+            ScrollTo(scrollX_, scrollY_);  // tabs that have become shorter end before
+        }
         return;
     }
     const LayoutAxis row = GetRowAxis();

@@ -1,0 +1,274 @@
+// Scroll views, lists and a page slider lie in each other, and are dragged, turned, hidden,
+// disabled and taken away in mid-movement. Left alone, each has to come to rest where it can, and
+// another layout has to change nothing.
+#include <array>
+#include <climits>
+#include <cstdlib>
+#include <map>
+#include <random>
+#include <sstream>
+
+#include "base/logger.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/mouse_event.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Some of the rows are nested scroll views.
+struct Rows : UIBaseItemProvider {
+    struct Row : UINestedScrollView {
+        Row() {
+            UIStackLayoutConfig config;
+            AddComponent(&content, &config);
+            SetFocusableInTouchMode(true);
+            SetWidth(MATCH_PARENT);
+        }
+        Tile content{150, 150};
+    };
+
+    size_t GetCount() const override { return 30; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        Row& row = rows[position];
+        row.content.content.y = position % 4 == 2 ? 150 : 10;
+        row.SetHeight(30 + static_cast<int>(position) % 5 * 10);
+        return &row;
+    }
+    std::map<size_t, Row> rows;
+};
+
+struct Page : UIScrollView {
+    Page() {
+        column.SetOrientation(UILayoutManager::VERTICAL);
+        UIStackLayoutConfig config(MATCH_PARENT, MATCH_CONTENT);
+        config.SetMargins(5, 10, 15, 20);
+        AddComponent(&column, &config);
+        list.SetLayoutManager(&manager);
+        list.SetOrientation(UILayoutManager::VERTICAL);
+        list.SetProvider(&rows);
+        nested.AddComponent(&content);
+        for (const auto& [child, height] : {std::pair<UIComponent*, int>{&top, 60},
+                                            {&list, 150},
+                                            {&nested, 120},
+                                            {&bottom, 90}}) {
+            child->SetWidth(160);
+            child->SetHeight(height);
+            column.AddComponent(child);
+        }
+    }
+    ~Page() override { list.SetProvider(nullptr); }
+
+    Rows rows;
+    UIDirectionalLayoutManager manager;
+    Tile content{150, 300};
+    UIComponent top;
+    UIListContainer list;
+    UINestedScrollView nested;
+    UIComponent bottom;
+    UIDirectionalLayout column;
+};
+
+class NestedScrollersRandomTest : public InputFixture, public UIPageSliderProvider {
+protected:
+    NestedScrollersRandomTest() {
+        SetGlobalLogLevel(Logger::FATAL);
+        slider_.AddComponent(&holder_);
+        for (UIStackLayout& container : containers_) {
+            holder_.AddComponent(&container);
+        }
+        Place(root_, slider_, {0, 0, 200, 200});
+    }
+    ~NestedScrollersRandomTest() override {
+        slider_.SetProvider(nullptr);
+        root_.RemoveComponent(&slider_);
+        SetGlobalLogLevel(Logger::INFO);
+    }
+
+    size_t GetCount() const override { return pages_.size(); }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        container.AddComponent(pages_[position].get(), MATCH_PARENT, MATCH_PARENT);
+        return position;
+    }
+    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
+        container.RemoveComponent(pages_[position].get());
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    int Between(int least, int most) { return least + random_() % (most - least + 1); }
+    Page& Current() { return *pages_[slider_.GetCurrentItem()]; }
+
+    /// The bits of the seed choose the settings.
+    void Begin(unsigned seed) {
+        random_.seed(seed);
+        story_.str("");
+        slider_.SetProvider(nullptr);
+        for (auto& page : pages_) {
+            page = std::make_unique<Page>();
+            page->SetReboundEffect((seed & 1) != 0);
+            page->list.SetReboundEffect((seed & 2) != 0);
+            page->list.SetCentralScrollMode((seed & 4) != 0);
+            page->list.SetExtraItemsNumber((seed & 8) != 0 ? 2 : 0);
+            page->list.SetShaderColor({0, 0, 0, 255});
+            if ((seed & 16) != 0) {
+                page->list.SetPadding(3, 6, 9, 12);
+            }
+        }
+        root_.SetLayoutDirection((seed & 32) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        slider_.SetProvider(this);
+        Settle();
+    }
+
+    void Frames(int most) {
+        for (int i = Between(0, most); i > 0; --i) {
+            Tick();
+        }
+    }
+    void Drag() {
+        Vector2<float> point(Between(20, 180), Between(20, 180));
+        const Vector2<float> step(Between(0, 1) * Between(-20, 20), Between(-20, 20));
+        touch_.Down(point);
+        for (int i = Between(0, 8); i > 0; --i) {
+            point += step;
+            touch_.Move(point);
+            Tick();
+        }
+    }
+    void Turn() {
+        MouseEvent wheel;
+        wheel.sourceDevice = SourceDevice::MOUSE;
+        wheel.action = MouseAction::MOVE;
+        wheel.position = {static_cast<float>(Between(10, 190)), 100};
+        for (int i = Between(1, 5); i > 0; --i) {
+            wheel.scrollY = static_cast<float>(Between(-2, 2));
+            root_.DispatchMouseEvent(wheel);
+            Frames(3);
+        }
+    }
+
+    void Act() {
+        Page& page = Current();
+        UIComponent* const all[] = {&page.column, &page.list, &page.nested};
+        UIComponent& one = *all[Between(0, 2)];
+        const int act = Between(0, 11);
+        story_ << " " << act;
+        switch (act) {
+            case 0:
+                return Turn();
+            case 1:
+                one.SetEnabled(false);
+                Frames(4);
+                return one.SetEnabled(true);
+            case 2:
+                Drag();
+                one.SetVisibility(UIComponent::HIDDEN);
+                Frames(4);
+                touch_.Up();
+                return one.SetVisibility(UIComponent::VISIBLE);
+            case 3: {
+                UIComponentContainer& parent = *one.GetParent();
+                const int index = parent.IndexOfChild(&one);
+                Drag();
+                parent.RemoveComponent(&one);
+                Frames(4);
+                touch_.Up();
+                parent.AddComponent(&one, index);
+                return;
+            }
+            case 4:
+                page.list.SetHeight(Between(80, 190));
+                return page.nested.SetHeight(Between(60, 190));
+            case 5:
+                return page.SetPadding(Between(0, 9), Between(0, 9), Between(0, 9), Between(0, 9));
+            case 6: {
+                BarrierfreeAction action{.type = Between(0, 1) != 0
+                                                     ? BarrierfreeAction::SCROLL_BACKWARD
+                                                     : BarrierfreeAction::SCROLL_FORWARD};
+                one.PerformBarrierfreeActionImpl(action);
+                return;
+            }
+            case 7:
+                return page.list.ScrollToItem(Between(0, 35));
+            case 8:
+                return slider_.SetCurrentItem(Between(0, 2), Between(0, 1) != 0);
+            case 9:
+                return Frames(12);
+            default:
+                Drag();
+                act == 10 ? touch_.Cancel() : touch_.Up();
+        }
+    }
+
+    static std::string Look(const Page& page) {
+        std::ostringstream look;
+        look << AreaOf(page.column) << "; " << AreaOf(page.content) << ";";
+        for (size_t i = 0; i < page.list.GetItemCount(); ++i) {
+            const UIComponent& item = *page.list.GetItemAt(i);
+            if (item.GetBottom() > 0 && item.GetTop() < page.list.GetHeight()) {
+                look << " " << page.list.GetItemPos(&item) << " " << AreaOf(item);
+            }
+        }
+        return look.str();
+    }
+
+    /// The rows follow each other, fill the list, and have one in the centre where they should.
+    static void CheckRows(const UIListContainer& list) {
+        const int height = list.GetContentHeight();
+        const bool central = list.GetCentralScrollMode();
+        int nearest = INT_MAX;
+        int end = list.GetItemAt(0)->GetTop();
+        EXPECT_TRUE(end <= 0 || (central && list.GetBaseItemPos() == 0)) << end;
+        for (size_t i = 0; i < list.GetItemCount(); ++i) {
+            const UIComponent& item = *list.GetItemAt(i);
+            EXPECT_EQ(item.GetTop(), end);
+            end = item.GetBottom();
+            nearest = std::min(nearest, std::abs(item.GetTop() + end - height));
+        }
+        const size_t after = list.GetBaseItemPos() + list.GetItemCount();
+        EXPECT_TRUE(end >= height || (central && after == list.GetTotalCount())) << end;
+        EXPECT_TRUE(!central || nearest <= 1) << nearest;
+    }
+
+    std::mt19937 random_;
+    std::ostringstream story_;
+    std::array<std::unique_ptr<Page>, 3> pages_;
+    std::array<UIStackLayout, 5> containers_;
+    UIDirectionalLayout holder_;
+    UIPageSlider slider_;
+};
+
+TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
+    for (unsigned seed = 0; seed < 128; ++seed) {
+        Begin(seed);
+        for (int act = 0; act < 8; ++act) {
+            Act();
+        }
+        Settle();
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        Page& page = Current();
+        EXPECT_EQ(slider_.GetPageScrollState(), UIPageSlider::IDLE);
+        UIComponent* const scrollers[] = {&page, &page.list, &page.nested};
+        for (const UIComponent* each : scrollers) {
+            EXPECT_EQ(each->GetScrollState(), UIComponent::ScrollState::IDLE);
+        }
+        EXPECT_FALSE(page.ApplyReboundEffect() || page.nested.ApplyReboundEffect());
+        CheckRows(page.list);
+        const std::string look = Look(page);
+        page.column.RequestLayout();
+        page.list.RequestLayout();
+        Settle();
+        ASSERT_EQ(Look(page), look);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
