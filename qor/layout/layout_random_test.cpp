@@ -1,24 +1,17 @@
 // A tree of layouts that has been changed again and again stands as one that was made like that.
 #include <memory>
-#include <random>
 
 #include "qor/component/window_scene_manager.h"
-#include "qor/layout/table/ui_table_layout.h"
-#include "qor/layout/tresk/ui_tresk_layout.h"
 #include "qor/layout/tresk/ui_tresk_layout_config.h"
-#include "qor/layout/ui_adaptive_box_layout.h"
-#include "qor/layout/ui_dependent_layout.h"
-#include "qor/layout/ui_directional_layout.h"
-#include "qor/layout/ui_stack_layout.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
-#include "testing/layout_fixture.h"
+#include "testing/layout_kinds_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
 
-class RandomLayouts : public RootFixture {
+class RandomLayouts : public LayoutKindsFixture {
 protected:
-    enum Kind { TILE, STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, SCROLL, KIND_COUNT };
+    enum Kind { TILE = LAYOUT_KIND_COUNT, SCROLL, KIND_COUNT };
 
     /// What a component is to be, in a layout of any kind.
     struct Node {
@@ -42,7 +35,6 @@ protected:
         UIComponent* component = nullptr;
     };
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
     bool Once(int times) { return Pick(times) == 0; }
     template <typename T, size_t N>
     T OneOf(const T (&values)[N]) {
@@ -124,31 +116,12 @@ protected:
         switch (node.kind) {
             case TILE:
                 return Make<Tile>();
-            case STACK:
-                return Make<UIStackLayout>();
-            case TABLE:
-                return Make<UITableLayout>();
-            case DEPENDENT:
-                return Make<UIDependentLayout>();
-            case BOXES:
-                return Make<UIAdaptiveBoxLayout>();
             case SCROLL:
                 return Make<UIScrollView>();
-            case TRESK: {
-                using enum UITreskLayoutManager::Option;
-                auto& layout = Make<UITreskLayout>();
-                for (unsigned option = FOLD; option <= EXTEND_REVEAL; option <<= 1) {
-                    layout.GetTreskLayoutManager()->SetOption(
-                        static_cast<UITreskLayoutManager::Option>(option),
-                        (node.mode & option) != 0);
-                }
-                return layout;
-            }
+            case TRESK:
+                return MakeTresk(node.mode);
             default:
-                auto& line = Make<UIDirectionalLayout>();
-                line.SetOrientation(node.kind == ROW ? UILayoutManager::HORIZONTAL
-                                                     : UILayoutManager::VERTICAL);
-                return line;
+                return MakeLayout(node.kind);
         }
     }
 
@@ -289,8 +262,6 @@ protected:
         ListAreas(tree, areas);
         return areas;
     }
-
-    std::mt19937 random_;
 };
 
 TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {

@@ -1,64 +1,30 @@
 // Layouts inside layouts: what they come to must not depend on what happened before, nor what it
 // costs on how deep they lie.
 #include <iterator>
-#include <random>
 
 #include "qor/component/window_scene_manager.h"
-#include "qor/layout/table/ui_table_layout.h"
-#include "qor/layout/tresk/ui_tresk_layout.h"
-#include "qor/layout/ui_adaptive_box_layout.h"
-#include "qor/layout/ui_dependent_layout.h"
-#include "qor/layout/ui_directional_layout.h"
-#include "qor/layout/ui_stack_layout.h"
-#include "testing/layout_fixture.h"
+#include "testing/layout_kinds_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
 
-class NestedLayouts : public RootFixture {
+class NestedLayouts : public LayoutKindsFixture {
 protected:
-    enum Kind { STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, KIND_COUNT };
-
-    UIComponentContainer& MakeLayout(int kind) {
-        switch (kind) {
-            case STACK:
-                return Make<UIStackLayout>();
-            case TABLE:
-                return Make<UITableLayout>();
-            case DEPENDENT:
-                return Make<UIDependentLayout>();
-            case BOXES:
-                return Make<UIAdaptiveBoxLayout>();
-            case TRESK:
-                return MakeTresk(1u << Pick(10), Pick(2));
-            default:
-                auto& line = Make<UIDirectionalLayout>();
-                line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL
-                                                : UILayoutManager::VERTICAL);
-                return line;
-        }
-    }
-
+    using LayoutKindsFixture::MakeTresk;
     UITreskLayout& MakeTresk(unsigned mode, int orientation) {
-        using enum UITreskLayoutManager::Option;
-        auto& layout = Make<UITreskLayout>();
+        UITreskLayout& layout = MakeTresk(mode);
         layout.SetOrientation(orientation);
-        for (unsigned option = FOLD; option <= EXTEND_REVEAL; option <<= 1) {
-            layout.GetTreskLayoutManager()->SetOption(
-                static_cast<UITreskLayoutManager::Option>(option), (mode & option) != 0);
-        }
         return layout;
     }
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
-
     /// All that it makes is also listed.
     UIComponent& MakeTree(int depth) {
-        const int kind = depth > 0 ? Pick(KIND_COUNT + 1) : KIND_COUNT;
-        if (kind == KIND_COUNT) {
+        const int kind = depth > 0 ? Pick(LAYOUT_KIND_COUNT + 1) : LAYOUT_KIND_COUNT;
+        if (kind == LAYOUT_KIND_COUNT) {
             return *tree_.emplace_back(&Make<Tile>(10 + 10 * Pick(4), 10 + 10 * Pick(4)));
         }
-        UIComponentContainer& layout = MakeLayout(kind);
+        UIComponentContainer& layout =
+            kind == TRESK ? MakeTresk(1u << Pick(10), Pick(2)) : MakeLayout(kind);
         tree_.push_back(&layout);
         if (Pick(4) == 0) {
             layout.SetPadding(1, 2, 3, 4);
@@ -82,7 +48,6 @@ protected:
         return areas;
     }
 
-    std::mt19937 random_;
     std::vector<UIComponent*> tree_;
 };
 
