@@ -176,8 +176,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
 
 RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
     const auto nearFarEdge = [this](int size, int padding) {
-        return SaturatedInt(int64_t{size} -
-                            (scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding));
+        return RestOf(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding);
     };
     if (!axis.IsVertical()) {
         return {0, nearFarEdge(GetHeight(), GetVPadding()), GetWidth(),

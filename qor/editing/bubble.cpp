@@ -133,7 +133,7 @@ void Bubble::SetBubbleHeight(int height) {
 }
 
 void Bubble::SetHeightByBubbleHeight(int height) {
-    SetHeight(SaturatedInt(int64_t{std::max(minFrameSize_, height)} + handleHeight_));
+    SetHeight(SumOf(std::max(minFrameSize_, height), handleHeight_));
 }
 
 void Bubble::SetHandleVisibility(bool visible) {
@@ -151,13 +151,13 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
 
     // The left knob stands above the line, the others hang below it.
     const bool above = type_ == LEFT;
-    const int lineY = above ? SaturatedInt(int64_t{knobHeight} + gap) : gap;
+    const int lineY = above ? SumOf(knobHeight, gap) : gap;
     const int stemY = above ? lineY : lineY - handleGap_;
     handleLayer_->SetRect({stemX, stemY, handleWidth_, handleHeight_});
     bubbleLayer_->SetPosition((GetWidth() - bubbleLayer_->GetWidth()) / 2,
                               above ? gap : stemY + handleHeight_);
     SetHeightByBubbleHeight(knobHeight);
-    SetPosition({SaturatedInt(int64_t{point.x} - stemX), SaturatedInt(int64_t{point.y} - lineY)});
+    SetPosition({RestOf(point.x, stemX), RestOf(point.y, lineY)});
 }
 
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth) {

@@ -76,7 +76,7 @@ struct Span {
     }
 
     int Get(Edge edge) const { return edge == Edge::NEAR ? near : far; }
-    int Length() const { return SaturatedInt(int64_t{far} - near); }
+    int Length() const { return RestOf(far, near); }
     Span MovedBy(int64_t offset) const {
         const auto move = [offset](int edge) {
             return edge != NOT_SET ? SaturatedInt(edge + offset) : NOT_SET;
@@ -84,8 +84,7 @@ struct Span {
         return {move(near), move(far)};
     }
     Span With(const AxisSides& margins) const {
-        return {SaturatedInt(int64_t{near} - margins.before),
-                SaturatedInt(int64_t{far} + margins.after)};
+        return {RestOf(near, margins.before), SumOf(far, margins.after)};
     }
 };
 
@@ -124,7 +123,7 @@ uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
     if (myHeight < 0) {
         return GetSpecBetween({}, Y_AXIS, child, myHeight);
     }
-    const int available = SaturatedInt(int64_t{myHeight} - Y_AXIS.Margins(child).Sum());
+    const int available = RestOf(myHeight, Y_AXIS.Margins(child).Sum());
     return Make(std::max(available, 0),
                 Y_AXIS.ConfiguredSize(child) == MATCH_PARENT ? EXACTLY : AT_MOST);
 }

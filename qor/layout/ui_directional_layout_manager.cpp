@@ -37,7 +37,7 @@ public:
             return 0;
         }
         const int share = TruncToInt(static_cast<float>(remaining_) * weight / divisor_);
-        remaining_ = SaturatedInt(int64_t{remaining_} - share);
+        remaining_ = RestOf(remaining_, share);
         divisor_ -= weight;
         taken_ += weight;
         return share;
@@ -271,8 +271,8 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props
             child.Measure(specs.x, specs.y);
             params.childState |= child.GetMeasuredState() & lengthStateMask;
         }
-        totalLength_ = SaturatedInt(int64_t{totalLength_} + major.MeasuredExtent(child) +
-                                    GetNextLocationOffset(&child));
+        totalLength_ =
+            SumOf(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
         params.ComputeMaxChildBreadth(child, props);
     };
     props.pass.ForEachShownChild(add, 0, params.visitedCount);
@@ -335,7 +335,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
         PlaceAt(child, origin);
         const int baseline = baselined ? child.GetBaseLine() : NO_BASELINE;
         if (baseline != NO_BASELINE) {
-            const int descent = SaturatedInt(int64_t{child.GetMeasuredHeight()} - baseline);
+            const int descent = RestOf(child.GetMeasuredHeight(), baseline);
             baselines.maxAscent = std::max(baselines.maxAscent, baseline);
             baselines.maxDescent = std::max(baselines.maxDescent, descent);
         }
@@ -349,7 +349,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
     WalkRun(rect, first, last, [&](UIComponent& child, const Vector2<int>& origin) {
         if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
             const int shift = GetBaselineShift(child, baseline, baselines);
-            PlaceAt(child, {origin.x, SaturatedInt(int64_t{origin.y} + shift)});
+            PlaceAt(child, {origin.x, SumOf(origin.y, shift)});
         }
     });
 }
@@ -358,10 +358,9 @@ int UIDirectionalLayoutManager::GetBaselineShift(const UIComponent& child, int b
                                                  const Baselines& baselines) const {
     switch (Y_AXIS.SideOf(ExtractGravity(child))) {
         case LayoutAxis::Side::NEAR:
-            return SaturatedInt(int64_t{baselines.maxAscent} - baseline);
+            return RestOf(baselines.maxAscent, baseline);
         case LayoutAxis::Side::FAR:
-            return SaturatedInt(int64_t{child.GetMeasuredHeight()} - baseline -
-                                baselines.maxDescent);
+            return RestOf(child.GetMeasuredHeight(), baseline, baselines.maxDescent);
         default:
             return 0;
     }

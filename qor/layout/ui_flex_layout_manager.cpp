@@ -128,8 +128,8 @@ public:
         StaticMethod create;
         jobject request = nullptr;
         if (!FindStatic(CREATE, create) ||
-            !Make(request, create, rect.x, rect.y, SaturatedInt(int64_t{rect.x} + rect.width),
-                  SaturatedInt(int64_t{rect.y} + rect.height), rtl ? 1 : 0)) {
+            !Make(request, create, rect.x, rect.y, SumOf(rect.x, rect.width),
+                  SumOf(rect.y, rect.height), rtl ? 1 : 0)) {
             return;
         }
         if (const jmethodID layout = FindOnFlex(LAYOUT, LAYING_OUT)) {

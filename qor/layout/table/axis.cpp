@@ -200,7 +200,7 @@ void Axis::ShareOutDelta(int total) {
         if (TakesShare(cells_[i])) {
             const float weight = cells_[i].Along(axis_).weight;
             deltas_[i] = TruncToInt(std::round(static_cast<float>(total) * weight / totalWeight));
-            total = SaturatedInt(int64_t{total} - deltas_[i]);
+            total = RestOf(total, deltas_[i]);
             totalWeight -= weight;
         }
     }
@@ -218,7 +218,7 @@ int Axis::GetCellSize(const Interval& span) {
 
 int Axis::GetRoom(size_t index) {
     const Cell& cell = cells_[index];
-    return SaturatedInt(int64_t{GetCellSize(cell.Along(axis_).span)} - GetMargins(cell).Sum());
+    return RestOf(GetCellSize(cell.Along(axis_).span), GetMargins(cell).Sum());
 }
 
 Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
@@ -232,7 +232,7 @@ Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
 
     int64_t start = locations_[spec.span.min];
     start += GetGravityOffset(alignment, SaturatedInt(cellSize - bounds.GetMinSize()));
-    start += bounds.GetOffset(SaturatedInt(int64_t{size} + margins.Sum()));
+    start += bounds.GetOffset(SumOf(size, margins.Sum()));
     start += mirrored ? margins.after : margins.before;
     return {SaturatedInt(start), alignment == Alignment::FILL ? GetRoom(index) : size};
 }

@@ -179,7 +179,7 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
             child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
         }
-        const int x = rtl ? SaturatedInt(int64_t{rect.width} - width - start) : start;
+        const int x = rtl ? RestOf(rect.width, width, start) : start;
         child.Layout({x, y, width, height});
     });
 }

@@ -17,8 +17,8 @@ Sides ScaledSides(const Sides& sides, float ratio) {
 }  // namespace
 
 ScaleChildInfo UITreskDirectionalLayoutManager::ScaleChildSpec::GetBox() const {
-    return {id, SaturatedInt(int64_t{width} + margins.left + margins.right),
-            SaturatedInt(int64_t{height} + margins.top + margins.bottom)};
+    return {id, SumOf(width, margins.left, margins.right),
+            SumOf(height, margins.top, margins.bottom)};
 }
 
 void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {

@@ -30,13 +30,12 @@ int PositionAfter(int position, const UIUpdateAc& op) {
             return op.itemCount;
         }
         const int amongOthers = position - (op.positionStart < position ? 1 : 0);
-        return SaturatedInt(int64_t{amongOthers} + (op.itemCount <= amongOthers ? 1 : 0));
+        return SumOf(amongOthers, op.itemCount <= amongOthers ? 1 : 0);
     }
     if (op.cmd == UIUpdateAc::UPDATE || position < op.positionStart) {
         return position;
     }
-    return SaturatedInt(int64_t{position} +
-                        (op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount));
+    return SumOf(position, op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount);
 }
 
 /// Where an item was before the operation, which has not added it.
@@ -279,13 +278,13 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     };
 
     for (int done = 0; done < op.itemCount;) {
-        const int start = SaturatedInt(int64_t{op.positionStart} + step * done);
+        const int start = SumOf(op.positionStart, step * done);
         const int count = CountTogether(postponedAcs_, start, op.itemCount - done);
         const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
         if (done > 0 &&
             position != int64_t{forManager.positionStart} + step * forManager.itemCount) {
             forward();
-            ownersStart = SaturatedInt(int64_t{ownersStart} + step * forManager.itemCount);
+            ownersStart = SumOf(ownersStart, step * forManager.itemCount);
             forManager.itemCount = 0;
         }
         if (forManager.itemCount == 0) {

@@ -310,7 +310,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     MeasureChildWithMargins(child, 0, 0);
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
-    const int along = SaturatedInt(int64_t{layoutState->offset_} - (side == START ? length : 0));
+    const int along = RestOf(layoutState->offset_, side == START ? length : 0);
     const int across = AreLanesMirrored() ? RestOf(GetWidth(), GetPaddingRight(), breadth)
                                           : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     const Vector2<int> origin = GetAxis().Join(along, across);

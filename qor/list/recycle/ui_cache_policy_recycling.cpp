@@ -202,8 +202,8 @@ void UICachePolicy::SetChildCacheSize(int size) {
 
 void UICachePolicy::UpdateCachedPuddle() {
     const UIListLayoutManager* const layout = list_.GetListLayoutManager();
-    viewCacheMax_ = SaturatedInt(int64_t{requestedCacheMax_} +
-                                 (layout != nullptr ? layout->GetPrefetchPeakCount() : 0));
+    viewCacheMax_ =
+        SumOf(requestedCacheMax_, layout != nullptr ? layout->GetPrefetchPeakCount() : 0);
     ShrinkPuddle(viewCacheMax_);
 }
 

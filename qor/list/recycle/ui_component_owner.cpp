@@ -50,8 +50,7 @@ void UIComponentOwner::ClearOldPosition() {
 
 void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     SaveOldPosition();
-    preLayoutPosition_ =
-        SaturatedInt(int64_t{GetLayoutPosition()} + (applyToPreLayout ? offset : 0));
+    preLayoutPosition_ = SumOf(GetLayoutPosition(), applyToPreLayout ? offset : 0);
     position_ = SumOf(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
         config->SetInsetsDirty(true);  // adornments may go by the position

@@ -104,8 +104,8 @@ void UIEventBadge::UpdateLeftRightPadding(int change, bool force) {
 }
 
 void UIEventBadge::AddSidePadding(int change) {
-    SetPadding(SaturatedInt(int64_t{GetPaddingLeft()} + change), GetPaddingTop(),
-               SaturatedInt(int64_t{GetPaddingRight()} + change), GetPaddingBottom());
+    SetPadding(SumOf(GetPaddingLeft(), change), GetPaddingTop(), SumOf(GetPaddingRight(), change),
+               GetPaddingBottom());
 }
 
 void UIEventBadge::SetElementColor(const Colors::RgbColor& color) {
@@ -135,11 +135,11 @@ void UIEventBadge::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool isDot = text_.Length() == 0;
     int height = GetHeight();
     if (heightFitsContent_) {
-        height = isDot ? GetMinHeight() : SaturatedInt(int64_t{GetCountSize()} + GetVPadding());
+        height = isDot ? GetMinHeight() : SumOf(GetCountSize(), GetVPadding());
     }
     int width = GetWidth();
     if (widthFitsContent_ && IsPill()) {
-        width = SaturatedInt(int64_t{text_.GetMeasuredWidth()} + GetHPadding());
+        width = SumOf(text_.GetMeasuredWidth(), GetHPadding());
     } else if (widthFitsContent_) {
         width = isDot ? GetMinWidth() : height;
     }

@@ -39,8 +39,7 @@ size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {
 }
 
 Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) const {
-    return {axes_.mirrored ? SaturatedInt(int64_t{viewport_.x} - corner.x - width) : corner.x,
-            corner.y};
+    return {axes_.mirrored ? RestOf(viewport_.x, corner.x, width) : corner.x, corner.y};
 }
 
 // The range. --------------------------------------------------------------------------------------
@@ -63,7 +62,7 @@ void ItemGeometry::SetRange(const Limits& limits) {
             limit = item->Center() - GetHalfViewport();
         } else if (end.reached) {
             int& along = axis.IsVertical() ? limit.y : limit.x;
-            along = SaturatedInt(int64_t{along} + int64_t{end.offset} * sign);
+            along = SumOf(along, int64_t{end.offset} * sign);
         }
     };
     extend(limits.start, min, -1);

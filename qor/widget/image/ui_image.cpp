@@ -142,11 +142,11 @@ void UIImage::AfterLayout() {
 }
 
 void UIImage::OnWidthChanged(int width) {
-    SetLayerWidth(SaturatedInt(int64_t{width} - GetHPadding()));
+    SetLayerWidth(RestOf(width, GetHPadding()));
 }
 
 void UIImage::OnHeightChanged(int height) {
-    SetLayerHeight(SaturatedInt(int64_t{height} - GetVPadding()));
+    SetLayerHeight(RestOf(height, GetVPadding()));
 }
 
 void UIImage::SetLayerWidth(int width) {

@@ -14,7 +14,7 @@ UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
 void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
     target_ = target;
     forward_ = from <= target;
-    StartScroll(from, 0, SaturatedInt(int64_t{target} - from), 0, velocity, 0);
+    StartScroll(from, 0, RestOf(target, from), 0, velocity, 0);
 }
 
 void UIPageSlider::ScrollTool::JumpTo(int offset) {

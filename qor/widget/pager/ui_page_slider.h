@@ -181,7 +181,7 @@ private:
     /// Whether later pages lie to the left.
     bool IsMirrored() const { return orientation_ == HORIZONTAL && IsLayoutRtl(); }
     /// From one page to the next.
-    int GetPageSize() const { return SaturatedInt(int64_t{pageLength_} + pageMargin_); }
+    int GetPageSize() const { return SumOf(pageLength_, pageMargin_); }
 
     // The holder. ---------------------------------------------------------------------------------
 

@@ -75,18 +75,17 @@ void UIPageSlider::ScrollUpdate(int position) {
         LogError("PageSlider length error in dragging");
         return;
     }
-    const int step = SaturatedInt(int64_t{position} - lastDragPosition_);
+    const int step = RestOf(position, lastDragPosition_);
     const int limit = std::max(0, SaturatedInt((int64_t{axis.ContentSize(*this)} + pageMargin_) *
                                                (std::ssize(itemInfos_) - 1)));
-    const int offset = rebound_ && !circular_
-                           ? ApplyRebound(step, limit)
-                           : std::clamp(SaturatedInt(int64_t{currentOffset_} + step), -limit, 0);
+    const int offset = rebound_ && !circular_ ? ApplyRebound(step, limit)
+                                              : std::clamp(SumOf(currentOffset_, step), -limit, 0);
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
     state_ = DRAGGING;
 
-    const int pixels = SaturatedInt(int64_t{GetRestOffset(currentSlot_)} - offset);
+    const int pixels = RestOf(GetRestOffset(currentSlot_), offset);
     const float size = static_cast<float>(length) + pageMargin_;
     const float share = size > 0 ? std::min(1.0f, std::fabs(static_cast<float>(pixels)) / size) : 0;
     listeners_.NotifyPageScrolled(GetCurrentItem(), share, pixels);
@@ -98,7 +97,7 @@ int UIPageSlider::ApplyRebound(int step, int limit) {
         step = axis.Of(
             Scroller::UpdateTouchEventForOverscroll(*this, axis.Join(step, 0), overscrollParams_));
     }
-    const int offset = SaturatedInt(int64_t{currentOffset_} + step);
+    const int offset = SumOf(currentOffset_, step);
     overscroll_ = axis.Join(offset - std::clamp(offset, -limit, 0), 0);
     return offset;
 }

@@ -80,7 +80,7 @@ UIDatePicker::UIDatePicker()
 void UIDatePicker::ReadLocalDate(long seconds, Date& date) {
     std::tm time{};
     if (localtime_r(&seconds, &time) != nullptr) {
-        date = {SaturatedInt(int64_t{time.tm_year} + TM_FIRST_YEAR), time.tm_mon + 1, time.tm_mday};
+        date = {SumOf(time.tm_year, TM_FIRST_YEAR), time.tm_mon + 1, time.tm_mday};
     }
 }
 

@@ -338,7 +338,7 @@ void UIMultiPicker::OnWidthChanged(int width) {
 void UIMultiPicker::OnHeightChanged(int height) {
     UIStackLayout::OnHeightChanged(height);
     if (height != MATCH_PARENT && height != MATCH_CONTENT) {
-        First().UpdateItemHeight(SaturatedInt(int64_t{height} - GetVPadding()));
+        First().UpdateItemHeight(RestOf(height, GetVPadding()));
     }
     lines_.Place(First());
 }

@@ -187,7 +187,7 @@ private:
         int contentHeight = DEFAULT_TEXT_SIZE;
         int margin = 0;
 
-        int BoxHeight() const { return SaturatedInt(int64_t{contentHeight} + margin); }
+        int BoxHeight() const { return SumOf(contentHeight, margin); }
     };
     struct ContentHeights {
         int selected = 0;

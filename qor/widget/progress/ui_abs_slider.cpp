@@ -110,7 +110,7 @@ void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         GetThumbElement() != nullptr
             ? GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0))
             : SizeT<int>{GetMinWidth(), GetMinHeight()};
-    const int height = SaturatedInt(int64_t{thumb.height} + std::abs(GetHintTextOffset()));
+    const int height = SumOf(thumb.height, std::abs(GetHintTextOffset()));
     SetContentMeasuredDimension(std::max(GetContentMeasuredWidth(), thumb.width),
                                 std::max(GetContentMeasuredHeight(), height));
 }

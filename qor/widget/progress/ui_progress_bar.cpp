@@ -105,7 +105,7 @@ void UIProgressBar::InvokeObserver(int oldProgress) {
     if (oldProgress == progress_ || GetObserverManager() == nullptr) {
         return;
     }
-    const int change = SaturatedInt(int64_t{progress_} - oldProgress);
+    const int change = RestOf(progress_, oldProgress);
     Fire(GetObserverManager()->onChange, OBSERVER_HANDLER,
          std::vector<int>{oldProgress, progress_, change});
 }

@@ -51,7 +51,7 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         const SizeT<int> wanted = GetWantedSize(*slot);
         size = {std::max(size.width, wanted.width), std::max(size.height, wanted.height)};
     }
-    size.height = SaturatedInt(int64_t{size.height} + std::abs(GetHintTextOffset()));
+    size.height = SumOf(size.height, std::abs(GetHintTextOffset()));
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
         size.width = MeasureSpec::GetSize(widthSpec);
     }
@@ -139,8 +139,7 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
         IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
     const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
     slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
-    slot.layer->SetRect(
-        Oriented({SaturatedInt(int64_t{track.x} + start), track.y, filled, track.height}));
+    slot.layer->SetRect(Oriented({SumOf(track.x, start), track.y, filled, track.height}));
     slot.layer->AdjustToContainer(false);
 }
 
@@ -169,13 +168,13 @@ void UIProgressBar::HandlePath() {
                            std::min(layer.height, contentRect_.height));
     path->Reset();
     if (IsVertical()) {
-        path->MoveTo(PointAt(shown.width / 2, SaturatedInt(int64_t{shown.height} - half)));
+        path->MoveTo(PointAt(shown.width / 2, RestOf(shown.height, half)));
         path->LineTo(PointAt(shown.width / 2, half + (shown.height - layer.height)));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
         shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // that of a vertical bar would cut it
         const int y = shown.height / 2;
-        const int right = SaturatedInt(int64_t{layer.width} - half);
+        const int right = RestOf(layer.width, half);
         const int left = IsLayoutRtl() && layer.width < half ? right : half;
         path->MoveTo(PointAt(IsLayoutRtl() ? right : left, y));
         path->LineTo(PointAt(IsLayoutRtl() ? left : right, y));

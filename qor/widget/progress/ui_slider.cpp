@@ -74,7 +74,7 @@ void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
     const RectT<int> content = Oriented(contentRect_);
     const SizeT<int> size = GetBoundsSize(button->GetElement(), 0);
     RectT<int> rect = Oriented({0, 0, size.width, size.height});
-    rect.x = atFarEnd ? SaturatedInt(int64_t{content.width} - rect.width - endInset_) : endInset_;
+    rect.x = atFarEnd ? RestOf(content.width, rect.width, endInset_) : endInset_;
     rect.y = SaturatedInt((int64_t{content.height} - rect.height) / 2);
     button->SetRect(Oriented(rect));
 }

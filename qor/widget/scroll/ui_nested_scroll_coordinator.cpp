@@ -54,8 +54,7 @@ void UINestedScrollCoordinator::AfterLayout() {
 }
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
-    return fullHeight_ ? std::max(SaturatedInt(int64_t{*fullHeight_} - header_->GetMinHeight()), 0)
-                       : 0;
+    return fullHeight_ ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0) : 0;
 }
 
 int UINestedScrollCoordinator::GetScrollContentHeight() const {

@@ -110,8 +110,8 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> before = ScrollOf(*this);
-    const Vector2<int> target = main.Join(
-        SaturatedInt(int64_t{main.Of(before)} - GetRotationEventOffsetInPixels(event)), 0);
+    const Vector2<int> target =
+        main.Join(RestOf(main.Of(before), GetRotationEventOffsetInPixels(event)), 0);
     UIScrollView::ScrollTo(target.x, target.y);
     return ScrollOf(*this) != before;
 }

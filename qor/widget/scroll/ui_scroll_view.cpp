@@ -62,7 +62,7 @@ Vector2<int> UIScrollView::GetScrollContentSize() const {
     }
     const auto sizeOf = [this, content](LayoutAxis axis) {
         const int size = layingOut_ ? axis.MeasuredSize(*content) : axis.Length(content->GetRect());
-        return SaturatedInt(int64_t{size} + axis.Margins(*content).Sum());
+        return SumOf(size, axis.Margins(*content).Sum());
     };
     return {sizeOf(X_AXIS), sizeOf(Y_AXIS)};
 }
@@ -101,10 +101,10 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 }
 
 void UIScrollView::KeepDistanceFromStart() {
-    const int distance = wasRtl_ ? SaturatedInt(int64_t{lastRange_} - scrollX_) : scrollX_;
+    const int distance = wasRtl_ ? RestOf(lastRange_, scrollX_) : scrollX_;
     wasRtl_ = IsLayoutRtl();
     lastRange_ = ComputeHorizontalScrollRange();
-    const int x = wasRtl_ ? SaturatedInt(int64_t{lastRange_} - distance) : distance;
+    const int x = wasRtl_ ? RestOf(lastRange_, distance) : distance;
     if (x != scrollX_) {
         ScrollTo(x, scrollY_);
     }
@@ -155,7 +155,7 @@ void UIScrollView::ScrollTo(int x, int y) {
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
     const int from = main.Of(scrollX_, scrollY_);
-    scroller_.crownTicks.Count(*this, SaturatedInt(int64_t{main.Of(x, y)} - from), from <= 0,
+    scroller_.crownTicks.Count(*this, RestOf(main.Of(x, y), from), from <= 0,
                                from >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget({x, y}, limits);
@@ -198,18 +198,17 @@ void UIScrollView::SmoothScrollTo(int x, int y) {
 }
 
 void UIScrollView::SmoothScrollXTo(int x) {
-    SmoothScrollByX(SaturatedInt(int64_t{x} - scrollX_));
+    SmoothScrollByX(RestOf(x, scrollX_));
 }
 
 void UIScrollView::SmoothScrollYTo(int y) {
-    SmoothScrollByY(SaturatedInt(int64_t{y} - scrollY_));
+    SmoothScrollByY(RestOf(y, scrollY_));
 }
 
 void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
     if (IsScrollable()) {
         const auto wayOf = [](int scroll, std::optional<int> delta, int range) {
-            return delta ? SaturatedInt(int64_t{Within(int64_t{scroll} + *delta, range)} - scroll)
-                         : 0;
+            return delta ? RestOf(Within(int64_t{scroll} + *delta, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
         scroller_.Settle(ScrollOf(*this),

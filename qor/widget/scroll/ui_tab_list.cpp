@@ -50,7 +50,7 @@ void UITabList::UITabContainer::MoveIndicator(int index) {
         rect.width = std::min(indicatorThickness_, rect.width);
     } else if (indicatorType_ == INDICATOR_BOTTOM_LINE) {
         rect.height = std::min(indicatorThickness_, rect.height);
-        rect.y = SaturatedInt(int64_t{tab->GetBottom()} - rect.height);
+        rect.y = RestOf(tab->GetBottom(), rect.height);
     }
     indicatorLayer_.SetRect(rect);
 }

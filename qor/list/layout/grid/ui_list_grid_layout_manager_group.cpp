@@ -48,7 +48,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
 
     // 4. The group joins those before.
     const bool toStart = layoutState->layoutDirection_ == LayoutState::LAYOUT_START;
-    const int start = SaturatedInt(int64_t{layoutState->offset_} - (toStart ? length : 0));
+    const int start = RestOf(layoutState->offset_, toStart ? length : 0);
     LayoutOneGroup(group, start, length, *result);
 }
 

@@ -276,7 +276,7 @@ void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo
     }
     const int length = orientationHelper_->GetAdornedMeasurement(&child);
     const int breadth = secondaryOrientationHelper_->GetAdornedMeasurement(&child);
-    const int along = SaturatedInt(int64_t{line} - (side == START ? length : 0));
+    const int along = RestOf(line, side == START ? length : 0);
     const Vector2<int> origin =
         GetAxis().Join(along, GetOtherStart(breadth, lane.GetIndex(), fullLane));
     const Vector2<int> size = GetAxis().Join(length, breadth);
