@@ -629,6 +629,9 @@ public:
     void RemoveLayer(UILayer& layer);
     void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
+    /// For the constructor of a component that scrolls: nothing of its content shows outside its
+    /// frame, not even what does not clip itself, such as shadows.
+    void CutScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
     /// Whether the component is cut to its frame, and its content to the paddings. On at first.
     void SetClipEnabled(bool enabled);
     bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
@@ -679,6 +682,8 @@ public:
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
+    /// Counts a part of the translation to the frame. The component stays where it shows.
+    void MoveTranslationToFrame(const Vector2<int>& part);
     /// For the animator: true the first time that it is asked.
     bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
     void SetScaleX(float scale);
@@ -1144,6 +1149,9 @@ public:
     /// Tells those listeners alone.
     void ForwardOnScrollStateCallback(ScrollState state);
 
+    /// How far the content has been scrolled, for a component that does not keep it in its offset.
+    virtual int ComputeHorizontalScrollOffset() const { return scrollX_; }
+    virtual int ComputeVerticalScrollOffset() const { return scrollY_; }
     /// The size of all that can be scrolled through, and of what shows of it.
     virtual int GetScrollContentWidth() const { return GetWidth(); }
     virtual int GetScrollContentHeight() const { return GetHeight(); }
@@ -1488,6 +1496,7 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     void CenterFreePivot();
+    void TellParentOfEffect();
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;

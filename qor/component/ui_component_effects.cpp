@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/logger.h"
-#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/layer/ui_fade_layer.h"
 
 namespace KIVO::QOR {
@@ -25,6 +25,7 @@ void UIComponent::SetTranslationX(float x) {
     if (!NearlyEqual(x, translation_.x)) {
         translation_.x = x;
         SetContentPosition(Translated({GetLeft(), GetTop()}).x, position_.y);
+        TellParentOfEffect();
     }
 }
 
@@ -32,6 +33,13 @@ void UIComponent::SetTranslationY(float y) {
     if (!NearlyEqual(y, translation_.y)) {
         translation_.y = y;
         SetContentPosition(position_.x, Translated({GetLeft(), GetTop()}).y);
+        TellParentOfEffect();
+    }
+}
+
+void UIComponent::TellParentOfEffect() {
+    if (parent_ != nullptr) {
+        parent_->OnChildEffectChanged();
     }
 }
 
@@ -101,6 +109,7 @@ void UIComponent::CenterFreePivot() {
 void UIComponent::SetAlpha(float alpha) {
     layerGroup_.SetAlpha(alpha);
     SetDirty();
+    TellParentOfEffect();
 }
 
 void UIComponent::GetMatrix(SkMatrix& matrix) const {
@@ -161,9 +170,10 @@ Sides UIComponent::GetFadeLengths() const {
     const auto fade = [this](int64_t outOfSight) {
         return std::max(std::min(SaturatedInt(outOfSight), fade_->width), 0);
     };
-    return {fade(GetScrollX()), fade(GetScrollY()),
-            fade(int64_t{GetScrollContentWidth()} - GetScrollX() - GetContentWidth()),
-            fade(int64_t{GetScrollContentHeight()} - GetScrollY() - GetContentHeight())};
+    const int x = ComputeHorizontalScrollOffset();
+    const int y = ComputeVerticalScrollOffset();
+    return {fade(x), fade(y), fade(int64_t{GetScrollContentWidth()} - x - GetContentWidth()),
+            fade(int64_t{GetScrollContentHeight()} - y - GetContentHeight())};
 }
 
 }  // namespace KIVO::QOR

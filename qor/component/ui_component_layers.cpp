@@ -80,6 +80,7 @@ void UIComponent::InsertLayer(UILayer& layer, int index) {
 
 void UIComponent::RemoveLayer(UILayer& layer) {
     if (addedToScene_) {
+        layer.Invalidate();  // for a frame without it
         layer.RemoveFromSceneGraph();
     }
     contentGroup_.DeleteChild(layer);

@@ -262,6 +262,11 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
     SetContentPosition(position.x, position.y);
 }
 
+void UIComponent::MoveTranslationToFrame(const Vector2<int>& part) {
+    frame_ = EdgesOf({SumOf(GetLeft(), part.x), SumOf(GetTop(), part.y), GetWidth(), GetHeight()});
+    translation_ -= Vector2<float>(part.x, part.y);
+}
+
 void UIComponent::SetContentPosition(int x, int y) {
     if (Vector2(x, y) == position_) {
         return;

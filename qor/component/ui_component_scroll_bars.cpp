@@ -159,7 +159,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     const bool horizontal = !axis.IsVertical();
     const int range = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
     const int length = horizontal ? GetWidth() : GetHeight();
-    const int scroll = horizontal ? scrollX_ : scrollY_;
+    const int scroll = horizontal ? ComputeHorizontalScrollOffset() : ComputeVerticalScrollOffset();
     const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
     if (range < 1 || length < 1) {
         bar->Hide();

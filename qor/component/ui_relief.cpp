@@ -66,7 +66,8 @@ void UIRelief::RebuildOutLine() {
         Fire(contourRefreshCallback_, &owner_);
         refreshing_ = false;
     }
-    const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity()};
+    const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
+                      GetShadowStyleEffect()};
     if (!owner_.HasFrame() || (frame == shownFrame_ && outline_.HasShapeOf(shownOutline_))) {
         return;
     }

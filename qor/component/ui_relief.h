@@ -63,12 +63,15 @@ private:
         float ambientAlpha;
         float spotAlpha;
         float offsetY;
+
+        bool operator==(const ShadowEffect&) const = default;
     };
     /// What clip and shadow were last made for, besides the outline.
     struct Frame {
         int width;
         int height;
         float density;
+        std::optional<ShadowEffect> style;
 
         bool operator==(const Frame&) const = default;
     };

@@ -191,6 +191,8 @@ public:
     };
 
     void OnLayout(const RectT<int>& rect) override;
+    void SetVisibility(unsigned visibility) override;
+    void SetVisibilityOfTree(bool shown) override;
     /// Places the text and the around elements again, and brings the lines up to date.
     void ReLayoutText();
 

@@ -31,7 +31,18 @@ void UIText::OnLayout(const RectT<int>& rect) {
     if (std::exchange(autoScrollPending_, false)) {
         textLayer_->StartAutoScroll(layout_ && layout_->IsLineMainDirectionRTL(0), GetDensity());
     }
+    textLayer_->FollowVisibility();  // a text without a size does not show either
     UpdateDragMode();
+}
+
+void UIText::SetVisibility(unsigned visibility) {
+    UIComponent::SetVisibility(visibility);
+    textLayer_->FollowVisibility();
+}
+
+void UIText::SetVisibilityOfTree(bool shown) {
+    UIComponent::SetVisibilityOfTree(shown);
+    textLayer_->FollowVisibility();
 }
 
 void UIText::ReLayoutText() {

@@ -3,10 +3,42 @@
 #include <utility>
 
 #include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// Has the items lie where they are shown for as long as it lives. What draws around their frames
+/// so goes with the items that an animation or a finger moves.
+class FramesAsShown {
+public:
+    explicit FramesAsShown(UIListComponent& list) {
+        list.ForEachChild([this](UIComponent& item) {
+            const Vector2<int> way =
+                item.GetContentPosition() - Vector2(item.GetLeft(), item.GetTop());
+            if (way != Vector2<int>()) {
+                item.MoveTranslationToFrame(way);
+                moved_.emplace_back(&item, way);
+            }
+        });
+    }
+    ~FramesAsShown() {
+        for (const auto& [item, way] : moved_) {
+            if (item) {
+                item->MoveTranslationToFrame(-way);
+            }
+        }
+    }
+    FramesAsShown(const FramesAsShown&) = delete;
+
+private:
+    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> moved_;
+};
+
+}  // namespace
 
 AdornmentLayer::AdornmentLayer(UIListComponent& list, Side side) : list_(list), side_(side) {
     layer_.deletedWithParent = false;
@@ -43,12 +75,29 @@ void AdornmentLayer::PlaceBesideContent() {
 }
 
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
-    for (const SharedDataPointer<UIListAdornment>& adornment : list_.GetListAdornments()) {
-        if (adornment && side_ == UNDER) {
-            adornment->OnDraw(canvas, &list_, list_.GetState());
+    const std::vector<SharedDataPointer<UIListAdornment>> adornments = list_.GetListAdornments();
+    const SharedDataPointer<UIListAdornment> expander(list_.GetItemTouchExpand());
+    // It moves the items that it holds, so it comes first, and its drawing where it belongs.
+    DrawCmdList ofExpander;
+    if (expander && std::ranges::count(adornments, expander) > 0) {
+        Draw(*expander, canvas);
+        ofExpander.SwapOpItems(*canvas->GetDrawCmdList());
+    }
+    for (const SharedDataPointer<UIListAdornment>& adornment : adornments) {
+        if (adornment && adornment == expander) {
+            ofExpander.ShareOpItems(*canvas->GetDrawCmdList());
         } else if (adornment) {
-            adornment->OnDrawOver(canvas, &list_, list_.GetState());
+            const FramesAsShown frames(list_);
+            Draw(*adornment, canvas);
         }
+    }
+}
+
+void AdornmentLayer::Draw(UIListAdornment& adornment, CanvasHolder* canvas) const {
+    if (side_ == UNDER) {
+        adornment.OnDraw(canvas, &list_, list_.GetState());
+    } else {
+        adornment.OnDrawOver(canvas, &list_, list_.GetState());
     }
 }
 

@@ -4,6 +4,7 @@
 
 namespace KIVO::QOR {
 
+class UIListAdornment;
 class UIListComponent;
 
 /// What the adornments of a list draw on one side of its items. It joins the list's layers once it
@@ -22,6 +23,7 @@ public:
 private:
     void PlaceBesideContent();
     void DrawAdornments(CanvasHolder* canvas) const;
+    void Draw(UIListAdornment& adornment, CanvasHolder* canvas) const;
 
     UIListComponent& list_;
     const Side side_;

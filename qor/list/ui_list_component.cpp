@@ -39,6 +39,7 @@ UIListComponent::UIListComponent()
     RemoveFromLayerGroup(LAYER_SLOT_CONTENT);
     viewport_->AddChild(GetContentLayerGroup());
     InsertToLayerGroup(LAYER_SLOT_CONTENT, viewport_);
+    CutScrolledContent();
 
     itemAnimationListener_->onAnimationFinished = [this](UIComponentOwner* owner) {
         OnAnimationFinished(owner);

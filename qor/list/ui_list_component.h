@@ -187,6 +187,8 @@ public:
     }
     /// They are asked again for the room that they want.
     void InvalidateListAdornments();
+    /// They go with the item.
+    void OnChildEffectChanged() override;
     /// Adornments draw only into these. They stay with the caller, and may be null.
     void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
 
@@ -286,8 +288,8 @@ public:
     int GetScrollContentHeight() const override;
     int GetScrollContentShowWidth() const override;
     int GetScrollContentShowHeight() const override;
-    int ComputeHorizontalScrollOffset() const;
-    int ComputeVerticalScrollOffset() const;
+    int ComputeHorizontalScrollOffset() const override;
+    int ComputeVerticalScrollOffset() const override;
     void ShowScrollBars() override;
 
     // Touches, keys and focus. --------------------------------------------------------------------

@@ -107,6 +107,12 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     return config->GetDecorInsets();
 }
 
+void UIListComponent::OnChildEffectChanged() {
+    if (!uiListAdornments_.empty()) {
+        Invalidate();
+    }
+}
+
 void UIListComponent::SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over) {
     underLayer_->SetCanvas(under);
     overLayer_->SetCanvas(over);

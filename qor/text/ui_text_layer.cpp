@@ -1,10 +1,13 @@
 #include "qor/text/ui_text_layer.h"
 
+#include <utility>
+
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/text/auto_scroll.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/rich_text.h"
+#include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/task/render_task_text_layer.h"
 
 namespace KIVO::QOR {
@@ -42,7 +45,7 @@ void UITextLayer::BeforeAddToScene() {
 }
 
 void UITextLayer::RemoveFromSceneGraph() {
-    StopAutoScroll();
+    RestAutoScroll();
     UILayer::RemoveFromSceneGraph();
 }
 
@@ -367,15 +370,37 @@ bool UITextLayer::CanDoAutoScroll() const {
 }
 
 void UITextLayer::StartAutoScroll(bool rtl, float density) {
-    if (GetEllipsize() == QORPaint::MARQUEE && CanDoAutoScroll()) {
-        GetAutoScroll().Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl,
-                              density);
+    if (GetEllipsize() != QORPaint::MARQUEE || !CanDoAutoScroll()) {
+        return;
     }
+    GetAutoScroll().Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl,
+                          density);
+    FollowVisibility();
 }
 
 void UITextLayer::StopAutoScroll() {
+    autoScrollRests_ = false;
     if (autoScroll_ != nullptr) {
         autoScroll_->Stop();
+    }
+}
+
+void UITextLayer::RestAutoScroll() {
+    if (IsAutoScrolling()) {
+        autoScroll_->Stop();
+        autoScrollRests_ = true;
+    }
+}
+
+void UITextLayer::FollowVisibility() {
+    const UILayer* hidden = this;
+    while (hidden != nullptr && hidden->IsVisible()) {
+        hidden = hidden->GetParent();
+    }
+    if (hidden != nullptr) {
+        RestAutoScroll();
+    } else if (std::exchange(autoScrollRests_, false)) {
+        StartAutoScroll(autoScroll_->IsRtl(), autoScroll_->GetDensity());
     }
 }
 

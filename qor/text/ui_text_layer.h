@@ -131,8 +131,11 @@ public:
     /// Whether the text is not of multiple lines, and its layout is wider than the layer.
     bool CanDoAutoScroll() const;
     /// Only for a layout that CanDoAutoScroll, in the mode MARQUEE. `rtl` moves it to the right.
+    /// It rests while the layer cannot be seen or is in no scene.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
+    /// For the owner, when the layer may have come out of sight or into it.
+    void FollowVisibility();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
@@ -144,6 +147,7 @@ public:
 
 protected:
     void BeforeAddToScene() override;
+    void AfterAddToScene() override { FollowVisibility(); }
 
 private:
     /// What the render task was last told to highlight.
@@ -172,11 +176,14 @@ private:
     void SetLayoutInput(T& input, T value, LayoutDirty dirty);
     AutoScroll& GetAutoScroll();
     bool IsAutoScrolling() const;
+    /// Stops it until it can be seen again.
+    void RestAutoScroll();
     /// Of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;
 
     TextInfo textInfo_;
     std::unique_ptr<AutoScroll> autoScroll_;  // made on first use
+    bool autoScrollRests_ = false;
     std::u16string text_;
     std::unique_ptr<QORPaint> ownPaint_;
     QORPaint& paint_;

@@ -226,17 +226,38 @@ bool UILayer::NeedsClipBelow(bool parentClips) const {
 }
 
 RectT<int> UILayer::GetCoveredRect() const {
+    if (scrollsInParent && parent_ != nullptr) {
+        return parent_->GetCoveredRect();
+    }
     if (needClip_) {
         return clipRect_;
     }
-    if (clipRect_.IsEmpty()) {
-        for (const UILayer* above = parent_; above != nullptr; above = above->parent_) {
-            if (above->needClip_) {
-                return RectT<int>();
-            }
+    return IsClippedAway() ? RectT<int>() : CutByScrollers(GetDirtyRect());
+}
+
+bool UILayer::IsClippedAway() const {
+    if (!clipRect_.IsEmpty()) {
+        return false;
+    }
+    RectT<int> left = geometry_.absRect;
+    bool clipped = false;
+    for (const UILayer* above = parent_; above != nullptr && !above->scrollsInParent;
+         above = above->parent_) {
+        if (above->needClip_) {
+            left = left.IntersectRect(above->geometry_.absRect);
+            clipped = true;
         }
     }
-    return GetDirtyRect();
+    return clipped && left.IsEmpty();
+}
+
+RectT<int> UILayer::CutByScrollers(const RectT<int>& area) const {
+    for (const UILayer* above = parent_; above != nullptr; above = above->parent_) {
+        if (above->scrollsInParent) {
+            return area.IntersectRect(above->GetCoveredRect());
+        }
+    }
+    return area;
 }
 
 bool UILayer::CalcAlpha() {

@@ -122,9 +122,12 @@ public:
     const RectT<int>& GetClipRect() const { return clipRect_; }
     /// All that the layer's drawing can touch while it is not clipped.
     virtual RectT<int> GetDirtyRect() const { return geometry_.absRect; }
-    /// All that the layer draws on. One that does not clip itself is not cut by the clips of its
-    /// ancestors, but goes out of sight once they leave nothing of it.
+    /// All that the layer draws on. One that does not clip itself is cut by the scroller it is in,
+    /// but not by the clips of its other ancestors. It goes out of sight once these leave nothing
+    /// of it.
     RectT<int> GetCoveredRect() const;
+    /// What the scrollers above leave of an area of the window.
+    RectT<int> CutByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
@@ -174,6 +177,9 @@ public:
     /// The drawing order among siblings, where their group sorts them.
     int zOrder = 0;
     bool sortChildren = false;
+    /// For the group that holds what scrolls in its parent, and draws nothing itself: cuts all that
+    /// is in it to the parent, also what does not clip.
+    bool scrollsInParent = false;
     /// Whether the group deletes this layer when it ends.
     bool deletedWithParent = true;
     /// False for a layer whose clip is meant for the layers after it.
@@ -200,6 +206,8 @@ private:
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
     bool NeedsClipBelow(bool parentClips) const;
+    /// Whether the clips of its ancestors, up to the nearest scroller, leave nothing of the layer.
+    bool IsClippedAway() const;
     /// The alpha in the window. Whether it changed.
     bool CalcAlpha();
 

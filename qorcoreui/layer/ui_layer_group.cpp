@@ -136,16 +136,22 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
 
 void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
     if (IsVisible()) {
-        ProcessChildren(holder, GetPlaceBelow(parent));
+        ProcessChildren(holder, GetPlaceBelow(parent), scrollsInParent ? &parent : nullptr);
     }
 }
 
-void UILayerGroup::ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const {
+void UILayerGroup::ProcessChildren(CanvasHolder& holder, const PicturePlace& place,
+                                   const PicturePlace* scroller) const {
     std::vector<UILayer*> children = children_;
     if (sortChildren) {
         std::ranges::stable_sort(children, {}, &UILayer::zOrder);
     }
     const int saves = holder.Save();
+    if (scroller != nullptr) {
+        const ObjAbsGeometry& frame = scroller->geometry;
+        holder.SetMatrix(frame.absMatrix);
+        holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
+    }
     for (UILayer* child : children) {
         child->Process(holder, place);
     }

@@ -60,7 +60,9 @@ protected:
 private:
     /// The elements' listeners may change the children.
     void ForEachElement(const std::function<void(IElement&)>& action);
-    void ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const;
+    /// Cut to the scroller, unless that is null.
+    void ProcessChildren(CanvasHolder& holder, const PicturePlace& place,
+                         const PicturePlace* scroller = nullptr) const;
 
     std::vector<UILayer*> children_;
     size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update

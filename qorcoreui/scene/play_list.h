@@ -20,6 +20,9 @@ public:
     /// began outside its group.
     void BeginGroup();
     void EndGroup();
+    /// For a node that clips all below it, around its group.
+    void BeginClip(const SceneNode& node);
+    void EndClip();
 
     /// Whether nothing shows of what was drawn before.
     bool HidesAll() const { return sheets_.front().area.isEmpty(); }
@@ -42,8 +45,6 @@ private:
 
     /// For the nodes from here on. They are drawn in the clips that are open.
     void BeginSheet();
-    void BeginClip(const SceneNode& node);
-    void EndClip();
     /// Leaves out what the node hides.
     void Cover(const SceneNode& node);
     void PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const;

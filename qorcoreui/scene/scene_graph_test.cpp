@@ -113,7 +113,7 @@ private:
     void AddLayer() {
         UILayerGroup& group = PickGroup();
         const RectT<int> rect{Below(40) - 5, Below(40) - 5, 10 + Below(40), 10 + Below(40)};
-        switch (Below(9)) {
+        switch (Below(10)) {
             case 0:
             case 1: {
                 UILayerGroup& inner = Add<UILayerGroup>(group);
@@ -136,6 +136,16 @@ private:
             case 5:
                 Add<TaskLayer<RenderTaskTransparentLayer>>(group, rect);
                 break;
+            case 6: {
+                UILayerGroup& scroller = Add<UILayerGroup>(group);
+                scroller.SetRect(rect);
+                scroller.SetClipEnable(Below(2) == 0);
+                UILayerGroup& content = Add<UILayerGroup>(scroller);
+                content.SetRect({Below(10) - 5, Below(10) - 5, 60, 60});
+                content.scrollsInParent = true;
+                Add<ShadowLayer>(content, RectT<int>{0, 0, 10, 10});
+                break;
+            }
             default:
                 Add<ColorLayer>(group, rect, PickColor());
         }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qorcoreui/layer/ui_layer.h"
+#include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/scene/play_list.h"
 #include "qorcoreui/scene/reach_canvas.h"
 #include "qorcoreui/scene/scene_manager.h"
@@ -71,6 +71,12 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     // The end of a clip shows nothing of its own: what changes with it are its siblings.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
+    const UILayer* scroller = layer.scrollsInParent ? layer.GetParent() : nullptr;
+    copy_.scrolls = scroller != nullptr;
+    if (scroller != nullptr) {
+        copy_.matrix = scroller->GetGeometory().absMatrix;
+        copy_.solidShape.setRect(SkRect::MakeIWH(scroller->GetWidth(), scroller->GetHeight()));
+    }
     layer.ResetDirty();
 
     manager.MergetDirtyRect(copy_.dirtyRect);
@@ -92,9 +98,7 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     }
     // What the beginning or the end of a clip does to the canvas is meant to last.
     copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
-    copy_.alphaFromItems = task->IsAlphaFromItems();
-    // Shared items may still carry the alpha of another place.
-    copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
+    copy_.setsAlpha = layer.HasCombinedAlpha() || task->IsAlphaFromItems();
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
     const bool isOpaque = !copy_.setsAlpha || copy_.alpha >= 1;
@@ -103,6 +107,7 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
     if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
         CoverReachOfDrawing();
+        copy_.dirtyRect = layer.CutByScrollers(copy_.dirtyRect);
     }
 }
 
@@ -132,7 +137,7 @@ InnerArea SceneNode::GetSolidArea() const {
         return InnerArea();
     }
     const InnerArea area = InnerArea::Of(copy_.solidShape, ToOutput(copy_.matrix));
-    if (!copy_.needClip || copy_.openedClips != 0) {
+    if (!copy_.scrolls && (!copy_.needClip || copy_.openedClips != 0)) {
         return area;
     }
     const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
@@ -203,6 +208,9 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
             list.Add(*child);
         }
     };
+    if (copy_.scrolls) {
+        list.BeginClip(*this);
+    }
     list.BeginGroup();
     if (copy_.sortChildren) {
         std::vector<const SceneNode*> children;
@@ -215,9 +223,16 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
         }
     }
     list.EndGroup();
+    if (copy_.scrolls) {
+        list.EndClip();
+    }
 }
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
+    if (copy_.scrolls) {
+        BeginScroller(canvas);
+        return;
+    }
     // The matrix need not be put back: each node sets its own.
     if (!copy_.saves) {
         canvas.SetMatrix(ToOutput(copy_.matrix));
@@ -234,14 +249,24 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
     canvas.RestoreToCount(saves);  // what the host has drawn may have left saves open
 }
 
+void SceneNode::BeginScroller(PlatformCanvas& canvas) const {
+    canvas.Save();
+    const RectT<int> pixels = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
+    canvas.ClipRegion(pixels.ToRect(), PlatformCanvas::INTERSECT);
+    if (!copy_.matrix.isScaleTranslate()) {
+        canvas.SetMatrix(ToOutput(copy_.matrix));
+        canvas.ClipRRect(Rect::FromSkRect(copy_.solidShape.rect()), Border());  // smooth edges
+    }
+}
+
 void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {
     drawing_.ForEachOpItem([&](OpItem& item) {
         if (item.GetType() < OpItem::DRAW_WITH_PAINT || item.GetType() > OpItem::SKEW) {
             LogError("Invalid canvas record type");
             return;
         }
-        if (item.GetType() == OpItem::DRAW_WITH_PAINT && copy_.setsAlpha) {
-            item.ApplyLayerAlpha(copy_.alpha, copy_.alphaFromItems);
+        if (item.GetType() <= OpItem::DRAW && copy_.setsAlpha) {
+            item.ApplyLayerAlpha(copy_.alpha);
         }
         item.Processing(canvas);
     });

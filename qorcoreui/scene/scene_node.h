@@ -35,7 +35,7 @@ public:
 
     /// Lists this node and all below it, as far as they touch `dirty`, in pixels of the output.
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
-    /// This node alone.
+    /// This node alone. One that scrolls begins a clip instead.
     void Draw(PlatformCanvas& canvas) const;
     /// That of the layer's render task.
     int GetOpenedClips() const { return copy_.openedClips; }
@@ -56,9 +56,9 @@ private:
         bool visible = true;
         bool needClip = true;
         bool sortChildren = false;
-        bool saves = true;  // the canvas, around its own drawing; only then can it clip
+        bool saves = true;     // the canvas, around its own drawing; only then can it clip
+        bool scrolls = false;  // what is below is cut to `solidShape`, and to `dirtyRect`
         bool setsAlpha = false;
-        bool alphaFromItems = false;  // `alpha` multiplies what was recorded, or replaces it
         float alpha = 1;
         int zOrder = 0;
         int openedClips = 0;  // for the siblings after it; negative when it ends theirs
@@ -71,6 +71,8 @@ private:
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
     /// Adds what a layer that does not clip draws beside its rectangle to what it covers.
     void CoverReachOfDrawing();
+    /// Clips the canvas to the scroller for all below this node, until it is restored.
+    void BeginScroller(PlatformCanvas& canvas) const;
     /// All that the node's clip may hide or bare, if it begins or ends one.
     void MergeClippedSiblings(const SceneManager& manager) const;
 

@@ -485,6 +485,63 @@ TEST_F(SceneTest, ShadowGoesOutOfSightWithTheLayerThatCastsIt) {
     EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "nothing clips it";
 }
 
+TEST_F(SceneTest, AScrollerCutsAlsoWhatDoesNotClip) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& plain = Add<UILayerGroup>(root_);
+    plain.SetRect({10, 10, 80, 80});
+    UILayerGroup& scroller = Add<UILayerGroup>(plain);
+    scroller.SetRect({20, 20, 40, 40});
+    UILayerGroup& content = Add<UILayerGroup>(scroller);
+    content.SetRect({0, -30, 40, 100});
+    Add<ColorLayer>(content, RectT<int>{-30, 0, 100, 100}, RgbPalette::Red()).SetClipEnable(false);
+    const auto countRed = [&] {
+        Draw();
+        return std::ranges::count(host.pixels, SK_ColorRED);
+    };
+    EXPECT_EQ(countRed(), 100 * 100) << "nothing scrolls";
+
+    content.scrollsInParent = true;
+    content.SetChildrenDirty();
+    EXPECT_EQ(countRed(), 40 * 40);
+    scroller.SetClipEnable(false);
+    content.SetClipEnable(false);
+    EXPECT_EQ(countRed(), 40 * 40);
+    scroller.SetPosition(70, 20);
+    EXPECT_EQ(countRed(), 20 * 40) << "the window ends there";
+
+    scroller.SetPosition(20, 20);
+    scroller.SetPivotX(20);
+    scroller.SetPivotY(20);
+    scroller.SetRotation(45);
+    Draw();
+    EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
+              (std::array{SK_ColorRED, SK_ColorRED, SK_ColorWHITE, SK_ColorWHITE}));
+    scroller.SetRotation(0);
+
+    content.scrollsInParent = false;
+    plain.scrollsInParent = true;
+    root_.SetRect({0, 0, 100, 50});
+    root_.SetClipEnable(false);
+    EXPECT_EQ(countRed(), 100 * 50) << "the nearest one counts";
+}
+
+TEST_F(SceneTest, AShadowReachesIntoTheScrollerThatItsCasterHasLeft) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& scroller = Add<UILayerGroup>(root_);
+    scroller.SetRect({0, 40, 100, 60});
+    UILayerGroup& content = Add<UILayerGroup>(scroller);
+    content.SetRect({0, 0, 100, 60});
+    content.scrollsInParent = true;
+    UILayerGroup& folded = Add<UILayerGroup>(content);
+    folded.SetRect({0, 0, 50, 0});
+    Add<ShadowLayer>(folded, RectT<int>{10, -10, 10, 10});
+    Add<ShadowLayer>(content, RectT<int>{70, -10, 10, 10});
+    Draw();
+    EXPECT_NE(host.At(75, 42), SK_ColorWHITE);
+    EXPECT_EQ(host.At(75, 39), SK_ColorWHITE);
+    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides it";
+}
+
 TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerIsToldToClip) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     const RectT<int> rect{0, 0, 20, 20};
@@ -771,7 +828,7 @@ TEST_F(SceneTest, RaisedGroupTakesAlongWhatHangsOutOfIt) {
     EXPECT_EQ(host.At(55, 55), SK_ColorRED);
 }
 
-TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfARecordingAndReplacesThatOfAColour) {
+TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfItsDrawing) {
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::Black());
     DrawCmdList list;
     RecordRect(list, {0, 0, 10, 10}, 0xCCFF0000);
@@ -783,7 +840,7 @@ TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfARecordingAndReplacesThatOfAColou
         background.Invalidate();
         Draw();
         EXPECT_NEAR(SkColorGetR(host.At(5, 5)), 102, 1);
-        EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 128, 1);
+        EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 102, 1);
     }
 }
 

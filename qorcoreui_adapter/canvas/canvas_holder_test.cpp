@@ -379,11 +379,11 @@ TEST(DrawCmdList, TakesItemsFromSeveralThreads) {
 TEST(OpItem, PlayingItAgainDoesNotFadeItFurther) {
     PaintOpItem item(PaintOf(0xCC000000));
     for (int i = 0; i < 2; ++i) {
-        item.ApplyLayerAlpha(0.5f, /*keepRecorded=*/true);
+        item.ApplyLayerAlpha(0.5f);
         EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.4f, 0.01f);
     }
-    item.ApplyLayerAlpha(0.5f, /*keepRecorded=*/false);
-    EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.5f, 0.01f);
+    item.ApplyLayerAlpha(1);
+    EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.8f, 0.01f);
 }
 
 }  // namespace KIVO::QOR

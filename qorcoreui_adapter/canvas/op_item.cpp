@@ -7,7 +7,8 @@ bool OpItem::IsPaintOpaque() const {
     return recordedAlpha_.value_or(paint.GetSkPaint().getAlphaf()) >= 1 && paint.HidesWhatItFills();
 }
 
-void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
+void OpItem::ApplyLayerAlpha(float alpha) {
+    layerAlpha_ = alpha;
     // The paint is the item's own.
     Brush* paint = const_cast<Brush*>(GetPaint());
     if (paint == nullptr) {
@@ -16,7 +17,7 @@ void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
     if (!recordedAlpha_) {
         recordedAlpha_ = paint->GetSkPaint().getAlphaf();
     }
-    paint->setAlphaf(keepRecorded ? alpha * *recordedAlpha_ : alpha);
+    paint->setAlphaf(alpha * *recordedAlpha_);
     paint->SetShadowOpacity(alpha);
 }
 

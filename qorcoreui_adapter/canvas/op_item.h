@@ -14,8 +14,8 @@ class OpItem : public MemObject {
 public:
     /// How the playback treats an item.
     enum Type : int {
-        DRAW_WITH_PAINT = 0,  // a layer's alpha changes the item's paint
-        DRAW = 1,             // also rotate, scale and translate
+        DRAW_WITH_PAINT = 0,
+        DRAW = 1,  // also rotate, scale and translate
         MATRIX = 2,
         SAVE_RESTORE = 3,
         CLIP = 4,
@@ -42,9 +42,9 @@ public:
 
     int GetType() const { return type_; }
 
-    /// Replaces the paint's alpha by `alpha`, or, with `keepRecorded`, by its product with the
-    /// alpha that was recorded. Playing an item again does not fade it further.
-    void ApplyLayerAlpha(float alpha, bool keepRecorded);
+    /// Fades what the call draws, on top of the alpha that was recorded. Playing an item again does
+    /// not fade it further.
+    void ApplyLayerAlpha(float alpha);
 
     /// For the lists that hold the item. A new item has one owner; the last one deletes it.
     void AddOwner() { owners_.fetch_add(1, std::memory_order_relaxed); }
@@ -59,11 +59,14 @@ public:
 protected:
     /// Whether the paint hides what it fills, with the alpha that was recorded.
     bool IsPaintOpaque() const;
+    /// For a call that draws without a paint: another has it in the paint.
+    float GetLayerAlpha() const { return layerAlpha_; }
 
 private:
     std::atomic<int> owners_{1};
     int type_;
-    std::optional<float> recordedAlpha_;  // known from the first change on
+    std::optional<float> recordedAlpha_;  // of the paint; known from the first change on
+    float layerAlpha_ = 1;
 };
 
 }  // namespace KIVO::QOR

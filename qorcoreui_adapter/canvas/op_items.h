@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "qorcoreui_adapter/canvas/faded_calls.h"
 #include "qorcoreui_adapter/canvas/recorded_call.h"
 #include "qorcoreui_adapter/canvas/solid_shape.h"
 
@@ -28,10 +29,13 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
-using ShadowOpItem = RecordedCall<&PlatformCanvas::DrawShadow>;
-using ColorOpItem = RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>;
-using ClearOpItem = RecordedCall<&PlatformCanvas::Clear, OpItem::DRAW>;
-using PictureOpItem = RecordedCall<&PlatformCanvas::DrawPicture, OpItem::DRAW>;
+using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
+using ColorOpItem =
+    RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;
+using ClearOpItem =
+    RecordedFading<RecordedCall<&PlatformCanvas::Clear, OpItem::DRAW>, &Faded::Clear>;
+using PictureOpItem =
+    RecordedFading<RecordedCall<&PlatformCanvas::DrawPicture, OpItem::DRAW>, &Faded::DrawPicture>;
 
 using TextBlobOpItem = RecordedCall<&PlatformCanvas::DrawTextBlob>;
 using PathTextOpItem = RecordedCall<&PlatformCanvas::DrawTextOnPath>;
@@ -46,9 +50,12 @@ using BitmapRectShapeOpItem =
 using BitmapNineOpItem = RecordedCall<&PlatformCanvas::DrawBitmapNine>;
 using BitmapLatticeOpItem = RecordedCall<&PlatformCanvas::DrawBitmapLattice>;
 using DeformedPixelMapOpItem = RecordedCall<&PlatformCanvas::DrawDeformedPixelMap>;
-using BitmapCircleShapeOpItem = RecordedCall<&PlatformCanvas::DrawBitmapCircleShape, OpItem::DRAW>;
+using BitmapCircleShapeOpItem =
+    RecordedFading<RecordedCall<&PlatformCanvas::DrawBitmapCircleShape, OpItem::DRAW>,
+                   &Faded::DrawBitmapCircleShape>;
 using BitmapRoundRectShapeOpItem =
-    RecordedCall<&PlatformCanvas::DrawBitmapRoundRectShape, OpItem::DRAW>;
+    RecordedFading<RecordedCall<&PlatformCanvas::DrawBitmapRoundRectShape, OpItem::DRAW>,
+                   &Faded::DrawBitmapRoundRectShape>;
 using TextureOpItem = RecordedCall<&PlatformCanvas::DrawTexture>;
 using TextureRectOpItem = RecordedCall<&PlatformCanvas::DrawTextureRect>;
 using ImageOpItem = RecordedCall<&PlatformCanvas::DrawTextureWithImage>;

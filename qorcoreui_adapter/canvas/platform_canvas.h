@@ -81,6 +81,7 @@ public:
         uint32_t ambientColor = 0x000000;
         uint32_t spotColor = 0x808080;
         uint32_t flags = 0;
+        float opacity = 1;          // of the whole shadow
         bool trailingFlag = false;  // like trailingValue without effect: Skia takes neither
         float lightHeightScale = 1.0f;
 

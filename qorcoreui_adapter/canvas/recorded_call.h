@@ -69,6 +69,23 @@ private:
     }
 };
 
+/// The same for a call that draws without a paint. `FADED` makes it with an alpha on top.
+template <typename Call, auto FADED>
+class RecordedFading final : public Call {
+public:
+    using Call::Call;
+
+    void Processing(PlatformCanvas& canvas) const override {
+        const float alpha = this->GetLayerAlpha();
+        if (alpha >= 1) {
+            Call::Processing(canvas);
+        } else if (alpha > 0) {
+            std::apply([&](const auto&... kept) { FADED(canvas, alpha, Kept::Give(kept)...); },
+                       this->kept_);
+        }
+    }
+};
+
 /// The same for a call that fills a rectangle, rounded or not, or clips to one. `SHAPE` makes it
 /// from the kept arguments.
 template <typename Call, auto SHAPE>

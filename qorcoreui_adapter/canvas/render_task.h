@@ -29,7 +29,8 @@ public:
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     void SetClipFlag(bool clip) { clip_ = clip; }
-    /// Whether the layer's alpha multiplies the alpha of what was drawn, or replaces it.
+    /// Whether what was drawn may carry the alpha of another layer, and so needs this one's each
+    /// time.
     bool IsAlphaFromItems() const { return alphaFromItems_; }
 
     /// What both cover: the origin keeps its fraction, the size loses it.

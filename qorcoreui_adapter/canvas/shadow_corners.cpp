@@ -110,9 +110,12 @@ void ShadowCorners::Compute(SkCanvas& canvas, const SkPath& caster, const Shadow
     SkPoint3 light = info.GetLight();
     light.fX -= static_cast<float>(origin.fX);
     light.fY -= static_cast<float>(origin.fY);
+    const auto fade = [&info](uint32_t color, uint8_t alpha) {
+        return SkColorSetA(color, TruncToInt(info.opacity * alpha + 0.5f));
+    };
     SkShadowUtils::DrawShadow(&canvas, caster, {0, 0, info.GetZ()}, light, ShadowInfo::LIGHT_RADIUS,
-                              SkColorSetA(info.ambientColor, info.ambientAlpha),
-                              SkColorSetA(info.spotColor, info.spotAlpha), info.flags);
+                              fade(info.ambientColor, info.ambientAlpha),
+                              fade(info.spotColor, info.spotAlpha), info.flags);
 }
 
 bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo& info) {
@@ -132,16 +135,20 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
 
     const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
     canvas.resetMatrix();
+    SkPaint faded;
+    faded.setAlphaf(info.opacity);
+    ShadowInfo opaque = info;  // a shadow that fades keeps its pictures
+    opaque.opacity = 1;
     for (int i = 0; i < 4; ++i) {
-        const auto [image, slice] = GetPicture(*caster, i, corners[i], info);
+        const auto [image, slice] = GetPicture(*caster, i, corners[i], opaque);
         canvas.drawImage(image, static_cast<float>(corners[i].fLeft),
-                         static_cast<float>(corners[i].fTop));
+                         static_cast<float>(corners[i].fTop), SkSamplingOptions(), &faded);
         const bool isHorizontal = i % 2 == 0;
         const SkIRect line = slice.makeOffset(corners[i].topLeft())
                                  .makeOutset(isHorizontal ? FAR : 0, isHorizontal ? 0 : FAR);
         if (SkIRect edge; edge.intersect(edges[i], line)) {
             canvas.drawImageRect(image, SkRect::Make(slice), SkRect::Make(edge),
-                                 SkSamplingOptions(), nullptr, SkCanvas::kFast_SrcRectConstraint);
+                                 SkSamplingOptions(), &faded, SkCanvas::kFast_SrcRectConstraint);
         }
     }
     return true;

@@ -226,7 +226,7 @@ TEST(QORPaint, ShadowHasItsOwnAlphaAndFadesWithItsLayer) {
 
     PaintOpItem recorded(paint);
     for (int frame = 0; frame < 2; ++frame) {
-        recorded.ApplyLayerAlpha(0.25f, /*keepRecorded=*/true);
+        recorded.ApplyLayerAlpha(0.25f);
         EXPECT_NEAR(alphaOfShadow(*recorded.GetPaint()), 0x20, 1);
     }
 }

@@ -27,7 +27,7 @@ int ThicknessOf(const Element& element, LayoutAxis axis) {
 UIBaseDataComponent::UIBaseDataComponent()
     : fadeShape_(std::make_unique<ShapeElement>()), fadeLayer_(std::make_unique<UIElementLayer>()) {
     SetClassName("UIBaseDataComponent");
-    SetClipEnabled(true);
+    CutScrolledContent();
     SetDragMode(DragMode::VERTICAL);
     SetRotationDeadZoneEnabled(true);
     SetupUnifiedNonTouchScroller();

@@ -17,6 +17,7 @@ using Link = SharedDataPointer<UIComponent>;
 
 UIPageFlipper::UIPageFlipper() {
     SetClassName("UIPageFlipper");
+    CutScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
 }

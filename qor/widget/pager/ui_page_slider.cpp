@@ -21,7 +21,7 @@ constexpr float ROTATION_SENSITIVITY = 1.4f;
 UIPageSlider::UIPageSlider()
     : pageDelegate_(std::make_shared<PageSliderBarrierfreeDelegate>(*this)) {
     SetClassName("UIPageSlider");
-    SetClipEnabled(true);
+    CutScrolledContent();
     SetDragMode(DragMode::HORIZONTAL);
     UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
     SetRotationDeadZoneEnabled(true);

@@ -161,23 +161,25 @@ void UIProgressBar::HandlePath() {
         return;
     }
 
-    // The round caps reach half a stroke beyond the ends of the line.
+    // The round caps reach half a stroke beyond the ends of the line. One that is too short for
+    // both is a dot at the start of the bar, of which the layer shows a part.
     const int half = shape->GetStrokeWidth() / 2;
     const RectT<int> layer = progressSlot_.layer->GetRect();
     const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
                            std::min(layer.height, contentRect_.height));
     path->Reset();
     if (IsVertical()) {
-        path->MoveTo(PointAt(shown.width / 2, RestOf(shown.height, half)));
-        path->LineTo(PointAt(shown.width / 2, half + (shown.height - layer.height)));
+        const int start = RestOf(shown.height, half);
+        const int end = std::min(half + (shown.height - layer.height), start);
+        path->MoveTo(PointAt(shown.width / 2, start));
+        path->LineTo(PointAt(shown.width / 2, end));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
         shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // that of a vertical bar would cut it
         const int y = shown.height / 2;
         const int right = RestOf(layer.width, half);
-        const int left = IsLayoutRtl() && layer.width < half ? right : half;
-        path->MoveTo(PointAt(IsLayoutRtl() ? right : left, y));
-        path->LineTo(PointAt(IsLayoutRtl() ? left : right, y));
+        path->MoveTo(PointAt(IsLayoutRtl() ? right : half, y));
+        path->LineTo(PointAt(IsLayoutRtl() ? std::min(half, right) : std::max(right, half), y));
     }
     shape->SetStrokeCapEnabled(true);
     shape->SetStrokeCap(SkPaint::kRound_Cap);

@@ -37,7 +37,7 @@ Vector2<int> PlaceOf(const UIComponent& component) {
 UIScrollView::UIScrollView() {
     SetClassName("UIScrollView");
     UIComponentContainer::SetLayoutManager(&scrollLayoutManager_);
-    SetClipEnabled(true);
+    CutScrolledContent();
     SetRotationDeadZoneEnabled(true);
     SetupUnifiedNonTouchScroller();
 }

@@ -1,0 +1,77 @@
+// What a scroller leaves of that which its content draws without a clip.
+
+#include "qor/component/ui_relief.h"
+#include "qor/element/shadow_element.h"
+#include "qor/layer/ui_color_layer.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/badge/ui_event_badge.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/pager/ui_page_flipper.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "qor/widget/scroll/ui_tab_list.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+const RectT<int> FRAME(30, 30, 40, 40);
+
+template <typename Container>
+class ScrollersCutTest : public RootFixture {};
+
+using Scrollers = testing::Types<UIScrollView, UINestedScrollView, UITabList, UIListComponent,
+                                 UIListContainer, UIPageSlider, UIPageFlipper>;
+TYPED_TEST_SUITE(ScrollersCutTest, Scrollers);
+
+TYPED_TEST(ScrollersCutTest, AllThatIsInThem) {
+    TypeParam& scroller = this->template Add<TypeParam>(this->root_, FRAME);
+    UIColorLayer& content = this->template Make<UIColorLayer>();
+    content.deletedWithParent = false;
+    content.SetBackgroundColor(Colors::RgbPalette::Red());
+    content.SetRect({-20, -20, 80, 80});
+    content.SetClipEnable(false);
+    scroller.AddLayer(content);
+    for (const bool clips : {true, false}) {
+        scroller.SetClipEnabled(clips);
+        this->Settle();
+        EXPECT_EQ(std::ranges::count(this->host.pixels, SK_ColorRED), FRAME.width * FRAME.height)
+            << clips;
+    }
+    scroller.RemoveLayer(content);
+}
+
+class CardsTest : public RootFixture {
+protected:
+    /// Whether anything but the white root shows in the part of the window.
+    bool IsTouched(const RectT<int>& part) {
+        Settle();
+        for (int i = 0; i < part.width * part.height; ++i) {
+            if (host.At(part.x + i % part.width, part.y + i / part.width) != SK_ColorWHITE) {
+                return true;
+            }
+        }
+        return false;
+    }
+};
+
+TEST_F(CardsTest, ShadowsAndBadgesShowBesideAPlainContainerButNotBesideAScroller) {
+    const RectT<int> title(0, 0, 100, 30);
+    auto& view = Add<UIScrollView>(root_, {20, 30, 60, 60});
+    auto& column = Add<UIComponentContainer>(view, {0, 0, 60, 200});
+    auto& row = Add<UIComponentContainer>(column, {10, 20, 40, 30});
+    auto& card = Add<UIComponent>(row, {0, 0, 40, 30});
+    Paint(card, SK_ColorRED);
+    card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
+    auto& badge = Add<UIEventBadge>(row, {30, -5, 10, 10});
+    Paint(badge, SK_ColorBLUE);
+
+    EXPECT_TRUE(IsTouched({30, 46, 40, 3})) << "above its row";
+    for (const int scroll : {25, 40, 52}) {
+        view.ScrollTo(0, scroll);
+        EXPECT_FALSE(IsTouched(title)) << scroll;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,64 @@
+#include "qorcoreui_adapter/canvas/faded_calls.h"
+
+namespace KIVO::QOR::Faded {
+
+namespace {
+
+constexpr float OPAQUE = 255;
+
+int ToByte(float alpha) {
+    return TruncToInt(alpha * OPAQUE + 0.5f);
+}
+
+}  // namespace
+
+void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,
+                PlatformCanvas::ShadowInfo info) {
+    info.opacity *= alpha;
+    canvas.Save();
+    canvas.ClipPath(path, PlatformCanvas::DIFFERENCE,
+                    /*antiAlias=*/true);  // the caster lets it through
+    canvas.DrawShadow(path, info);
+    canvas.Restore();
+}
+
+void DrawColor(PlatformCanvas& canvas, float alpha, uint32_t argb, SkBlendMode mode) {
+    if (mode == SkBlendMode::kSrc) {  // makes room for as much as it adds
+        canvas.DrawColor(SkColorSetA(SK_ColorBLACK, ToByte(alpha)), SkBlendMode::kDstOut);
+        mode = SkBlendMode::kPlus;
+    }
+    const auto own = static_cast<float>(SkColorGetA(argb));
+    canvas.DrawColor(SkColorSetA(argb, TruncToInt(own * alpha + 0.5f)), mode);
+}
+
+void Clear(PlatformCanvas& canvas, float alpha) {
+    DrawColor(canvas, alpha, SK_ColorTRANSPARENT, SkBlendMode::kSrc);
+}
+
+void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& picture) {
+    if (picture == nullptr) {
+        return;
+    }
+    canvas.SaveLayerAlpha(Rect::FromSkRect(picture->cullRect()), ToByte(alpha));
+    canvas.DrawPicture(picture);
+    canvas.Restore();
+}
+
+void DrawBitmapCircleShape(PlatformCanvas& canvas, float alpha, const PlatformBitmap* bitmap,
+                           const Rect& source, float cx, float cy, float radius) {
+    const Rect square(cx - radius, cy - radius, 2 * radius, 2 * radius);
+    DrawBitmapRoundRectShape(canvas, alpha, bitmap, source, square, radius, radius);
+}
+
+void DrawBitmapRoundRectShape(PlatformCanvas& canvas, float alpha, const PlatformBitmap* bitmap,
+                              const Rect& source, const Rect& destination, float rx, float ry) {
+    const BorderRadius radius{rx, ry};
+    Brush faded;
+    faded.setAlphaf(alpha);
+    canvas.Save();
+    canvas.ClipRRect(destination, {radius, radius, radius, radius});
+    canvas.DrawBitmapRect(bitmap, source, destination, faded);
+    canvas.Restore();
+}
+
+}  // namespace KIVO::QOR::Faded

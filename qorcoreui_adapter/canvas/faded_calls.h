@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+/// The calls of a canvas that draw without a paint, with an alpha between 0 and 1 on top.
+namespace KIVO::QOR::Faded {
+
+void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,
+                PlatformCanvas::ShadowInfo info);
+void DrawColor(PlatformCanvas& canvas, float alpha, uint32_t argb, SkBlendMode mode);
+void Clear(PlatformCanvas& canvas, float alpha);
+void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& picture);
+void DrawBitmapCircleShape(PlatformCanvas& canvas, float alpha, const PlatformBitmap* bitmap,
+                           const Rect& source, float cx, float cy, float radius);
+void DrawBitmapRoundRectShape(PlatformCanvas& canvas, float alpha, const PlatformBitmap* bitmap,
+                              const Rect& source, const Rect& destination, float rx, float ry);
+
+}  // namespace KIVO::QOR::Faded
