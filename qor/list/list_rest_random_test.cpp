@@ -1,16 +1,31 @@
 // Fingers, flings, jumps and changes come as they like, also in the middle of each other. Then the
 // list is left alone, and has to come to rest.
+#include <map>
 #include <sstream>
 #include <type_traits>
 
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/lane_pattern.h"
 #include "testing/list_random_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
+
+/// Notes where it finds the items as it draws.
+struct Surveyor : UIListAdornment {
+    void OnDraw(CanvasHolder*, UIListComponent* list, std::shared_ptr<UIState>) override {
+        corners.clear();
+        list->ForEachChild([this](const UIComponent& item) {
+            corners[&item] = {item.GetLeft(), item.GetTop()};
+        });
+    }
+
+    std::map<const UIComponent*, Vector2<int>> corners;
+};
 
 template <typename Manager>
 class ListRestTest : public ListRandomFixture<Manager> {
@@ -144,6 +159,19 @@ protected:
         EXPECT_EQ(InSight(), before);
     }
 
+    void ExpectAdornmentsAtTheItems() {
+        for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
+            const UIComponent& view = *owner->view;
+            ASSERT_TRUE(surveyor_.corners.contains(&view)) << owner->Name();
+            const Vector2<int> seen = surveyor_.corners[&view];
+            const Vector2<int> shown = view.GetContentPosition();
+            EXPECT_TRUE(seen == shown) << owner->Name() << " shows at " << shown.x << ", "
+                                       << shown.y << ", and not at " << seen.x << ", " << seen.y;
+        }
+    }
+
+    CanvasHolder canvas_;
+    Surveyor surveyor_;
     std::ostringstream story_;
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
     UIDefaultItemAnimation itemAnimation_;
@@ -164,6 +192,23 @@ TYPED_TEST(ListRestTest, WhateverHappensTheListComesToRestWithinItsEnds) {
             this->Settle();
             this->ExpectRestWithinTheEnds();
             this->ExpectToStayThroughLayouts();
+            ASSERT_FALSE(this->HasFailure())
+                << "seed " << seed << ", round " << round << ":" << this->story_.str();
+        }
+    }
+}
+
+TYPED_TEST(ListRestTest, InEachFrameAdornmentsFindTheItemsWhereTheyAreShown) {
+    this->list_.SetUnderOverCanvas(&this->canvas_, nullptr);
+    this->list_.AddListAdornment(&this->surveyor_);
+    for (unsigned seed = 0; seed < 16; ++seed) {
+        this->Begin(seed);
+        for (int round = 0; round < 5; ++round) {
+            this->story_.str("");
+            for (int acts = this->Between(1, 4); acts > 0; --acts) {
+                this->Act();
+            }
+            this->Settle([this] { this->ExpectAdornmentsAtTheItems(); });
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", round " << round << ":" << this->story_.str();
         }

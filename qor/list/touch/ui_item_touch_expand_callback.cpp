@@ -236,11 +236,7 @@ void UIItemTouchExpandCallback::OnDrawOver(CanvasHolder& canvas, UIListComponent
         return animation->IsEnd() &&
                (!animation->IsPendingClear() || animation->GetComponentOwner() == nullptr);
     });
-    // An item animation translates items too, and has the list draw nothing: it would carry off
-    // those that are held here.
-    const bool holdsItems = selected != nullptr || !animations.empty();
-    if (!std::ranges::all_of(animations, &UIRecoverAnimation::IsEnd) ||
-        (holdsItems && list.IsListAnimating())) {
+    if (!std::ranges::all_of(animations, &UIRecoverAnimation::IsEnd)) {
         list.Invalidate();
     }
 }

@@ -561,6 +561,26 @@ TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles
     EXPECT_EQ(rules_.Heard(), "");
 }
 
+TEST_F(ItemDrag, AdornmentsFindItWhereTheFingerHoldsIt) {
+    struct Line : UIListAdornment {
+        void OnDraw(CanvasHolder*, UIListComponent*, std::shared_ptr<UIState>) override {
+            corner = Point(view->GetLeft(), view->GetTop());
+        }
+        const UIComponent* view = nullptr;
+        Point corner;
+    };
+    Open();
+    Line line;
+    line.view = &View(1);
+    list_.AddListAdornment(&line, 0);
+    Lift(1);
+    for (const int way : {3, 4, 2}) {
+        MoveBy({0, static_cast<float>(way)});
+        EXPECT_EQ(line.corner, Corner(1)) << way;
+    }
+    list_.RemoveListAdornment(&line);
+}
+
 TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
