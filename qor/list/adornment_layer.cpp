@@ -43,6 +43,7 @@ private:
 AdornmentLayer::AdornmentLayer(UIListComponent& list, Side side) : list_(list), side_(side) {
     layer_.deletedWithParent = false;
     layer_.SetDrawEnable(true);
+    layer_.SetClipEnable(true);
     layer_.SetDrawTask(
         [this](const UIComponent*, CanvasHolder* canvas) { DrawAdornments(canvas); });
 }

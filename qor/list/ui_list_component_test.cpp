@@ -12,6 +12,7 @@
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_state.h"
+#include "qor/scroll/ui_scroll_bar.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/brush.h"
 #include "testing/list_fixture.h"
@@ -123,6 +124,39 @@ TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
     View(1).SetOnClickCallback(Hears("click"));
     touch_.Tap({12, 34});
     EXPECT_EQ(Heard(), "click");
+}
+
+/// Vertical or not.
+class ListAxis : public List, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Both, ListAxis, testing::Bool());
+
+TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
+    if (!GetParam()) {
+        MakeHorizontal();
+    }
+    list_.SetVerticalScrollBarEnabled(GetParam());
+    list_.SetHorizontalScrollBarEnabled(!GetParam());
+    list_.SetScrollbarFadingEnabled(false);
+    list_.SetFadeEffectBoundaryWidth(10);
+    Show(50);
+    const auto look = [&] {
+        Settle();
+        const UIScrollBar* bar =
+            GetParam() ? list_.GetVerticalScrollBar() : list_.GetHorizontalScrollBar();
+        const UILayer& thumb = bar->GetThumbLayer();
+        const auto [left, top, right, bottom] = list_.GetFadeEffectStrength();
+        return std::array{static_cast<float>(GetParam() ? thumb.GetY() : thumb.GetX()),
+                          GetParam() ? top : left, GetParam() ? bottom : right};
+    };
+    EXPECT_EQ(look(), (std::array{0.f, 0.f, 1.f}));
+    list_.ScrollToPosition(29);
+    EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "500 of 1000 pixels";
+    root_.RemoveComponent(&list_);
+    Draw();
+    root_.AddComponent(&list_);
+    EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
+    list_.ScrollToPosition(49);
+    EXPECT_EQ(look(), (std::array{90.f, 1.f, 0.f}));
 }
 
 TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {
