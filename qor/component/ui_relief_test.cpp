@@ -174,6 +174,20 @@ TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
     EXPECT_EQ(At(78, 21), GREEN);
 }
 
+TEST_F(ReliefTest, ARefreshShowsTheNewNumbersOfTheShadowElement) {
+    ShadowElement style(new ShadowElement::ShadowStyleParams{2, 1, 1, 0});
+    Box box(PLACE, &red_);
+    box.FollowBackground();
+    box.GetRelief().SetShadowStyle(&style);
+    root_.AddComponent(&box);
+    Settle();
+    const RectT<int> low = Painted();
+    style.SetShadowEffectParams(8, 1, 1, 0);
+    box.GetRelief().InvalidateOutline();
+    Settle();
+    EXPECT_GT(Painted().height, low.height);
+}
+
 TEST_F(ReliefTest, TheOutlineListenerMayChangeBackgroundClipAndDepth) {
     ShapeElement round;
     round.SetCornerRadius(18);

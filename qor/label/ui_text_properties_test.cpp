@@ -230,6 +230,36 @@ TEST_F(TextPropertiesTest, TheMarqueeModeStartsASelectedTextThatDoesNotFit) {
     }
 }
 
+TEST_F(TextPropertiesTest, AMarqueeRestsWhileItCannotBeSeen) {
+    auto& card = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
+    UIText& text = AddLongLine();
+    root_.RemoveComponent(&text);
+    card.AddComponent(&text);
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.StartAutoScroll();
+    EXPECT_TRUE(Moves());
+    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+        {[&] { text.SetVisibility(UIComponent::INVISIBLE); },
+         [&] { text.SetVisibility(UIComponent::VISIBLE); }},
+        {[&] { card.SetVisibility(UIComponent::HIDDEN); },
+         [&] { card.SetVisibility(UIComponent::VISIBLE); }},
+        {[&] { card.RemoveComponent(&text); }, [&] { card.AddComponent(&text); }},
+        {[&] { root_.RemoveComponent(&card); }, [&] { root_.AddComponent(&card); }},
+    };
+    for (const auto& [hide, show] : ways) {
+        SCOPED_TRACE(&hide - &ways[0].first);
+        hide();
+        EXPECT_FALSE(Moves());
+        EXPECT_FALSE(IsFrameRequested());
+        show();
+        EXPECT_TRUE(Moves());
+    }
+    card.SetVisibility(UIComponent::HIDDEN);
+    text.StopAutoScroll();
+    card.SetVisibility(UIComponent::VISIBLE);
+    EXPECT_FALSE(Moves()) << "stopped meanwhile";
+}
+
 TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);

@@ -246,6 +246,20 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());
 }
 
+TEST_F(PickerTest, LinesAndBackgroundThatAreTakenAwayLeaveTheScreen) {
+    picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
+    picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
+    Settle();
+    const auto count = [](SkColor color) { return std::ranges::count(host.pixels, color); };
+    EXPECT_TRUE(count(SK_ColorGREEN) > 0 && count(SK_ColorRED) > 0 && count(SK_ColorBLUE) > 0);
+    picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
+    Settle();
+    EXPECT_EQ(count(SK_ColorBLUE), 0);
+    picker_.SetSelectedTextBackground(nullptr);
+    Settle();
+    EXPECT_EQ(count(SK_ColorGREEN), 0);
+}
+
 TEST_F(PickerTest, LinesLieOverRowsAndFadeWhateverWasSetFirst) {
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     picker_.SetShaderColor(Colors::RgbPalette::Black());

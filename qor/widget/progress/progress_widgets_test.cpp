@@ -156,6 +156,30 @@ TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
     EXPECT_TRUE(Settles());
 }
 
+TEST_F(ProgressBarTest, ALineThatIsShorterThanItsRoundEndsStaysWithinTheTrack) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
+    bar.SetProgressWidth(40);
+    const auto paint = [&](int orientation, bool rtl, int progress) {
+        bar.SetOrientation(orientation);
+        bar.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        bar.SetProgress(progress);
+        Draw();
+        return host.pixels;
+    };
+    for (const auto& [orientation, rtl] : {std::pair(0, false), {0, true}, {1, false}}) {
+        const std::vector<uint32_t> track = paint(orientation, rtl, 0);
+        for (const int progress : {1, 5, 12, 22}) {
+            const std::vector<uint32_t> bars = paint(orientation, rtl, progress);
+            int beside = 0;
+            for (size_t i = 0; i < bars.size(); ++i) {
+                beside += track[i] == SK_ColorWHITE && bars[i] != SK_ColorWHITE;
+            }
+            EXPECT_EQ(beside, 0) << orientation << rtl << ", " << progress;
+            EXPECT_GT(std::ranges::count(bars, CYAN), 0);
+        }
+    }
+}
+
 TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
     constexpr SkColor SECONDARY = 0xFF6BE3FF;
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
