@@ -6,6 +6,7 @@
 #include "include/core/SkCanvas.h"
 #include "include/core/SkMaskFilter.h"
 #include "include/core/SkPathEffect.h"
+#include "include/core/SkPictureRecorder.h"
 #include "include/effects/SkDiscretePathEffect.h"
 #include "include/effects/SkImageFilters.h"
 #include "qorcoreui/layer/ui_layer_group.h"
@@ -842,6 +843,70 @@ TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfItsDrawing) {
         EXPECT_NEAR(SkColorGetR(host.At(5, 5)), 102, 1);
         EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 102, 1);
     }
+}
+
+TEST_F(SceneTest, AlphaReachesDrawingsThatHaveNoPaint) {
+    const StrongPtr<Media::PixelMap> map = NewBlueMap();
+    const PlatformBitmap image(map.Get());
+    SkPictureRecorder recorder;
+    recorder.beginRecording(20, 20)->drawColor(SK_ColorBLUE);
+    const sk_sp<SkPicture> picture = recorder.finishRecordingAsPicture();
+    const Rect source(0, 0, 10, 10);
+    using Drawing = std::function<void(CanvasHolder&)>;
+    const std::tuple<const char*, Drawing, SkColor> cases[] = {
+        {"picture", [&](auto& holder) { holder.DrawPicture(picture); }, SK_ColorBLUE},
+        {"disc", [&](auto& holder) { holder.DrawBitmapCircleShape(&image, source, 10, 10, 10); },
+         SK_ColorBLUE},
+        {"round rectangle",
+         [&](auto& holder) {
+             holder.DrawBitmapRoundRectShape(&image, source, {0, 0, 20, 20}, 4, 4);
+         },
+         SK_ColorBLUE},
+        {"colour", [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrcOver); },
+         SK_ColorBLUE},
+        {"ground", [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrc); },
+         SK_ColorBLUE},
+        {"nothing", [](auto& holder) { holder.ClearDraw(); }, SK_ColorTRANSPARENT},
+    };
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    group.SetRect({10, 10, 20, 20});
+    DrawCmdList list;
+    UILayer& layer = Add<TaskLayer<RenderTaskDrawCmdListLayer>>(
+        group, RectT<int>{0, 0, 20, 20}, [&](auto& task) { task.SetDrawCmdList(&list); });
+    for (const auto& [name, draw, color] : cases) {
+        list.ClearOpItems();
+        CanvasHolder holder;
+        holder.SetDrawCmdList(list);
+        draw(holder);
+        layer.SetRenderDirty();
+        for (const float alpha : {0.5f, 0.5f, 0.f, 1.f}) {
+            group.SetAlpha(alpha);
+            Draw();
+            const SkColor shown = host.At(20, 20);
+            const auto expected = [&](uint8_t channel) { return 255 + alpha * (channel - 255); };
+            EXPECT_NEAR(SkColorGetR(shown), expected(SkColorGetR(color)), 2) << name << alpha;
+            EXPECT_NEAR(SkColorGetB(shown), expected(SkColorGetB(color)), 2) << name << alpha;
+            EXPECT_NEAR(SkColorGetA(shown), expected(SkColorGetA(color)), 2) << name << alpha;
+        }
+    }
+}
+
+TEST_F(SceneTest, AShadowFadesWithWhatCastsIt) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& card = Add<UILayerGroup>(root_);
+    card.SetRect({30, 30, 40, 40});
+    Add<ShadowLayer>(card, RectT<int>{0, 0, 40, 40});
+    const auto darkness = [&](float alpha) {
+        card.SetAlpha(alpha);
+        Draw();
+        return 255 - static_cast<int>(SkColorGetG(host.At(50, 72)));
+    };
+    const int full = darkness(1);
+    EXPECT_GT(full, 20);
+    EXPECT_NEAR(darkness(0.5f), full / 2, 2);
+    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE) << "or it would show through the card";
+    EXPECT_EQ(darkness(0), 0);
 }
 
 TEST_F(SceneTest, ScaledOutputShowsWholePixels) {

@@ -59,17 +59,19 @@ TEST_F(CardsTest, ShadowsAndBadgesShowBesideAPlainContainerButNotBesideAScroller
     const RectT<int> title(0, 0, 100, 30);
     auto& view = Add<UIScrollView>(root_, {20, 30, 60, 60});
     auto& column = Add<UIComponentContainer>(view, {0, 0, 60, 200});
+    Add<UIComponent>(column, {0, 0, 10, 200});  // to scroll through
     auto& row = Add<UIComponentContainer>(column, {10, 20, 40, 30});
     auto& card = Add<UIComponent>(row, {0, 0, 40, 30});
     Paint(card, SK_ColorRED);
     card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
-    auto& badge = Add<UIEventBadge>(row, {30, -5, 10, 10});
-    Paint(badge, SK_ColorBLUE);
+    Paint(Add<UIEventBadge>(column, {0, 20, 5, 10}), SK_ColorBLUE);
 
-    EXPECT_TRUE(IsTouched({30, 46, 40, 3})) << "above its row";
+    EXPECT_TRUE(IsTouched({27, 52, 3, 26})) << "beside its row";
+    EXPECT_EQ(host.At(22, 55), SK_ColorBLUE);
     for (const int scroll : {25, 40, 52}) {
         view.ScrollTo(0, scroll);
         EXPECT_FALSE(IsTouched(title)) << scroll;
+        EXPECT_EQ(column.GetTop(), -scroll);
     }
 }
 
