@@ -131,10 +131,10 @@ public:
     /// Whether the text is not of multiple lines, and its layout is wider than the layer.
     bool CanDoAutoScroll() const;
     /// Only for a layout that CanDoAutoScroll, in the mode MARQUEE. `rtl` moves it to the right.
-    /// It rests while the layer cannot be seen or is in no scene.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
-    /// For the owner, when the layer may have come out of sight or into it.
+    /// For the owner, when the layer may have come out of sight or into it, also from outside a
+    /// scene: the marquee rests meanwhile.
     void FollowVisibility();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
@@ -147,7 +147,6 @@ public:
 
 protected:
     void BeforeAddToScene() override;
-    void AfterAddToScene() override { FollowVisibility(); }
 
 private:
     /// What the render task was last told to highlight.
