@@ -78,16 +78,20 @@ void AdornmentLayer::PlaceBesideContent() {
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
     const std::vector<SharedDataPointer<UIListAdornment>> adornments = list_.GetListAdornments();
     const SharedDataPointer<UIListAdornment> expander(list_.GetItemTouchExpand());
-    // It moves the items that it holds, so it comes first, and its drawing where it belongs.
+    // It moves the items that it holds, so it is called first; its drawing keeps its place. Any
+    // adornment may take the canvas from the list.
     DrawCmdList ofExpander;
     if (expander && std::ranges::count(adornments, expander) > 0) {
         Draw(*expander, canvas);
-        ofExpander.SwapOpItems(*canvas->GetDrawCmdList());
+        if (DrawCmdList* recording = canvas->GetDrawCmdList()) {
+            ofExpander.SwapOpItems(*recording);
+        }
     }
     for (const SharedDataPointer<UIListAdornment>& adornment : adornments) {
-        if (adornment && adornment == expander) {
-            ofExpander.ShareOpItems(*canvas->GetDrawCmdList());
-        } else if (adornment) {
+        DrawCmdList* recording = canvas->GetDrawCmdList();
+        if (adornment && adornment == expander && recording != nullptr) {
+            ofExpander.ShareOpItems(*recording);
+        } else if (adornment && adornment != expander) {
             const FramesAsShown frames(list_);
             Draw(*adornment, canvas);
         }

@@ -124,6 +124,13 @@ protected:
         }
     }
 
+    void ActAFewTimes() {
+        story_.str("");
+        for (int acts = Between(1, 4); acts > 0; --acts) {
+            Act();
+        }
+    }
+
     std::string InSight() const {
         std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
@@ -185,10 +192,7 @@ TYPED_TEST(ListRestTest, WhateverHappensTheListComesToRestWithinItsEnds) {
     for (unsigned seed = 0; seed < 64; ++seed) {
         this->Begin(seed);
         for (int round = 0; round < 10; ++round) {
-            this->story_.str("");
-            for (int acts = this->Between(1, 4); acts > 0; --acts) {
-                this->Act();
-            }
+            this->ActAFewTimes();
             this->Settle();
             this->ExpectRestWithinTheEnds();
             this->ExpectToStayThroughLayouts();
@@ -204,10 +208,7 @@ TYPED_TEST(ListRestTest, InEachFrameAdornmentsFindTheItemsWhereTheyAreShown) {
     for (unsigned seed = 0; seed < 16; ++seed) {
         this->Begin(seed);
         for (int round = 0; round < 5; ++round) {
-            this->story_.str("");
-            for (int acts = this->Between(1, 4); acts > 0; --acts) {
-                this->Act();
-            }
+            this->ActAFewTimes();
             this->Settle([this] { this->ExpectAdornmentsAtTheItems(); });
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", round " << round << ":" << this->story_.str();

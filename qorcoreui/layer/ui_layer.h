@@ -178,7 +178,7 @@ public:
     int zOrder = 0;
     bool sortChildren = false;
     /// For the group that holds what scrolls in its parent, and draws nothing itself: cuts all that
-    /// is in it to the parent, also what does not clip.
+    /// is in it to the parent, also what does not clip. Set before it is first shown.
     bool scrollsInParent = false;
     /// Whether the group deletes this layer when it ends.
     bool deletedWithParent = true;

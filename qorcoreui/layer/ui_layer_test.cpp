@@ -284,6 +284,22 @@ TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
     EXPECT_EQ(draw()[1], SK_ColorRED);
 }
 
+TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
+    UILayerGroup& scroller = Add<UILayerGroup>(root_);
+    scroller.SetRect({10, 0, 10, 10});
+    UILayerGroup& content = Add<UILayerGroup>(scroller);
+    content.SetRect({0, -10, 10, 30});
+    content.scrollsInParent = true;
+    Add<ColorLayer>(content, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red()).SetClipEnable(false);
+
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    root_.RenderToCanvas(&holder);
+    EXPECT_EQ(
+        (std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)}),
+        (std::array{SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorTRANSPARENT, SK_ColorTRANSPARENT}));
+}
+
 TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     UILayerGroup& inner = Add<UILayerGroup>(group);

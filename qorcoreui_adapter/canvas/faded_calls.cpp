@@ -16,8 +16,8 @@ void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,
                 PlatformCanvas::ShadowInfo info) {
     info.opacity *= alpha;
     canvas.Save();
-    canvas.ClipPath(path, PlatformCanvas::DIFFERENCE,
-                    /*antiAlias=*/true);  // the caster lets it through
+    // The caster fades too, and would let through what lies below it.
+    canvas.ClipPath(path, PlatformCanvas::DIFFERENCE, /*antiAlias=*/true);
     canvas.DrawShadow(path, info);
     canvas.Restore();
 }

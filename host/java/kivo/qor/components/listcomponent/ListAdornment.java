@@ -7,7 +7,10 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
-/** Keeps room around the items of a list, and draws under and over them, from the list's corner. */
+/**
+ * Keeps room around the items of a list, and draws under and over them, from the list's corner. While
+ * it draws, the items lie where they are shown, so that it goes with those that move.
+ */
 public abstract class ListAdornment extends NativeObject {
     protected ListAdornment() {
         super(self -> ((ListAdornment) self).nativeGetHandle(), ListAdornmentCleaner::nativeRelease);
