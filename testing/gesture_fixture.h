@@ -36,7 +36,9 @@ protected:
         UIComponent* GetComponent() const override { return nullptr; }
         const char* GetDescription() const override { return name.c_str(); }
         float GetDensity() const override { return 1; }
-        bool CanBeTouched() const override { return isThere; }
+        bool IsThere() const override { return isThere; }
+        bool IsVisible() const override { return true; }
+        bool IsRushing() const override { return false; }
         bool IsEnabled() const override { return enabled; }
         bool HasShortDragSlop() const override { return shortDragSlop; }
         int GetGestureResponsePriority(GestureType) const override { return priority; }

@@ -192,6 +192,22 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
 }
 
+TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
+    auto& form = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
+    UIComponent& card = Add(form, {0, 0, 100, 100});
+    Draw();
+    for (UIComponent* hidden : {&card, static_cast<UIComponent*>(&form)}) {
+        DragJniListener listener = DragListener();
+        listener.onStart = [hidden](auto*, const DragInfo&) {
+            hidden->SetVisibility(UIComponent::INVISIBLE);
+        };
+        card.SetOnDragCallback(DragMode::BOTH, listener);
+        Swipe({150, 50}, {20, 0});
+        EXPECT_EQ(Heard(), "down, ask, update, update, end");
+        hidden->SetVisibility(UIComponent::VISIBLE);
+    }
+}
+
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {

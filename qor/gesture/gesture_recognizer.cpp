@@ -53,8 +53,7 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
     if (type != other.GetGestureType()) {
         return type > other.GetGestureType();
     }
-    const bool isDrag = type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
-    return !isDrag && GetPriority() > other.GetPriority();
+    return !IsDrag(type) && GetPriority() > other.GetPriority();
 }
 
 // Its fingers. ------------------------------------------------------------------------------------

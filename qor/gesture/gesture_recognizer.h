@@ -12,6 +12,10 @@
 
 namespace KIVO::QOR {
 
+constexpr bool IsDrag(GestureType type) {
+    return type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
+}
+
 /// Watches the fingers that go down on its owner, and competes for them with the recognizers of all
 /// components under them: see GesturePointer. Always owned through a shared pointer; for the UI
 /// thread.
@@ -27,7 +31,10 @@ public:
 
     /// Null when there is none.
     GestureOwner* GetOwner() const { return owner_.Get(); }
-    bool CanBeTouched() const { return owner_ && owner_->CanBeTouched(); }
+    /// Whether its gesture may go on: what is dragged may hide.
+    bool CanBeTouched() const {
+        return owner_ && owner_->IsThere() && (IsUnderWay() || owner_->IsVisible());
+    }
     /// With the owner's density; with 3 without an owner.
     float vp2px(float vp) const;
     /// Whether it may take the touch away from the components below its own. If so, it does.
@@ -77,6 +84,8 @@ protected:
     void Leave(int pointerId);
     /// All that it has joined.
     void Claim();
+    /// Whether a gesture has won, and lasts.
+    virtual bool IsUnderWay() const { return false; }
     /// Tells the listener of the end of what is under way, and forgets that.
     virtual void HandleCancel() = 0;
 
