@@ -3,6 +3,7 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/drag_jni_listener.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {
@@ -105,6 +106,29 @@ TEST_F(TouchedList, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
                 touch_.Tap({50, 50});
                 EXPECT_EQ(Heard(), "click");
             }
+        }
+    }
+}
+
+TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
+    UILinearStickHelper helper;
+    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+        Show(8, form);
+        helper.BoundToListContainer(nullptr);
+        helper.BoundToListContainer(&list_);
+        for (const int speed : {7000, -7000}) {
+            SCOPED_TRACE(testing::Message() << speed << " in form " << form);
+            list_.Fling(speed, speed);
+            Settle();
+            const std::string before = Shown();
+            ASSERT_NE(list_.GetOverscroll(), Vector2<int>()) << before;
+            touch_.Tap({50, 50});
+            Settle();
+            EXPECT_EQ(Shown(), before);
+            touch_.Down({50, 50});
+            touch_.Cancel();
+            Settle();
+            EXPECT_EQ(Shown(), before);
         }
     }
 }
