@@ -511,6 +511,19 @@ TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
     EXPECT_EQ(border.GetElement(), nullptr);
 }
 
+TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
+    int clicks = 0;
+    content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    Open();
+    Touch(TouchAction::FIRST_DOWN);
+    ASSERT_TRUE(content_.box.IsPressed());
+    Content next(SK_ColorBLUE);
+    window_->SetContentLayout(&next);
+    EXPECT_FALSE(content_.box.IsPressed());
+    Touch(TouchAction::LAST_UP);
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(QORWindowTest, KeysWriteTheModifiersAlsoWithoutContent) {
     KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     event.shift = event.alt = true;

@@ -153,6 +153,7 @@ protected:
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }
 
+    TouchEventManager touches;
     TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
 
 private:
@@ -179,9 +180,8 @@ private:
     }
 
     bool Send(const TouchEvent& event) {
-        TouchEventManager& manager = TouchEventManager::Instance();
         if (!IsDown(event.action)) {
-            manager.CompeteForGesture(event, TouchEventDispatcher());
+            touches.CompeteForGesture(event, TouchEventDispatcher());
             return true;
         }
         const TouchPointerEvent down = TouchEventManager::SplitTouchEvent(event).at(0);
@@ -191,7 +191,7 @@ private:
                 std::ranges::copy(box->detector.GetRecognizers(), std::back_inserter(touched));
             }
         }
-        manager.HandleTouchDown(down, std::move(touched));
+        touches.HandleTouchDown(down, std::move(touched));
         return true;
     }
 

@@ -65,6 +65,11 @@ bool GesturePointer::IsCatching() const {
 }
 
 void GesturePointer::Down(const TouchPointerEvent& event) {
+    for (const Place& place : places_) {
+        if (const Recognizer recognizer = place.recognizer.lock()) {
+            recognizer->Meet(shared_from_this());
+        }
+    }
     const bool catching = IsCatching();
     for (const Place& place : places_) {
         const bool moves = IsDrag(place.type) || place.type == GestureType::SCALE;
