@@ -230,6 +230,31 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
     }
 }
 
+TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerToWhatItLiesIn) {
+    const std::pair<DragMode, TouchPlayer::Point> ways[] = {
+        {DragMode::HORIZONTAL, {20, 0}}, {DragMode::VERTICAL, {0, 20}}, {DragMode::BOTH, {20, 0}}};
+    UIComponent& strip = Add(*box_, {0, 0, 100, 100});
+    Draw();
+    for (const auto& [stripMode, unused] : ways) {
+        for (const auto& [boxMode, step] : ways) {
+            SCOPED_TRACE(testing::Message() << int(stripMode) << " in " << int(boxMode));
+            strip.SetEnabled(true);
+            strip.SetOnDragCallback(stripMode, DragListener());
+            DragJniListener listener;
+            listener.onDown = Hears("box");
+            listener.onStart = Hears("box starts");
+            box_->SetOnDragCallback(boxMode, listener);
+            touch_.Down({40, 40});
+            strip.SetEnabled(false);
+            Heard();
+            touch_.Move(TouchPlayer::Point(40, 40) + step);
+            touch_.Move(TouchPlayer::Point(40, 40) + step + step);
+            touch_.Up();
+            EXPECT_EQ(Heard(), "box starts");
+        }
+    }
+}
+
 TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
     box_->SetOnLongClickCallback(
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });

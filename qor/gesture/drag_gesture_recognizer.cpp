@@ -160,7 +160,7 @@ void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& ev
     velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y), event.time);
     if (state_ == State::MEASURING) {
         Measure(point);
-    } else {
+    } else if (state_ == State::DRAGGING) {
         Follow(event, point);
     }
 }
