@@ -34,7 +34,9 @@ void QORWindow::SetTouchMode(bool on) {
         return;
     }
     contentScene_->SetTouchMode(on);
-    if (UIComponent* focused = FindFocus()) {
+    UIComponent* focused = FindFocus();
+    // Where a finger has put a cursor, keys type: the cursor shows the focus.
+    if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
         focused->SwitchDefaultFocusBorder();
     }
 }

@@ -536,6 +536,21 @@ TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
     EXPECT_NE(border.GetElement(), nullptr);
 }
 
+TEST_F(QORWindowTest, AFieldThatAFingerHasChosenIsTypedIntoWithoutABorder) {
+    struct Field : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    } field;
+    content_.AddComponent(&field);
+    Open();
+    Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP);
+    field.SetFocusableInTouchMode(true);
+    ASSERT_TRUE(field.RequestFocus());
+    window_->DispatchKeyEvent(
+        KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A, 0, SourceDevice::KEYBOARD));
+    EXPECT_EQ(field.GetSlotLayer(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER), nullptr);
+    content_.RemoveComponent(&field);
+}
+
 TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
     int clicks = 0;
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
