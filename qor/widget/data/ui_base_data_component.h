@@ -347,6 +347,8 @@ private:
     void FollowScroller(const Vector2<int>& delta);
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
+    /// The way to an item ends where it is, and not there.
+    void ForgetTarget();
     void SmoothScrollTo(const Vector2<int>& target);
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
