@@ -55,6 +55,7 @@ void DrawBitmapRoundRectShape(PlatformCanvas& canvas, float alpha, const Platfor
     const BorderRadius radius{rx, ry};
     Brush faded;
     faded.setAlphaf(alpha);
+    faded.SetFilterQuality(Brush::LINEAR);  // as without the alpha
     canvas.Save();
     canvas.ClipRRect(destination, {radius, radius, radius, radius});
     canvas.DrawBitmapRect(bitmap, source, destination, faded);
