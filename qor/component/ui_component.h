@@ -630,7 +630,8 @@ public:
     void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
     /// For the constructor of a component that scrolls: nothing of its content shows outside its
-    /// frame, not even what does not clip itself, such as shadows.
+    /// frame, not even what does not clip itself, such as shadows. With SetClipEnabled(false) it
+    /// does.
     void CutScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
     /// Whether the component is cut to its frame, and its content to the paddings. On at first.
     void SetClipEnabled(bool enabled);

@@ -225,8 +225,12 @@ bool UILayer::NeedsClipBelow(bool parentClips) const {
     return clipMode_ == CLIP_ALWAYS || (clipMode_ == CLIP_LIKE_PARENT && parentClips);
 }
 
+bool UILayer::IsCutByScroller() const {
+    return scrollsInParent && parent_ != nullptr && parent_->NeedClip();
+}
+
 RectT<int> UILayer::GetCoveredRect() const {
-    if (scrollsInParent && parent_ != nullptr) {
+    if (IsCutByScroller()) {
         return parent_->GetCoveredRect();
     }
     if (needClip_) {
@@ -241,7 +245,7 @@ bool UILayer::IsClippedAway() const {
     }
     RectT<int> left = geometry_.absRect;
     bool clipped = false;
-    for (const UILayer* above = parent_; above != nullptr && !above->scrollsInParent;
+    for (const UILayer* above = parent_; above != nullptr && !above->IsCutByScroller();
          above = above->parent_) {
         if (above->needClip_) {
             left = left.IntersectRect(above->geometry_.absRect);
@@ -253,7 +257,7 @@ bool UILayer::IsClippedAway() const {
 
 RectT<int> UILayer::CutByScrollers(const RectT<int>& area) const {
     for (const UILayer* above = parent_; above != nullptr; above = above->parent_) {
-        if (above->scrollsInParent) {
+        if (above->IsCutByScroller()) {
             return area.IntersectRect(above->GetCoveredRect());
         }
     }

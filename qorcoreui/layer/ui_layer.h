@@ -177,9 +177,10 @@ public:
     /// The drawing order among siblings, where their group sorts them.
     int zOrder = 0;
     bool sortChildren = false;
-    /// For the group that holds what scrolls in its parent, and draws nothing itself: cuts all that
-    /// is in it to the parent, also what does not clip. Set before it is first shown.
+    /// For the group that holds what scrolls in its parent, and draws nothing itself: a parent that
+    /// clips cuts all that is in it, also what does not clip. Set before it is first shown.
     bool scrollsInParent = false;
+    bool IsCutByScroller() const;
     /// Whether the group deletes this layer when it ends.
     bool deletedWithParent = true;
     /// False for a layer whose clip is meant for the layers after it.

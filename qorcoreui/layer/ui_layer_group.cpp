@@ -136,7 +136,7 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
 
 void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
     if (IsVisible()) {
-        ProcessChildren(holder, GetPlaceBelow(parent), scrollsInParent ? &parent : nullptr);
+        ProcessChildren(holder, GetPlaceBelow(parent), IsCutByScroller() ? &parent : nullptr);
     }
 }
 

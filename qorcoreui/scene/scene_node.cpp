@@ -71,7 +71,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     // The end of a clip shows nothing of its own: what changes with it are its siblings.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
-    const UILayer* scroller = layer.scrollsInParent ? layer.GetParent() : nullptr;
+    const UILayer* scroller = layer.IsCutByScroller() ? layer.GetParent() : nullptr;
     copy_.scrolls = scroller != nullptr;
     if (scroller != nullptr) {
         copy_.matrix = scroller->GetGeometory().absMatrix;

@@ -506,9 +506,11 @@ TEST_F(SceneTest, AScrollerCutsAlsoWhatDoesNotClip) {
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetClipEnable(false);
     content.SetClipEnable(false);
+    EXPECT_EQ(countRed(), 100 * 100) << "its own clip is off";
+    scroller.SetClipEnable(true);
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetPosition(70, 20);
-    EXPECT_EQ(countRed(), 20 * 40) << "the window ends there";
+    EXPECT_EQ(countRed(), 10 * 40) << "the container around it ends there";
 
     scroller.SetPosition(20, 20);
     scroller.SetPivotX(20);
@@ -517,13 +519,6 @@ TEST_F(SceneTest, AScrollerCutsAlsoWhatDoesNotClip) {
     Draw();
     EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
               (std::array{SK_ColorRED, SK_ColorRED, SK_ColorWHITE, SK_ColorWHITE}));
-    scroller.SetRotation(0);
-
-    content.scrollsInParent = false;
-    plain.scrollsInParent = true;
-    root_.SetRect({0, 0, 100, 50});
-    root_.SetClipEnable(false);
-    EXPECT_EQ(countRed(), 100 * 50) << "the nearest one counts";
 }
 
 TEST_F(SceneTest, AShadowReachesIntoTheScrollerThatItsCasterHasLeft) {

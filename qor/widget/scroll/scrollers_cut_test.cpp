@@ -24,7 +24,7 @@ using Scrollers = testing::Types<UIScrollView, UINestedScrollView, UITabList, UI
                                  UIListContainer, UIPageSlider, UIPageFlipper>;
 TYPED_TEST_SUITE(ScrollersCutTest, Scrollers);
 
-TYPED_TEST(ScrollersCutTest, AllThatIsInThem) {
+TYPED_TEST(ScrollersCutTest, AllThatIsInThemUnlessTheirClipIsOff) {
     TypeParam& scroller = this->template Add<TypeParam>(this->root_, FRAME);
     UIColorLayer& content = this->template Make<UIColorLayer>();
     content.deletedWithParent = false;
@@ -32,11 +32,10 @@ TYPED_TEST(ScrollersCutTest, AllThatIsInThem) {
     content.SetRect({-20, -20, 80, 80});
     content.SetClipEnable(false);
     scroller.AddLayer(content);
-    for (const bool clips : {true, false}) {
+    for (const bool clips : {true, false, true}) {
         scroller.SetClipEnabled(clips);
         this->Settle();
-        EXPECT_EQ(std::ranges::count(this->host.pixels, SK_ColorRED), FRAME.width * FRAME.height)
-            << clips;
+        EXPECT_EQ(std::ranges::count(this->host.pixels, SK_ColorRED), clips ? 40 * 40 : 80 * 80);
     }
     scroller.RemoveLayer(content);
 }
