@@ -309,6 +309,8 @@ public:
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void ScrollByFocusChange() override;
+    RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    void MoveScrollWindow(const Vector2<int>& by) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 

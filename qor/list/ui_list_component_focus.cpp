@@ -7,12 +7,14 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/content_scroll.h"
+#include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -68,6 +70,14 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
     return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
             SumOf(component.GetWidth(), insets.left, insets.right),
             SumOf(component.GetHeight(), insets.top, insets.bottom)};
+}
+
+/// What a scroll to some place has still to go.
+Vector2<int> GetRestOfWay(const UIListFlinger& flinger) {
+    const std::shared_ptr<FlingScroller> scroller = flinger.GetScrollHelper();
+    return scroller->GetMode() == ScrollHelper::Mode::SCROLLING
+               ? scroller->GetFinal() - scroller->GetCurrent()
+               : Vector2<int>();
 }
 
 /// Where the frames of its children count from.
@@ -257,11 +267,29 @@ void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
-        OffsetDescendantRectToCoords(focused, &rect);
+        if (SoughtPart part(*focused, rect); part.RiseTo(*this)) {
+            rect = part.GetShown();
+        }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
     parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
                                             focused == nullptr);
+}
+
+RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {
+    const Vector2<int> rest = GetRestOfWay(*GetListFlinger());
+    RectT<int> window = GetContentRect();
+    window.x = SumOf(window.x, rest.x);
+    window.y = SumOf(window.y, rest.y);
+    return window;
+}
+
+void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
+    if (by != Vector2<int>()) {
+        const Vector2<int> way = GetRestOfWay(*GetListFlinger()) + by;
+        StopScroll();
+        ScrollBy(way.x, way.y);
+    }
 }
 
 void UIListComponent::OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect) {

@@ -108,6 +108,9 @@ public:
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
+    /// Empty in central scroll mode, in which items stay in the centre.
+    RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    void MoveScrollWindow(const Vector2<int>& by) override;
     bool IsHorizontalScrollable() const;
     bool IsVerticalScrollable() const;
     int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
@@ -348,6 +351,8 @@ private:
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
     void SmoothScrollTo(const Vector2<int>& target);
+    /// What a scroll to some place has still to go, on the screen.
+    Vector2<int> GetRestOfWay() const;
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
     bool IsSentElsewhere() const { return scroller_.IsActive() || pendingScrollItem_ != NONE; }

@@ -1,0 +1,150 @@
+// What gets the focus comes into the view of all the scrollers around it.
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Point = Vector2<int>;
+
+class FocusInView : public InputFixture {
+protected:
+    FocusInView() { Window().SetTouchMode(false); }
+
+    UIComponent& AddControl(UIComponentContainer& parent, const RectT<int>& frame) {
+        UIComponent& control = Add(parent, frame);
+        control.SetClickable(true);
+        control.SetFocusableInTouchMode(true);
+        return control;
+    }
+    void Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Settle();
+    }
+    /// Whether `component` lies in the view, as the screen has them.
+    static bool IsIn(const UIComponent& view, const UIComponent& component) {
+        const RectT<int> room = view.GetRectOnScreen();
+        const RectT<int> rect = component.GetRectOnScreen();
+        return room.IntersectRect(rect) == rect;
+    }
+};
+
+TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
+    for (const Point& far : {Point(0, 500), Point(500, 0)}) {
+        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        view.SetPadding(10, 10, 10, 10);
+        UIComponentContainer* parent = &view;
+        for (int depth = 0; depth < 3; ++depth) {
+            parent = &Add<UIComponentContainer>(*parent, {0, 0, far.x + 500, far.y + 500});
+            parent->SetPadding(60, 60, 60, 60);
+        }
+        UIComponent& first = AddControl(*parent, {0, 0, 50, 50});
+        UIComponent& second = AddControl(*parent, {far.x, far.y, 50, 50});
+        Settle();
+        ASSERT_TRUE(first.RequestFocus());
+        for (const UIComponent* next : {&second, &first}) {
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(next->IsFocused());
+            EXPECT_TRUE(IsIn(view, *next));
+        }
+        root_.RemoveComponent(&view);
+    }
+}
+
+TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
+    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& outerPage = Add<UIComponentContainer>(outer, {0, 0, 200, 2000});
+    UIComponent& first = AddControl(outerPage, {0, 0, 50, 50});
+    UIScrollView& inner = Add<UIScrollView>(outerPage, {0, 600, 200, 100});
+    auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 1000, 1000});
+    UIComponent& second = AddControl(innerPage, {800, 700, 50, 50});
+    UIComponent& last = AddControl(outerPage, {0, 1500, 50, 50});
+    Settle();
+    ASSERT_TRUE(first.RequestFocus());
+    for (const UIComponent* next : {&second, &last, &first}) {
+        Press(KeyCode::TAB);
+        EXPECT_TRUE(next->IsFocused());
+        EXPECT_TRUE(IsIn(outer, *next));
+        EXPECT_TRUE(next != &second || IsIn(inner, second));
+    }
+}
+
+TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    UIComponent& first = AddControl(page, {0, 0, 50, 50});
+    UIComponent& second = AddControl(page, {0, 800, 50, 50});
+    Settle();
+    ASSERT_TRUE(first.RequestFocus());
+    for (const UIComponent* next : {&second, &first}) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        Draw();
+        Draw();
+        EXPECT_TRUE(next->IsFocused());
+    }
+    Settle();
+    EXPECT_TRUE(IsIn(view, first));
+}
+
+TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
+    // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
+    const struct {
+        int scroll;
+        float finger;
+        int afterTap;
+        int afterTab;
+    } cases[] = {
+        {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1100, 600}, {450, 180, 600, 600}};
+    for (const bool horizontal : {false, true}) {
+        for (const bool rtl : {false, true}) {
+            const LayoutAxis axis(!horizontal);
+            UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+            view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+            const Point size = axis.Join(1900, 200);
+            auto& page = Add<UIComponentContainer>(view, {0, 0, size.x, size.y});
+            const auto frame = [&](int start, int length) {
+                const Point corner =
+                    axis.Join(horizontal && rtl ? 1900 - start - length : start, 0);
+                const Point extent = axis.Join(length, 100);
+                return RectT<int>(corner.x, corner.y, extent.x, extent.y);
+            };
+            UIComponent& before = AddControl(page, frame(0, 50));
+            UIComponent& control = AddControl(page, frame(600, 700));
+            AddControl(page, frame(1850, 50));
+            Settle();
+            const auto scrollTo = [&](int to) {
+                const Point place = axis.Join(horizontal && rtl ? 1700 - to : to, 0);
+                view.ScrollTo(place.x, place.y);
+                Draw();
+            };
+            const auto getScroll = [&] {
+                const int scroll = axis.Of(ScrollOf(view));
+                return horizontal && rtl ? 1700 - scroll : scroll;
+            };
+            for (const auto& c : cases) {
+                SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
+                before.RequestFocus();
+                Settle();
+                scrollTo(c.scroll);
+                touch_.Tap(axis.Join(horizontal && rtl ? 200 - c.finger : c.finger, 50.0f));
+                Settle();
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(getScroll(), c.afterTap);
+
+                before.RequestFocus();
+                Settle();
+                scrollTo(c.scroll);
+                Press(KeyCode::TAB);
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(getScroll(), c.afterTab);
+            }
+            root_.RemoveComponent(&view);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
