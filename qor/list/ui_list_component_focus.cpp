@@ -23,6 +23,8 @@ namespace {
 using FocusSide = UIComponent::FocusSide;
 
 constexpr int NO_COMPONENT_ID = -1;
+/// How often one key may have more items laid out before the focus leaves the list.
+constexpr int MOST_REACHES = 30;
 
 constexpr std::pair<int32_t, FocusSide> SIDES_OF_KEYS[] = {
     {KeyCode::DPAD_LEFT, UIComponent::FOCUS_LEFT},   {KeyCode::DPAD_UP, UIComponent::FOCUS_UP},
@@ -72,14 +74,6 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
             SumOf(component.GetHeight(), insets.top, insets.bottom)};
 }
 
-/// What a scroll to some place has still to go.
-Vector2<int> GetRestOfWay(const UIListFlinger& flinger) {
-    const std::shared_ptr<FlingScroller> scroller = flinger.GetScrollHelper();
-    return scroller->GetMode() == ScrollHelper::Mode::SCROLLING
-               ? scroller->GetFinal() - scroller->GetCurrent()
-               : Vector2<int>();
-}
-
 /// Where the frames of its children count from.
 Vector2<int> ChildOrigin(UIComponent& container) {
     if (QorDynamicCast<UIListComponent>(&container) != nullptr) {
@@ -103,7 +97,10 @@ bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
 
 void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
-    UIListComponent::FindFocusableComponent(GetFocusedChild(), lastFocusSide_);
+    UIComponent* child = GetFocusedChild();
+    if (parts_.layout && child != nullptr && MayLayOutForFocus()) {
+        FindNextFocusOrLayOut(*child, lastFocusSide_);
+    }
 }
 
 UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
@@ -113,13 +110,25 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }
-    const bool mayLayOut = parts_.provider && !IsCalculatingLayout() && MayScroll();
-    UIComponent* next =
-        mayLayOut ? FindNextFocusOrLayOut(*focused, side) : FindNextFocusInternel(*focused, side);
-    if (next == nullptr || next->IsFocusable()) {
-        return next;
+    if (!MayLayOutForFocus()) {
+        return FindNextFocusInternel(*focused, side);
     }
-    return GetFocusedChild() != nullptr ? focused : nullptr;
+    UIComponent* next = FindNextFocusOrLayOut(*focused, side);
+    for (int reach = 0; next != nullptr && !next->IsFocusable(); ++reach) {
+        // An item that takes no focus may hold what does, or else it is to be seen at least.
+        if (UIComponent* inside = FindNextFocusInternel(*focused, side)) {
+            return inside;
+        }
+        if (RequestChildOnScreen(next, nullptr)) {
+            return focused;
+        }
+        next = reach < MOST_REACHES ? FindNextFocusOrLayOut(*next, side) : nullptr;
+    }
+    return next;
+}
+
+bool UIListComponent::MayLayOutForFocus() const {
+    return parts_.provider && !IsCalculatingLayout() && MayScroll();
 }
 
 UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
@@ -260,10 +269,10 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
 }
 
-void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
     const UIComponent* target = focused != nullptr ? focused : child;
     if (target == nullptr || !parts_.layout) {
-        return;
+        return false;
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
@@ -272,12 +281,12 @@ void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
-                                            focused == nullptr);
+    return parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+                                                   focused == nullptr);
 }
 
 RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {
-    const Vector2<int> rest = GetRestOfWay(*GetListFlinger());
+    const Vector2<int> rest = GetListFlinger()->GetRestOfWay();
     RectT<int> window = GetContentRect();
     window.x = SumOf(window.x, rest.x);
     window.y = SumOf(window.y, rest.y);
@@ -286,7 +295,7 @@ RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const 
 
 void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
-        const Vector2<int> way = GetRestOfWay(*GetListFlinger()) + by;
+        const Vector2<int> way = GetListFlinger()->GetRestOfWay() + by;
         StopScroll();
         ScrollBy(way.x, way.y);
     }

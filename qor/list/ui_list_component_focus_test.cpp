@@ -142,7 +142,7 @@ TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     EXPECT_EQ(Focused(), "11@85");
 }
 
-TEST_F(ListFocus, AnItemThatTakesNoFocusKeepsItWhereItIs) {
+TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {
         provider_.items[i].type = 1;
@@ -153,7 +153,7 @@ TEST_F(ListFocus, AnItemThatTakesNoFocusKeepsItWhereItIs) {
     Draw();
     Focus(View(4));
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_EQ(Focused(), "4@80");
+    EXPECT_EQ(Focused(), "4@40");
 }
 
 TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
@@ -245,6 +245,24 @@ TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRun
     list_.SmoothScrollToPosition(3);
     Focus(View(1));
     EXPECT_EQ(Focused(), "1@-3");
+}
+
+TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsOnlyAScrollToAnother) {
+    Show(500);
+    list_.ScrollBy(0, 10);
+    ASSERT_TRUE(View(5).RequestFocus());  // which comes into view
+    ASSERT_TRUE(View(2).RequestFocus());
+    Settle();
+    EXPECT_EQ(Focused(), "2@30");
+
+    list_.Fling(0, 2000);
+    Draw();
+    Draw();
+    const int scroll = list_.GetScrollY();
+    UIComponent* inView = list_.GetChildAt(2);
+    ASSERT_TRUE(inView->RequestFocus());
+    Settle();
+    EXPECT_GT(list_.GetScrollY(), scroll + 200);
 }
 
 TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
@@ -342,6 +360,39 @@ TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
     EXPECT_EQ(Focused(), "2'@40");
     EXPECT_TRUE(Button(2, 1).IsFocused());
     EXPECT_EQ(manager_.GetFocusedChild(), &View(2));
+}
+
+TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere) {
+    provider_.makeView = [](int) {
+        auto item = std::make_unique<ItemWithButtons>();
+        for (UIComponent& button : item->buttons) {
+            button.SetId(-1);
+        }
+        return item;
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        int64_t item;
+    } cases[] = {{"change", [&] { provider_.Change(2); }, 2},
+                 {"removal", [&] { provider_.Remove(2); }, 3},
+                 {"removal of the rest", [&] { provider_.Remove(2, 8); }, 1}};
+    provider_.onBind = nullptr;
+    Show(10);
+    for (const bool animated : {false, true}) {
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
+            list_.SetItemAnimation(nullptr);
+            provider_.Fill(10);
+            provider_.NotifyDataChanged();
+            Draw();
+            list_.SetItemAnimation(animated ? &animation_ : nullptr);
+            Focus(Button(2, 1));
+            c.change();
+            Draw();
+            EXPECT_TRUE(Button(c.item, 1).IsFocused()) << Focused();
+        }
+    }
 }
 
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {

@@ -28,6 +28,27 @@ int GetDeepestFocusedListViewById(UIComponent* view) {
     return id;
 }
 
+/// From child to child, the places that lead from `view` down to the focused component.
+std::vector<int> GetWayToFocus(const UIComponent* view) {
+    std::vector<int> way;
+    const auto* container = QorDynamicCast<UIComponentContainer>(view);
+    while (container != nullptr && container->GetFocusedChild() != nullptr) {
+        const UIComponent* child = container->GetFocusedChild();
+        way.push_back(container->IndexOfChild(child));
+        container = QorDynamicCast<UIComponentContainer>(child);
+    }
+    return way;
+}
+
+/// Null where the way does not lead.
+UIComponent* GoDown(UIComponent* view, const std::vector<int>& way) {
+    for (const int place : way) {
+        auto* container = QorDynamicCast<UIComponentContainer>(view);
+        view = container != nullptr ? container->GetChildAt(place) : nullptr;
+    }
+    return view;
+}
+
 /// In the tree of `component`, or null.
 UIComponent* FindById(UIComponent& component, int id) {
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -57,6 +78,7 @@ void UIListFocusKeeper::Save() {
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
+    wayToFocus_ = GetWayToFocus(owner->GetItemView());
 }
 
 void UIListFocusKeeper::Recover() {
@@ -103,34 +125,45 @@ void UIListFocusKeeper::RefocusFromRecord() {
     UIComponent* target = itemId != UIComponentOwner::NO_ID
                               ? ViewOf(list_.FindComponentOwnerForItemId(itemId))
                               : nullptr;
-    if (target == nullptr || children.IsHidden(*target) || !target->IsFocusable()) {
-        target = FindNextViewToFocus();
-    }
+    target = target != nullptr && !children.IsHidden(*target) ? FindFocusTarget(*target) : nullptr;
     if (target == nullptr) {
-        return;
+        target = FindNextTarget();
     }
-    if (const int id = parts_.state->GetFocusedSubChildViewId(); id != NO_COMPONENT_ID) {
-        UIComponent* inner = FindById(*target, id);
-        inner = inner != nullptr ? inner : list_.FindComponentById(id);
-        target = inner != nullptr && inner->IsFocusable() ? inner : target;
+    if (target != nullptr) {
+        target->RequestFocus();
     }
-    target->RequestFocus();
 }
 
-UIComponent* UIListFocusKeeper::FindNextViewToFocus() const {
+UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {
+    const auto ifFree = [](UIComponent* component) {
+        return component != nullptr && component->CanTakeFocus() ? component : nullptr;
+    };
+    // By its id, or else where it was in its item; then the item, and what that holds.
+    const int id = parts_.state->GetFocusedSubChildViewId();
+    if (UIComponent* same = id != NO_COMPONENT_ID ? ifFree(FindById(view, id)) : nullptr) {
+        return same;
+    }
+    if (UIComponent* same = ifFree(GoDown(&view, wayToFocus_))) {
+        return same;
+    }
+    return ifFree(&view) != nullptr ? &view : list_.FindInFocusableComponentBfs(&view);
+}
+
+UIComponent* UIListFocusKeeper::FindNextTarget() const {
     const int count = parts_.state->GetListItemCount();
-    const auto firstFocusable = [&](int position, int step) -> UIComponent* {
+    const auto firstTarget = [&](int position, int step) -> UIComponent* {
         for (; position >= 0 && position < count; position += step) {
             UIComponent* view = ViewOf(list_.FindComponentOwnerForProviderPosition(position));
-            if (view == nullptr || view->IsFocusable()) {
-                return view;
+            UIComponent* target = view != nullptr ? FindFocusTarget(*view) : nullptr;
+            if (view == nullptr || target != nullptr) {
+                return target;
             }
         }
         return nullptr;
     };
     const int start = std::max(0, parts_.state->GetFocusedListItemPosition());
-    UIComponent* view = firstFocusable(start, 1);
-    return view != nullptr ? view : firstFocusable(std::min(start, count) - 1, -1);
+    UIComponent* target = firstTarget(start, 1);
+    return target != nullptr ? target : firstTarget(std::min(start, count) - 1, -1);
 }
 
 }  // namespace KIVO::QOR
