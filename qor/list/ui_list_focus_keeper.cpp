@@ -28,27 +28,6 @@ int GetDeepestFocusedListViewById(UIComponent* view) {
     return id;
 }
 
-/// From child to child, the places that lead from `view` down to the focused component.
-std::vector<int> GetWayToFocus(const UIComponent* view) {
-    std::vector<int> way;
-    const auto* container = QorDynamicCast<UIComponentContainer>(view);
-    while (container != nullptr && container->GetFocusedChild() != nullptr) {
-        const UIComponent* child = container->GetFocusedChild();
-        way.push_back(container->IndexOfChild(child));
-        container = QorDynamicCast<UIComponentContainer>(child);
-    }
-    return way;
-}
-
-/// Null where the way does not lead.
-UIComponent* GoDown(UIComponent* view, const std::vector<int>& way) {
-    for (const int place : way) {
-        auto* container = QorDynamicCast<UIComponentContainer>(view);
-        view = container != nullptr ? container->GetChildAt(place) : nullptr;
-    }
-    return view;
-}
-
 /// In the tree of `component`, or null.
 UIComponent* FindById(UIComponent& component, int id) {
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -78,7 +57,7 @@ void UIListFocusKeeper::Save() {
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
-    wayToFocus_ = GetWayToFocus(owner->GetItemView());
+    place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
 }
 
 void UIListFocusKeeper::Recover() {
@@ -135,18 +114,9 @@ void UIListFocusKeeper::RefocusFromRecord() {
 }
 
 UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {
-    const auto ifFree = [](UIComponent* component) {
-        return component != nullptr && component->CanTakeFocus() ? component : nullptr;
-    };
-    // By its id, or else where it was in its item; then the item, and what that holds.
     const int id = parts_.state->GetFocusedSubChildViewId();
-    if (UIComponent* same = id != NO_COMPONENT_ID ? ifFree(FindById(view, id)) : nullptr) {
-        return same;
-    }
-    if (UIComponent* same = ifFree(GoDown(&view, wayToFocus_))) {
-        return same;
-    }
-    return ifFree(&view) != nullptr ? &view : list_.FindInFocusableComponentBfs(&view);
+    UIComponent* same = id != NO_COMPONENT_ID ? FindById(view, id) : nullptr;
+    return same != nullptr && same->CanTakeFocus() ? same : place_.FindIn(view);
 }
 
 UIComponent* UIListFocusKeeper::FindNextTarget() const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include "qor/component/focus_place.h"
 
 namespace KIVO::QOR {
 
@@ -27,7 +27,7 @@ private:
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     void RefocusFromRecord();
-    /// What takes the focus in an item: the counterpart of what had it, where there is one.
+    /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
     UIComponent* FindNextTarget() const;
@@ -36,7 +36,7 @@ private:
     UIListParts& parts_;
     bool enabled_ = true;
     bool recorded_ = false;  // an item had the focus when the pass began
-    std::vector<int> wayToFocus_;  // inside that item, by the places of the children
+    FocusPlace place_;       // in that item
 };
 
 }  // namespace KIVO::QOR

@@ -7,6 +7,7 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/focus_place.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -421,16 +422,29 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (side == FOCUS_OUT || side == FOCUS_IN) {
         return side == FOCUS_IN ? focused : nullptr;
     }
-    for (UIComponent* from = focused;;) {
+    UIComponent* item = focused;
+    while (item != nullptr && item->GetParent() != this) {
+        item = item->GetParent();
+    }
+    if (item != focused && item != nullptr) {
+        const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
+        auto& container = static_cast<UIComponentContainer&>(*item);
+        UIComponent* inside = container.FindNearestFocusableComponent(focused, side);
+        if (inside != nullptr || GetMainAxis().IsVertical() != upOrDown) {
+            return inside;
+        }
+    }
+    const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
+    for (UIComponent* from = item;;) {
         UIComponent* next = FindNearestComponent(from, side);
         if (next == nullptr) {  // or else it stays, and the next layout takes it further
             return pendingFocusItem_ == NONE ? nullptr : focused;
         }
-        if (next == from || next == focused) {
+        if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
         }
-        if (next->CanTakeFocus()) {
-            return next;
+        if (UIComponent* target = place.FindIn(*next)) {
+            return target;
         }
         from = next;
     }

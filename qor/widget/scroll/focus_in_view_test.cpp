@@ -1,6 +1,8 @@
 // What gets the focus comes into the view of all the scrollers around it.
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/input_fixture.h"
@@ -144,6 +146,61 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
             root_.RemoveComponent(&view);
         }
     }
+}
+
+// The list container. -----------------------------------------------------------------------------
+
+/// Rows of 40 that take no focus themselves, with two buttons each.
+struct ButtonRows : UIBaseItemProvider {
+    struct Row : UIComponentContainer {
+        Row() {
+            SetFocusable(0);
+            SetWidth(MATCH_PARENT);
+            SetHeight(40);
+            for (int i = 0; i < 2; ++i) {
+                buttons[i].SetFocusable(FOCUSABLE);
+                buttons[i].SetPosition({i * 60, 5});
+                buttons[i].SetWidth(50);
+                buttons[i].SetHeight(30);
+                AddComponent(&buttons[i]);
+            }
+        }
+        UIComponent buttons[2];
+    };
+
+    size_t GetCount() const override { return rows.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    std::vector<Row> rows{30};
+};
+
+TEST_F(FocusInView, ArrowsLeadFromButtonToButtonThroughAListContainer) {
+    auto& provider = Make<ButtonRows>();
+    UIComponent& above = AddControl(root_, {0, 0, 200, 20});
+    UIListContainer& list = Add<UIListContainer>(root_, {0, 30, 200, 100});
+    UIComponent& below = AddControl(root_, {0, 140, 200, 20});
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&provider);
+    Settle();
+    ASSERT_TRUE(provider.rows[0].buttons[1].RequestFocus());
+    for (int row = 1; row < 30; ++row) {
+        Press(KeyCode::DPAD_DOWN);
+        ASSERT_TRUE(provider.rows[row].buttons[1].IsFocused()) << row;
+        EXPECT_TRUE(IsIn(list, provider.rows[row].buttons[1])) << row;
+    }
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_TRUE(below.IsFocused());
+    ASSERT_TRUE(provider.rows[29].buttons[1].RequestFocus());
+    for (int row = 28; row >= 0; --row) {
+        Press(KeyCode::DPAD_UP);
+        ASSERT_TRUE(provider.rows[row].buttons[1].IsFocused()) << row;
+    }
+    Press(KeyCode::DPAD_UP);
+    EXPECT_TRUE(above.IsFocused());
 }
 
 }  // namespace
