@@ -8,6 +8,7 @@
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/focus_place.h"
+#include "qor/component/sought_part.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -437,8 +438,11 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
     for (UIComponent* from = item;;) {
         UIComponent* next = FindNearestComponent(from, side);
-        if (next == nullptr) {  // or else it stays, and the next layout takes it further
-            return pendingFocusItem_ == NONE ? nullptr : focused;
+        if (next == nullptr) {
+            // The next layout may take it further, or an item that takes no focus comes into view.
+            const bool stays = pendingFocusItem_ != NONE ||
+                               (from != item && side <= FOCUS_DOWN && ShowBesideFocus(*from));
+            return stays ? focused : nullptr;
         }
         if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
@@ -448,6 +452,20 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         }
         from = next;
     }
+}
+
+bool UIBaseDataComponent::ShowBesideFocus(UIComponent& item) {
+    SoughtPart part(item);
+    part.RiseTo(*this);
+    const Vector2<int> way = AlongScrollAxes(part.GetWay());
+    const RectT<int> window = part.GetWindow();
+    const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
+                           window.height);
+    if (way == Vector2<int>() || !moved.Overlaps(GetFocusedChild()->GetRect())) {
+        return false;
+    }
+    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));
+    return true;
 }
 
 UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side) {

@@ -30,7 +30,7 @@ protected:
     static bool IsIn(const UIComponent& view, const UIComponent& component) {
         const RectT<int> room = view.GetRectOnScreen();
         const RectT<int> rect = component.GetRectOnScreen();
-        return room.IntersectRect(rect) == rect;
+        return component.GetParent() != nullptr && !rect.IsEmpty() && room.Contains(rect);
     }
 };
 
@@ -201,6 +201,41 @@ TEST_F(FocusInView, ArrowsLeadFromButtonToButtonThroughAListContainer) {
     }
     Press(KeyCode::DPAD_UP);
     EXPECT_TRUE(above.IsFocused());
+}
+
+TEST_F(FocusInView, AListContainerShowsRowsWithoutFocusAtItsEndsBeforeItLetsTheFocusGo) {
+    auto& provider = Make<ButtonRows>();
+    for (const int plain : {0, 29}) {
+        for (UIComponent& button : provider.rows[plain].buttons) {
+            button.SetFocusable(0);
+        }
+    }
+    UIComponent& above = AddControl(root_, {0, 0, 200, 20});
+    UIListContainer& list = Add<UIListContainer>(root_, {0, 30, 200, 100});
+    UIComponent& below = AddControl(root_, {0, 140, 200, 20});
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&provider);
+    Settle();
+    ASSERT_TRUE(provider.rows[1].buttons[0].RequestFocus());
+    const struct {
+        int32_t key;
+        int last;
+        int plain;
+        UIComponent& beyond;
+    } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below}, {KeyCode::DPAD_UP, 1, 0, above}};
+    for (const auto& end : ends) {
+        for (int i = 0; i < 28 && !provider.rows[end.last].buttons[0].IsFocused(); ++i) {
+            Press(end.key);
+        }
+        EXPECT_FALSE(IsIn(list, provider.rows[end.plain]));
+        Press(end.key);
+        EXPECT_TRUE(provider.rows[end.last].buttons[0].IsFocused());
+        EXPECT_TRUE(IsIn(list, provider.rows[end.plain]));
+        Press(end.key);
+        EXPECT_TRUE(end.beyond.IsFocused());
+        provider.rows[28].buttons[0].RequestFocus();
+        Settle();
+    }
 }
 
 }  // namespace
