@@ -74,16 +74,22 @@ Vector2<int> SoughtPart::GetWay() const {
         return {};
     }
     const auto wayAlong = [this](LayoutAxis axis) {
-        const RectT<int>& part = axis.Length(around_) <= axis.Length(window_) ? around_ : part_;
+        const int64_t room = axis.Length(window_);
+        const RectT<int>& part = axis.Length(around_) <= room ? around_ : part_;
         const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(window_.x, window_.y);
-        const int64_t toEnd = toStart + axis.Length(part) - axis.Length(window_);
-        const auto [least, most] = std::minmax(toStart, toEnd);
-        const int64_t shortest = std::clamp<int64_t>(0, least, most);
-        if (shortest == 0 || !byKey_ || toEnd <= toStart) {
-            return SaturatedInt(shortest);
+        const int64_t toEnd = toStart + axis.Length(part) - room;
+        if (axis.Length(part) > room) {
+            const bool fills = toStart <= 0 && toEnd >= 0;
+            if (byKey_ && !fills) {
+                const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
+                return SaturatedInt(startsAtEnd ? toEnd : toStart);
+            }
+            if (toStart < room && toEnd > -room) {
+                return 0;
+            }
         }
-        const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
-        return SaturatedInt(startsAtEnd ? toEnd : toStart);
+        const auto [least, most] = std::minmax(toStart, toEnd);
+        return SaturatedInt(std::clamp<int64_t>(0, least, most));
     };
     return {wayAlong(X_AXIS), wayAlong(Y_AXIS)};
 }

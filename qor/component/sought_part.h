@@ -34,8 +34,9 @@ public:
     const RectT<int>& GetWindow() const { return window_; }
     /// Whether any of the part shows then.
     bool IsInSight() const { return window_.IsEmpty() || window_.Overlaps(part_); }
-    /// The shortest scroll from there after which the part lies in the window, or fills it. A key
-    /// that moves the focus leads to the start of what does not fit.
+    /// The shortest scroll from there after which the part can be seen. Of one that does not fit, a
+    /// key that moves the focus leads to the start, unless it fills the window; else any will do,
+    /// such as what a finger has touched.
     Vector2<int> GetWay() const;
     /// What shows of it after that, among the container's children.
     RectT<int> GetShown() const;

@@ -13,6 +13,7 @@
 #include "testing/drag_infos.h"
 #include "testing/list_items.h"
 #include "testing/text_fixture.h"
+#include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -178,6 +179,29 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
         EXPECT_FALSE(IsCursorSeen());
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, ATapIntoALongTextLeavesItUnderTheFinger) {
+    TouchPlayer touch(Window());
+    for (const Kind kind : {SCROLL_VIEW, LIST_CONTAINER, LIST_COMPONENT}) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        Rest();
+        Window().SetTouchMode(true);
+        field_->ClearFocus();
+        for (const int scroll : {200, 180}) {  // so that it fills the view, and then only a part
+            Scroll(scroll);
+            const int place = field_->GetLocationOnScreen().y;
+            touch.Tap({50, 70});
+            Rest();
+            EXPECT_TRUE(field_->IsFocused());
+            EXPECT_EQ(field_->GetLocationOnScreen().y, place);
+            EXPECT_TRUE(IsCursorSeen());
+            field_->ClearFocus();
+        }
+        Window().SetTouchMode(false);
     }
 }
 

@@ -77,6 +77,15 @@ protected:
         return static_cast<ItemWithButtons&>(View(id)).buttons[index];
     }
 
+    /// Ten new items, from the first one on.
+    void Refill(bool animated) {
+        list_.SetItemAnimation(nullptr);
+        provider_.Fill(10);
+        provider_.NotifyDataChanged();
+        list_.ScrollToPosition(0);
+        Draw();
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+    }
     void Focus(UIComponent& component) {
         EXPECT_TRUE(component.RequestFocus());
         Settle();
@@ -322,12 +331,7 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
     for (const bool animated : {false, true}) {
         for (const auto& c : cases) {
             SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
-            list_.SetItemAnimation(nullptr);
-            provider_.Fill(10);
-            provider_.NotifyDataChanged();
-            list_.ScrollToPosition(0);
-            Draw();
-            list_.SetItemAnimation(animated ? &animation_ : nullptr);
+            Refill(animated);
             Focus(View(2));
             c.change();
             Settle();
@@ -382,11 +386,7 @@ TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere
     for (const bool animated : {false, true}) {
         for (const auto& c : cases) {
             SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
-            list_.SetItemAnimation(nullptr);
-            provider_.Fill(10);
-            provider_.NotifyDataChanged();
-            Draw();
-            list_.SetItemAnimation(animated ? &animation_ : nullptr);
+            Refill(animated);
             Focus(Button(2, 1));
             c.change();
             Draw();

@@ -99,7 +99,7 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
         int afterTap;
         int afterTab;
     } cases[] = {
-        {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1100, 600}, {450, 180, 600, 600}};
+        {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1250, 600}, {450, 180, 450, 600}};
     for (const bool horizontal : {false, true}) {
         for (const bool rtl : {false, true}) {
             const LayoutAxis axis(!horizontal);
@@ -178,62 +178,62 @@ struct ButtonRows : UIBaseItemProvider {
     std::vector<Row> rows{30};
 };
 
-TEST_F(FocusInView, ArrowsLeadFromButtonToButtonThroughAListContainer) {
-    auto& provider = Make<ButtonRows>();
-    UIComponent& above = AddControl(root_, {0, 0, 200, 20});
-    UIListContainer& list = Add<UIListContainer>(root_, {0, 30, 200, 100});
-    UIComponent& below = AddControl(root_, {0, 140, 200, 20});
-    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-    list.SetProvider(&provider);
-    Settle();
-    ASSERT_TRUE(provider.rows[0].buttons[1].RequestFocus());
+class ListContainerArrows : public FocusInView {
+protected:
+    ListContainerArrows() {
+        list_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list_.SetProvider(&provider_);
+        Settle();
+    }
+    UIComponent& Button(int row, int button) { return provider_.rows[row].buttons[button]; }
+
+    ButtonRows& provider_ = Make<ButtonRows>();
+    UIComponent& above_ = AddControl(root_, {0, 0, 200, 20});
+    UIListContainer& list_ = Add<UIListContainer>(root_, {0, 30, 200, 100});
+    UIComponent& below_ = AddControl(root_, {0, 140, 200, 20});
+};
+
+TEST_F(ListContainerArrows, LeadFromButtonToButtonAndOutAtBothEnds) {
+    ASSERT_TRUE(Button(0, 1).RequestFocus());
     for (int row = 1; row < 30; ++row) {
         Press(KeyCode::DPAD_DOWN);
-        ASSERT_TRUE(provider.rows[row].buttons[1].IsFocused()) << row;
-        EXPECT_TRUE(IsIn(list, provider.rows[row].buttons[1])) << row;
+        ASSERT_TRUE(Button(row, 1).IsFocused()) << row;
+        EXPECT_TRUE(IsIn(list_, Button(row, 1))) << row;
     }
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_TRUE(below.IsFocused());
-    ASSERT_TRUE(provider.rows[29].buttons[1].RequestFocus());
+    EXPECT_TRUE(below_.IsFocused());
+    ASSERT_TRUE(Button(29, 1).RequestFocus());
     for (int row = 28; row >= 0; --row) {
         Press(KeyCode::DPAD_UP);
-        ASSERT_TRUE(provider.rows[row].buttons[1].IsFocused()) << row;
+        ASSERT_TRUE(Button(row, 1).IsFocused()) << row;
     }
     Press(KeyCode::DPAD_UP);
-    EXPECT_TRUE(above.IsFocused());
+    EXPECT_TRUE(above_.IsFocused());
 }
 
-TEST_F(FocusInView, AListContainerShowsRowsWithoutFocusAtItsEndsBeforeItLetsTheFocusGo) {
-    auto& provider = Make<ButtonRows>();
+TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {
     for (const int plain : {0, 29}) {
-        for (UIComponent& button : provider.rows[plain].buttons) {
-            button.SetFocusable(0);
-        }
+        Button(plain, 0).SetFocusable(0);
+        Button(plain, 1).SetFocusable(0);
     }
-    UIComponent& above = AddControl(root_, {0, 0, 200, 20});
-    UIListContainer& list = Add<UIListContainer>(root_, {0, 30, 200, 100});
-    UIComponent& below = AddControl(root_, {0, 140, 200, 20});
-    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-    list.SetProvider(&provider);
-    Settle();
-    ASSERT_TRUE(provider.rows[1].buttons[0].RequestFocus());
     const struct {
         int32_t key;
         int last;
         int plain;
         UIComponent& beyond;
-    } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below}, {KeyCode::DPAD_UP, 1, 0, above}};
+    } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below_}, {KeyCode::DPAD_UP, 1, 0, above_}};
+    ASSERT_TRUE(Button(1, 0).RequestFocus());
     for (const auto& end : ends) {
-        for (int i = 0; i < 28 && !provider.rows[end.last].buttons[0].IsFocused(); ++i) {
+        for (int i = 0; i < 28 && !Button(end.last, 0).IsFocused(); ++i) {
             Press(end.key);
         }
-        EXPECT_FALSE(IsIn(list, provider.rows[end.plain]));
+        EXPECT_FALSE(IsIn(list_, provider_.rows[end.plain]));
         Press(end.key);
-        EXPECT_TRUE(provider.rows[end.last].buttons[0].IsFocused());
-        EXPECT_TRUE(IsIn(list, provider.rows[end.plain]));
+        EXPECT_TRUE(Button(end.last, 0).IsFocused());
+        EXPECT_TRUE(IsIn(list_, provider_.rows[end.plain]));
         Press(end.key);
         EXPECT_TRUE(end.beyond.IsFocused());
-        provider.rows[28].buttons[0].RequestFocus();
+        Button(28, 0).RequestFocus();
         Settle();
     }
 }
