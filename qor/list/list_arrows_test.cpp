@@ -157,12 +157,17 @@ TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
 }
 
 TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
-    Show(std::vector<int>(12 * GetLanes(), ITEM_WITH_BUTTONS));
+    const int lanes = GetLanes();
+    Show(std::vector<int>(12 * lanes, ITEM_WITH_BUTTONS));
     ASSERT_TRUE(before_.RequestFocus());
     for (const bool forward : {true, false}) {
         for (int i = 0; i < 12; ++i) {
             ASSERT_EQ(Press(forward), std::to_string(forward ? i : 11 - i));
-            root_.FindFocus()->RequestLayout();  // as with a new text
+            if (i % 2 == 0) {
+                root_.FindFocus()->RequestLayout();  // as with a new text
+            } else {
+                provider_.Change((forward ? i : 11 - i) * lanes);
+            }
             Settle();
         }
         EXPECT_EQ(Press(forward), forward ? "after" : "before");

@@ -98,7 +98,8 @@ bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
 void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
     UIComponent* child = GetFocusedChild();
-    if (parts_.layout && child != nullptr && MayLayOutForFocus()) {
+    if (parts_.layout && child != nullptr && MayLayOutForFocus() &&
+        parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr) {
         FindNextFocusOrLayOut(*child, lastFocusSide_);
     }
 }

@@ -427,11 +427,13 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     while (item != nullptr && item->GetParent() != this) {
         item = item->GetParent();
     }
+    const bool isDirection = side <= FOCUS_DOWN;
     if (item != focused && item != nullptr) {
         const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
         auto& container = static_cast<UIComponentContainer&>(*item);
-        UIComponent* inside = container.FindNearestFocusableComponent(focused, side);
-        if (inside != nullptr || GetMainAxis().IsVertical() != upOrDown) {
+        UIComponent* inside =
+            isDirection ? container.FindNearestFocusableComponent(focused, side) : nullptr;
+        if (inside != nullptr || !isDirection || GetMainAxis().IsVertical() != upOrDown) {
             return inside;
         }
     }
@@ -441,7 +443,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         if (next == nullptr) {
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = pendingFocusItem_ != NONE ||
-                               (from != item && side <= FOCUS_DOWN && ShowBesideFocus(*from));
+                               (from != item && isDirection && ShowBeside(*item, *from));
             return stays ? focused : nullptr;
         }
         if (next == from || next == item) {
@@ -454,14 +456,14 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
 }
 
-bool UIBaseDataComponent::ShowBesideFocus(UIComponent& item) {
+bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {
     SoughtPart part(item);
     part.RiseTo(*this);
     const Vector2<int> way = AlongScrollAxes(part.GetWay());
     const RectT<int> window = part.GetWindow();
     const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
                            window.height);
-    if (way == Vector2<int>() || !moved.Overlaps(GetFocusedChild()->GetRect())) {
+    if (way == Vector2<int>() || !moved.Overlaps(focusedItem.GetRect())) {
         return false;
     }
     SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));

@@ -268,8 +268,8 @@ private:
     void HideItems(size_t from);
     void ShiftCache(size_t from, ptrdiff_t delta);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
-    /// Scrolls to an item, unless the one with the focus would leave the view. Answers whether so.
-    bool ShowBesideFocus(UIComponent& item);
+    /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
+    bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);
 
     UIComponent* GetBoundaryInstance(size_t index);
     void HideUnusedBoundaries();

@@ -332,7 +332,8 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         }
         return;
     }
-    SoughtPart part(*FindFocus());
+    UIComponent* focused = FindFocus();
+    SoughtPart part(focused != nullptr ? *focused : *GetFocusedChild());
     part.RiseTo(*this);
     part.ShowAround(GetFocusedChild()->GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetWay()));
