@@ -8,8 +8,10 @@
 #include "base/time_stamp_logger.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/component/tracked_section.h"
+#include "qor/component/ui_scene_manager.h"
 #include "qor/component/ui_view_root.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/event/scene_event_manager.h"
 #include "qorcoreui/scene/render_target.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -198,6 +200,9 @@ WindowSceneManager* QORWindow::CreateSceneOf(UIComponentContainer& container, in
 void QORWindow::ShowScene(WindowSceneManager& scene) {
     if (&scene != contentScene_) {
         scene.BeforeRelease();  // another window may be showing it
+        if (contentScene_ != nullptr) {
+            contentScene_->GetUISceneManager()->GetEventManager()->CancelGestures();
+        }
         SetContentScene(&scene);
     }
     scene.SetRestartInputMethodCallback(restartInputMethod_);

@@ -176,6 +176,10 @@ private:
     UIComponentContainer* GetContent() const;
     /// Of the content scene.
     UIComponentContainer* GetContentRoot() const;
+    /// In the content.
+    UIComponent* FindFocus() const;
+    /// Of the content scene, which must be there. The focus border shows only without it.
+    void SetTouchMode(bool on);
     bool TakePendingContent();
     bool SetContentLayoutInternal();
     void CreateViewRoot();

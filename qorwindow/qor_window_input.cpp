@@ -16,23 +16,34 @@ bool QORWindow::DispatchTouchEvent(const TouchEvent& event) {
         return false;
     }
     if (event.source == SourceDevice::MOUSE) {
-        contentScene_->SetTouchMode(false);
+        SetTouchMode(false);
     } else if (event.source == SourceDevice::TOUCH && !contentScene_->IsInTouchMode()) {
-        contentScene_->SetTouchMode(true);
+        SetTouchMode(true);
         ClearComponentTreeFocus();
     }
     return contentScene_ != nullptr && contentScene_->SetTouchEvent(event);
 }
 
-void QORWindow::ClearComponentTreeFocus() {
+UIComponent* QORWindow::FindFocus() const {
     UIComponentContainer* root = GetContentRoot();
-    UIComponent* focused = root != nullptr ? root->FindFocus() : nullptr;
-    if (focused == nullptr) {
+    return root != nullptr ? root->FindFocus() : nullptr;
+}
+
+void QORWindow::SetTouchMode(bool on) {
+    if (contentScene_->IsInTouchMode() == on) {
         return;
     }
-    if (focused->IsFocusableInTouchMode()) {
-        focused->SwitchDefaultFocusBorder();  // which is for keys
-    } else {
+    contentScene_->SetTouchMode(on);
+    UIComponent* focused = FindFocus();
+    // Where a finger has put a cursor, keys type: the cursor shows the focus.
+    if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
+        focused->SwitchDefaultFocusBorder();
+    }
+}
+
+void QORWindow::ClearComponentTreeFocus() {
+    UIComponent* focused = FindFocus();
+    if (focused != nullptr && !focused->IsFocusableInTouchMode()) {
         focused->ClearFocus();
     }
 }
@@ -45,7 +56,7 @@ bool QORWindow::DispatchKeyEvent(const KeyEvent& event) {
         return false;
     }
     if (event.sourceDevice == SourceDevice::KEYBOARD) {
-        contentScene_->SetTouchMode(false);
+        SetTouchMode(false);
     }
     UIComponentContainer* root = GetContentRoot();
     return root != nullptr && root->DispatchKeyEvent(event);
@@ -56,7 +67,7 @@ bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
     if (contentScene_ == nullptr) {
         return false;
     }
-    contentScene_->SetTouchMode(true);
+    SetTouchMode(true);
     UIComponentContainer* root = GetContentRoot();
     return root != nullptr && root->DispatchRotationEvent(event);
 }
@@ -65,7 +76,7 @@ bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
     if (contentScene_ == nullptr) {
         return false;
     }
-    contentScene_->SetTouchMode(false);
+    SetTouchMode(false);
     if (UIComponentContainer* root = GetContentRoot(); root && root->DispatchMouseEvent(event)) {
         return true;
     }

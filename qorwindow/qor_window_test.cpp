@@ -511,6 +511,59 @@ TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
     EXPECT_EQ(border.GetElement(), nullptr);
 }
 
+TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
+    UIComponent& box = content_.box;
+    Open();
+    box.SetFocusableInTouchMode(true);
+    ASSERT_TRUE(box.RequestFocus());
+    const auto& border =
+        *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
+    const std::function<void()> uses[] = {
+        [&] { Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP); },
+        [&] {
+            window_->DispatchRotationEvent(
+                RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
+        },
+    };
+    for (const auto& use : uses) {
+        EXPECT_NE(border.GetElement(), nullptr);
+        use();
+        EXPECT_TRUE(box.IsFocused());
+        EXPECT_EQ(border.GetElement(), nullptr);
+        window_->DispatchKeyEvent(
+            KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
+    }
+    EXPECT_NE(border.GetElement(), nullptr);
+}
+
+TEST_F(QORWindowTest, AFieldThatAFingerHasChosenIsTypedIntoWithoutABorder) {
+    struct Field : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    } field;
+    content_.AddComponent(&field);
+    Open();
+    Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP);
+    field.SetFocusableInTouchMode(true);
+    ASSERT_TRUE(field.RequestFocus());
+    window_->DispatchKeyEvent(
+        KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A, 0, SourceDevice::KEYBOARD));
+    EXPECT_EQ(field.GetSlotLayer(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER), nullptr);
+    content_.RemoveComponent(&field);
+}
+
+TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
+    int clicks = 0;
+    content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    Open();
+    Touch(TouchAction::FIRST_DOWN);
+    ASSERT_TRUE(content_.box.IsPressed());
+    Content next(SK_ColorBLUE);
+    window_->SetContentLayout(&next);
+    EXPECT_FALSE(content_.box.IsPressed());
+    Touch(TouchAction::LAST_UP);
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(QORWindowTest, KeysWriteTheModifiersAlsoWithoutContent) {
     KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     event.shift = event.alt = true;

@@ -36,7 +36,9 @@ protected:
         UIComponent* GetComponent() const override { return nullptr; }
         const char* GetDescription() const override { return name.c_str(); }
         float GetDensity() const override { return 1; }
-        bool CanBeTouched() const override { return isThere; }
+        bool IsThere() const override { return isThere; }
+        bool IsVisible() const override { return true; }
+        bool IsRushing() const override { return false; }
         bool IsEnabled() const override { return enabled; }
         bool HasShortDragSlop() const override { return shortDragSlop; }
         int GetGestureResponsePriority(GestureType) const override { return priority; }
@@ -151,6 +153,7 @@ protected:
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }
 
+    TouchEventManager touches;
     TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
 
 private:
@@ -177,9 +180,8 @@ private:
     }
 
     bool Send(const TouchEvent& event) {
-        TouchEventManager& manager = TouchEventManager::Instance();
         if (!IsDown(event.action)) {
-            manager.CompeteForGesture(event, TouchEventDispatcher());
+            touches.CompeteForGesture(event, TouchEventDispatcher());
             return true;
         }
         const TouchPointerEvent down = TouchEventManager::SplitTouchEvent(event).at(0);
@@ -189,7 +191,7 @@ private:
                 std::ranges::copy(box->detector.GetRecognizers(), std::back_inserter(touched));
             }
         }
-        manager.HandleTouchDown(down, std::move(touched));
+        touches.HandleTouchDown(down, std::move(touched));
         return true;
     }
 

@@ -52,11 +52,18 @@ std::unique_ptr<PixelMap> PixelMap::Create(const ImageInfo& info) {
         new PixelMap(info, static_cast<int32_t>(rowBytes), std::move(pixels)));
 }
 
+void PixelMap::EndWriting() {
+    ++version_;
+    --writers_;
+}
+
 uint32_t PixelMap::WritePixels(const uint8_t* source, const uint64_t& size) {
     if (source == nullptr) {
         return ERROR_INVALID_PARAMETER;
     }
+    BeginWriting();
     std::memcpy(pixels_.get(), source, std::min<uint64_t>(size, GetByteCount()));
+    EndWriting();
     return SUCCESS;
 }
 

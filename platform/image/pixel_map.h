@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 
@@ -38,7 +39,12 @@ public:
 
     int32_t GetWidth() const { return info_.width; }
     int32_t GetHeight() const { return info_.height; }
+    /// Whoever writes into them after they have been shown says so, before and after.
     uint8_t* GetPixels() const { return pixels_.get(); }
+    void BeginWriting() { ++writers_; }
+    void EndWriting();
+    /// Another number whenever the pixels may have changed.
+    uint64_t GetVersion() const { return writers_ > 0 ? ++version_ : version_.load(); }
     int32_t GetRowBytes() const { return rowBytes_; }
     int32_t GetByteCount() const { return rowBytes_ * info_.height; }
     PixelFormat GetPixelFormat() const { return info_.pixelFormat; }
@@ -60,6 +66,8 @@ private:
     ImageInfo info_;
     int32_t rowBytes_;
     Pixels pixels_;
+    std::atomic<int> writers_ = 0;
+    mutable std::atomic<uint64_t> version_ = 0;
 };
 
 }  // namespace KIVO::Media

@@ -67,6 +67,11 @@ struct InputState {
     } drag;
 
     // Scrolling.
+    struct Step {
+        Vector2<int> way;
+        int64_t begin = 0;  // the time of the step before; nanoseconds of the steady clock
+        int64_t end = 0;
+    } lastStep;
     UIComponent::ScrollChangeFunction onScrollChange;
     UIComponent::ScrollStateFunction onScrollState;
     ListenerList<UIComponent::ScrollCallback*> scrollListeners;

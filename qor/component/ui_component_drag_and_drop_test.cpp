@@ -159,6 +159,33 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
     }
 }
 
+TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
+    for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+        SCOPED_TRACE(visibility);
+        source_->SetOnLongClickCallback([&](UIComponent* pressed) {
+            EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
+            pressed->SetVisibility(visibility);
+        });
+        HearDrags(*source_, "source");
+        Lift();
+        EXPECT_EQ(Heard(), "source started, a started, b started");
+        touch_.Move({120, 20});
+        touch_.Down({150, 50}, 1);  // another finger
+        touch_.Up(1);
+        touch_.Move({120, 150});
+        Draw();
+        EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);
+        EXPECT_TRUE(source_->IsLongPressActive());
+        touch_.Up();
+        EXPECT_EQ(Heard(),
+                  "a entered, a exited, b entered, b dropped, source ended, a ended, b ended");
+        EXPECT_FALSE(source_->IsLongPressActive());
+        ExpectNoDrag();
+        source_->SetVisibility(UIComponent::VISIBLE);
+        Draw();
+    }
+}
+
 TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
     CarryToA();
     touch_.Cancel();

@@ -48,12 +48,45 @@ void FinishNonTouchScroll(const InputState& input) {
     }
 }
 
+using DragPhase = std::function<void(const DragInfo&)>;
+
 /// The finger takes over from wheel and crown, whose scroll would end, and fling, under it.
-std::function<void(const DragInfo&)> TakeOver(const InputState& input,
-                                              std::function<void(const DragInfo&)> onDown) {
-    return [&input, onDown = std::move(onDown)](const DragInfo& info) {
-        FinishNonTouchScroll(input);
-        onDown(info);
+DragPhase TakeOver(const InputState& input, DragPhase phase) {
+    return [&input, phase = std::move(phase)](const DragInfo& info) {
+        if (input.nonTouchScroller != nullptr) {
+            input.nonTouchScroller->GiveDragBack();
+        }
+        phase(info);
+    };
+}
+
+/// Whether wheel or crown have taken over since the finger moved.
+bool HasLostDrag(const InputState& input) {
+    return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDrag();
+}
+
+/// The finger may have rested meanwhile. Once it moves on, it begins anew where it is.
+DragPhase GoOn(const InputState& input, DragPhase start, DragPhase update) {
+    return [&input, start = std::move(start), update = std::move(update)](const DragInfo& info) {
+        const Vector2<double> step(info.deltaX, info.deltaY);
+        if (HasLostDrag(input)) {
+            if (step == Vector2<double>()) {
+                return;
+            }
+            DragInfo anew;
+            anew.startPoint = info.updatePoint - step;
+            start(anew);
+        }
+        update(info);
+    };
+}
+
+/// A drag that wheel and crown have taken over has ended already.
+DragPhase UnlessLost(const InputState& input, DragPhase phase) {
+    return [&input, phase = std::move(phase)](const DragInfo& info) {
+        if (!HasLostDrag(input)) {
+            phase(info);
+        }
     };
 }
 
@@ -237,14 +270,15 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
+    const DragPhase start = TakeOver(input, std::bind_front(&UIComponent::HandleScrollStart, this));
     slot = BuildDragRecognizer(
         dragMode_,
         std::make_shared<OnDragListener>(OnDragListener{
             .onDown = TakeOver(input, std::bind_front(&UIComponent::HandleScrollDown, this)),
-            .onStart = std::bind_front(&UIComponent::HandleScrollStart, this),
-            .onUpdate = std::bind_front(&UIComponent::HandleScrollUpdate, this),
-            .onEnd = std::bind_front(&UIComponent::HandleScrollEnd, this),
-            .onCancel = std::bind_front(&UIComponent::HandleScrollCancel, this),
+            .onStart = start,
+            .onUpdate = GoOn(input, start, std::bind_front(&UIComponent::HandleScrollUpdate, this)),
+            .onEnd = UnlessLost(input, std::bind_front(&UIComponent::HandleScrollEnd, this)),
+            .onCancel = UnlessLost(input, std::bind_front(&UIComponent::HandleScrollCancel, this)),
             .onPreAccept = std::bind_front(AcceptsScroll, this),
         }));
     if (slot != nullptr) {

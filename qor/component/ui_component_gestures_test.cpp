@@ -192,6 +192,22 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
 }
 
+TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
+    auto& form = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
+    UIComponent& card = Add(form, {0, 0, 100, 100});
+    Draw();
+    for (UIComponent* hidden : {&card, static_cast<UIComponent*>(&form)}) {
+        DragJniListener listener = DragListener();
+        listener.onStart = [hidden](auto*, const DragInfo&) {
+            hidden->SetVisibility(UIComponent::INVISIBLE);
+        };
+        card.SetOnDragCallback(DragMode::BOTH, listener);
+        Swipe({150, 50}, {20, 0});
+        EXPECT_EQ(Heard(), "down, ask, update, update, end");
+        hidden->SetVisibility(UIComponent::VISIBLE);
+    }
+}
+
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {
@@ -211,6 +227,31 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
         Heard();
         end();
         EXPECT_THAT(Heard(), testing::EndsWith(how));
+    }
+}
+
+TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerToWhatItLiesIn) {
+    const std::pair<DragMode, TouchPlayer::Point> ways[] = {
+        {DragMode::HORIZONTAL, {20, 0}}, {DragMode::VERTICAL, {0, 20}}, {DragMode::BOTH, {20, 0}}};
+    UIComponent& strip = Add(*box_, {0, 0, 100, 100});
+    Draw();
+    for (const auto& [stripMode, unused] : ways) {
+        for (const auto& [boxMode, step] : ways) {
+            SCOPED_TRACE(testing::Message() << int(stripMode) << " in " << int(boxMode));
+            strip.SetEnabled(true);
+            strip.SetOnDragCallback(stripMode, DragListener());
+            DragJniListener listener;
+            listener.onDown = Hears("box");
+            listener.onStart = Hears("box starts");
+            box_->SetOnDragCallback(boxMode, listener);
+            touch_.Down({40, 40});
+            strip.SetEnabled(false);
+            Heard();
+            touch_.Move(TouchPlayer::Point(40, 40) + step);
+            touch_.Move(TouchPlayer::Point(40, 40) + step + step);
+            touch_.Up();
+            EXPECT_EQ(Heard(), "box starts");
+        }
     }
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/clock.h"
 #include "base/fire.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
@@ -32,6 +33,10 @@ void UIComponent::ScrollTo(int x, int y) {
     }
     const int oldX = std::exchange(scrollX_, x);
     const int oldY = std::exchange(scrollY_, y);
+    if (input_ != nullptr) {
+        const Vector2<int> way(RestOf(x, oldX), RestOf(y, oldY));
+        input_->lastStep = {way, input_->lastStep.end, SteadyClock::NowNs()};
+    }
     SetFadeEdges();
     scrollBarsShown_ = true;
     UpdateLayerAttributes();

@@ -1,6 +1,12 @@
 // What components and containers do for the touch dispatch, and for their recognizers.
 
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
 #include "base/fire.h"
+#include "base/util.h"
+#include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/device/device_type.h"
@@ -14,6 +20,8 @@
 namespace KIVO::QOR {
 
 namespace {
+
+constexpr float RUSHING_VP_PER_SECOND = 30;
 
 /// Null outside a scene.
 TouchEventDispatcher* FindDispatcher(const UIComponent& component) {
@@ -31,7 +39,9 @@ public:
     UIComponent* GetComponent() const override { return &component_; }
     const char* GetDescription() const override { return component_.GetDescription(); }
     float GetDensity() const override { return component_.GetDensity(); }
-    bool CanBeTouched() const override;
+    bool IsThere() const override;
+    bool IsVisible() const override { return component_.GetRenderFlag(); }
+    bool IsRushing() const override;
     bool IsEnabled() const override { return component_.IsEnabled(); }
     bool HasShortDragSlop() const override {
         return component_.GetDeviceType() == DeviceType::WATCH;
@@ -57,7 +67,7 @@ private:
 };
 
 /// One that has been removed may still be shown while it disappears.
-bool UIComponent::OwnerOfGestures::CanBeTouched() const {
+bool UIComponent::OwnerOfGestures::IsThere() const {
     const UIComponent* top = &component_;
     while (const UIComponentContainer* parent = top->GetParent()) {
         if (!parent->IsChildTouchable(*top)) {
@@ -65,7 +75,17 @@ bool UIComponent::OwnerOfGestures::CanBeTouched() const {
         }
         top = parent;
     }
-    return component_.GetRenderFlag() && top == component_.GetSceneRoot();
+    return top == component_.GetSceneRoot();
+}
+
+bool UIComponent::OwnerOfGestures::IsRushing() const {
+    if (component_.GetScrollState() != ScrollState::SETTLING) {
+        return false;
+    }
+    const InputState::Step& step = component_.GetInput().lastStep;
+    const int64_t time = std::max(step.end - step.begin, SteadyClock::NowNs() - step.end);
+    const double speed = std::hypot(step.way.x, step.way.y) * 1e9 / static_cast<double>(time);
+    return speed > Util::vp2px(RUSHING_VP_PER_SECOND, component_.GetDensity());
 }
 
 GestureOwner* UIComponent::GetGestureOwner() {

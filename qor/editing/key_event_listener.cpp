@@ -13,13 +13,14 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Deletes between the cursor and `to`, and leaves no half of a surrogate pair: a password shows
-/// each half as a character.
+/// Deletes between the cursor and `to`, and leaves no half of a surrogate pair or of a line's end:
+/// a password shows each half as a character, and so does a single line.
 void DeleteWhole(UIText& text, uint32_t cursor, uint32_t to) {
     const std::u16string& source = text.GetText();
     const auto splits = [&](uint32_t offset) {
         return offset > 0 && offset < source.size() &&
-               LengthFilter::IsHighSurrogate(source[offset - 1]);
+               (LengthFilter::IsHighSurrogate(source[offset - 1]) ||
+                source.substr(offset - 1, 2) == u"\r\n");
     };
     if (cursor != to) {
         uint32_t& low = cursor < to ? cursor : to;

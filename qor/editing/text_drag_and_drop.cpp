@@ -48,9 +48,6 @@ void TextDragAndDrop::Start(Vector2<float> finger) {
 
 void TextDragAndDrop::MakeShadow() {
     ReleaseOnUiThread(std::exchange(shadow_, std::make_unique<UIText>()));
-    if (text_.IsTextDisplayedWithPassword()) {
-        shadow_->SetTextConversion(UIText::ConversionType::PASSWORD);
-    }
     shadow_->SetText(std::u16string(LengthFilter::Head(selection_.GetText(), MAX_DRAGGED_UNITS)));
     shadow_->SetTextSize(SumOf(text_.GetTextSize(), SHADOW_GROWTH));
     shadow_->SetTextColor(text_.GetTextColor());

@@ -110,9 +110,8 @@ void TextSelection::ShowWithoutFocus() {
     }
     text_.HideCursor();
     active_ = start != end;
-    if (!active_ && low != Selection::NONE && std::cmp_not_equal(low, cursor_.GetOffset())) {
+    if (!active_ && low != Selection::NONE) {
         cursor_.SetOffset(static_cast<uint32_t>(low));
-        text_.MoveToPosition(low);
     }
 }
 

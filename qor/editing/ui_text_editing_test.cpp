@@ -766,19 +766,43 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_FALSE(source.IsTextSelected());
 }
 
-TEST_F(TextEditing, DraggedPasswordStaysHiddenAndADropInPlaceChangesNothing) {
+TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
     UIText& text = AddFocused(As(30), {0, 0, 200, 20});
-    text.SetTextConversion(UIText::ConversionType::PASSWORD);
-    Draw();
     text.SetSelectText(30, 0);
     Draw();
     LongPress(text, {100, 10});
-    const auto* shadow = QorDynamicCast<UIText>(root_.GetDragShadow());
-    ASSERT_NE(shadow, nullptr);
-    EXPECT_EQ(shadow->GetDisplayText(), text.GetDisplayText().substr(0, 21));
+    ASSERT_NE(root_.GetDragShadow(), nullptr);
     touch_.Up();
     EXPECT_EQ(text.GetText(), As(30));
     EXPECT_EQ(Selected(text), Ends(0, 30));
+}
+
+TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
+    const std::function<void(UIText&)> hide[] = {
+        [](UIText& text) { text.SetTextConversion(UIText::ConversionType::PASSWORD); },
+        [](UIText& text) {
+            text.SetTextInputType(UIText::INPUT_CLASS_TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD);
+        },
+    };
+    for (const auto& way : hide) {
+        UIText& text = AddFocused(As(6), {0, 0, 200, 20});
+        way(text);
+        int copies = 0;
+        text.SetOnCopyFunctionCallback([&](const std::u16string&) { ++copies; });
+        text.SetSelectText(0, 6);
+        Draw();
+        Press(KeyCode::C, CTRL);
+        Press(KeyCode::X, CTRL);
+        text.OnTextMenuItemClick(UIText::MENU_COPY);
+        text.OnTextMenuItemClick(UIText::MENU_CUT);
+        EXPECT_EQ(copies, 0);
+        EXPECT_EQ(text.GetText(), As(6));
+        EXPECT_EQ(Selected(text), Ends(0, 6));
+        LongPress(text, {30, 10});
+        EXPECT_EQ(root_.GetDragShadow(), nullptr);
+        touch_.Up();
+        root_.RemoveComponent(&text);
+    }
 }
 
 // Focus and state. -------------------------------------------------------------------------------
@@ -923,6 +947,19 @@ TEST_F(TextEditing, KeysDeleteAPairOfAPasswordWhole) {
     EXPECT_EQ(text.GetText(), As(1));
 }
 
+TEST_F(TextEditing, KeysDeleteALineEndWholeWhereverItShows) {
+    for (const bool multiple : {false, true}) {
+        for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+            UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
+            const int cursor = key == KeyCode::DELETE ? 3 : 1;
+            text.SetSelectText(cursor, cursor);
+            Press(key);
+            EXPECT_EQ(text.GetText(), u"ab") << multiple << ", " << key;
+            root_.RemoveComponent(&text);
+        }
+    }
+}
+
 TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     for (const bool multiple : {false, true}) {
         SCOPED_TRACE(multiple);
@@ -935,6 +972,81 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
         Tick(500ms);
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
     }
+}
+
+TEST_F(TextEditing, TheCursorShowsAfterEachLetterWhateverTheLinesMeasure) {
+    // Sizes with which lines end between two pixels.
+    for (const int size : {11, 13, 17, 19, 22, 23, 26}) {
+        for (const int height : {int(MATCH_CONTENT), 90}) {
+            for (const uint32_t alignment : {UIText::ALIGN_TOP, UIText::ALIGN_BOTTOM}) {
+                SCOPED_TRACE(testing::Message() << size << ", " << height << ", " << alignment);
+                UIText& text = AddFocused(u"", {0, 0, 60, height}, true);
+                text.SetTextSize(size);
+                text.SetTextAlignment(UIText::ALIGN_LEFT | alignment);
+                text.SetLineSpacing(0.3f, 1);
+                for (int letter = 0; letter < 25; ++letter) {
+                    Type(u"A");
+                    Draw();
+                    ASSERT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << letter;
+                }
+                root_.RemoveComponent(&text);
+            }
+        }
+    }
+}
+
+TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
+    const std::function<void(UIText&)> changes[] = {
+        [](UIText& text) { text.SetTextSize(28); },
+        [](UIText& text) { text.SetLetterSpacing(0.5f); },
+        [](UIText& text) { text.SetLineSpacing(20, 1); },
+    };
+    for (const auto& change : changes) {
+        for (const bool multiple : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &change - changes << ", " << multiple);
+            if (&change == &changes[2] && !multiple) {
+                continue;
+            }
+            UIText& text = AddFocused(As(multiple ? 36 : 8), {0, 0, 100, 90}, multiple);
+            text.SetSelectText(text.Length(), text.Length());
+            Draw();
+            ASSERT_EQ(text.GetScrollX() + text.GetScrollY(), 0);
+            change(text);
+            Draw();
+            EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(text.Length()));
+            root_.RemoveComponent(&text);
+        }
+    }
+}
+
+TEST_F(TextEditing, ACursorThatIsSetAgainIsShownAndOneThatLosesTheFocusIsNot) {
+    UIText& text = AddField(As(200), {0, 0, 100, 60}, true);
+    text.SetSelectText(4, 4);
+    text.ScrollTo(0, 100);
+    text.SetSelectText(4, 4);
+    EXPECT_EQ(text.GetScrollY(), 0);
+    ASSERT_TRUE(text.RequestFocus());
+    Draw();
+    for (const int end : {4, 9}) {
+        text.SetSelectText(4, end);
+        text.ScrollTo(0, 100);
+        text.ClearFocus();
+        EXPECT_EQ(text.GetScrollY(), 100);
+        text.RequestFocus();
+        Draw();
+    }
+}
+
+TEST_F(TextEditing, AFieldWithTooManyLinesIsAsHighAsWithTheLastThatFits) {
+    UIText& text = AddField(u"A\nA\nA", {0, 0, 100, MATCH_CONTENT}, true);
+    text.GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::OUTER_LINES);
+    text.SetLineSpacing(5, 1);
+    text.SetMaxLines(3);
+    Draw();
+    const int height = text.GetHeight();
+    text.SetText(u"A\nA\nA\nA");
+    Draw();
+    EXPECT_EQ(text.GetHeight(), height);
 }
 
 TEST_F(TextEditing, TypingIntoAFullTextPushesNothingOut) {

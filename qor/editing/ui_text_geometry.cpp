@@ -87,9 +87,15 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
     if (layout_ == nullptr) {
         return 0;
     }
-    const int height = CeilToInt(layout_->GetLineHeight(layout_->GetLineIndexByCharIndex(offset)));
-    if (height != 0) {
-        lastLineHeight_ = height;
+    // From the pixel at which a cursor on the line starts to the last one that the line touches. So
+    // the last line ends with the text, wherever the lines before it ended.
+    constexpr float ROUNDING_ERROR = 0.01f;
+    const uint32_t line = layout_->GetLineIndexByCharIndex(offset);
+    const float top = layout_->GetLineStartY(line);
+    const float height = layout_->GetLineHeight(line);
+    if (height > 0) {
+        lastLineHeight_ =
+            RestOf(CeilToInt(top + height - ROUNDING_ERROR), TruncToInt(std::round(top)));
     }
     return lastLineHeight_;
 }

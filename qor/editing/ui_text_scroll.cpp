@@ -21,9 +21,8 @@ struct ScrollStep {
     bool allowed = false;
 };
 
-ScrollStep CheckTextScroll(const UIText& text, uint32_t offset) {
-    const ConstLayout* layout = text.GetLayout().get();
-    if (layout == nullptr) {
+ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
+    if (text.GetLayout() == nullptr) {
         TEXT_TRACE("%s layout is null");
         return {};
     }
@@ -41,8 +40,7 @@ ScrollStep CheckTextScroll(const UIText& text, uint32_t offset) {
     if (x > box.width && !text.IsMultipleLine()) {  // spaces may hang beyond a wrapped line
         return {{x - box.width, 0}, text.IsScrollable()};
     }
-    const int bottom =
-        SumOf(y, CeilToInt(layout->GetLineHeight(layout->GetLineIndexByCharIndex(offset))));
+    const int bottom = SumOf(y, text.GetLineHeightByOffset(offset));
     return text.IsScrollable() && bottom > box.height ? ScrollStep{{0, bottom - box.height}, true}
                                                       : ScrollStep{};
 }

@@ -68,6 +68,9 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
         end = 0;
     }
     GetSelection()->SetSelection(static_cast<int>(start), end);
+    if (!IsFocused() && start == end) {
+        MoveToPosition(start);
+    }
     return true;
 }
 
@@ -101,7 +104,8 @@ void UIText::FindWordByIndex(uint32_t index) {
 
 void UIText::CancelSelection() {
     if (IsTextSelected()) {
-        SetSelectText(GetCursorPosition(), GetCursorPosition());  // NO_CURSOR counts as 0
+        const uint32_t cursor = GetCursorPosition() <= Length() ? GetCursorPosition() : 0;
+        GetSelection()->SetSelection(static_cast<int>(cursor), cursor);
     }
 }
 
@@ -132,8 +136,12 @@ void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
     ProvideEditing().onPaste = std::move(callback);
 }
 
+bool UIText::MayCopy() const {
+    return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword();
+}
+
 void UIText::Copy() {
-    if (editing_ == nullptr || !editing_->onCopy) {
+    if (!MayCopy()) {
         return;
     }
     const uint32_t end = editing_->selection.GetRange().end;
@@ -142,7 +150,7 @@ void UIText::Copy() {
 }
 
 void UIText::Cut() {
-    if (editing_ == nullptr || !editing_->onCopy) {
+    if (!MayCopy()) {
         return;
     }
     Fire(editing_->onCopy, editing_->selection.GetText());

@@ -123,7 +123,8 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
         editing_->dragAndDrop.Forget();
     }
     UIComponent::HandleLongPressStart(info);
-    if (wasSelected && IsFocused() && IsClickInSelection(info.localPoint)) {
+    if (wasSelected && IsFocused() && !IsTextDisplayedWithPassword() &&
+        IsClickInSelection(info.localPoint)) {
         editing_->dragAndDrop.Start(info.globalPoint);
     } else if (editing_ != nullptr) {
         editing_->touches.LongPress(info.localPoint);

@@ -21,8 +21,6 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int TILE_CLAMP = static_cast<int>(SkTileMode::kClamp);
-constexpr int FILTER_NEAREST = 0;
-constexpr int FILTER_LINEAR = 1;
 
 /// For as long as it lives, the canvas draws mirrored within `place`, if the element asks for that.
 class CanvasMirror {
@@ -257,7 +255,7 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
     QORPaint paint;
     ApplyAlpha(picture, paint);
     ApplyColorFilter(picture, paint);
-    paint.SetFilterQuality(picture.GetFilterBitmap() ? FILTER_LINEAR : FILTER_NEAREST);
+    paint.SetFilterQuality(picture.GetFilterBitmap() ? Brush::LINEAR : Brush::NEAREST);
     paint.SetAntiAlias(picture.IsAntiAlias());
     const CanvasMirror mirror(canvas, picture, place);
 
@@ -298,7 +296,7 @@ void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vect
     QORPaint paint;
     ApplyAlpha(vector, paint);
     ApplyColorFilter(vector, paint);
-    paint.SetFilterQuality(FILTER_LINEAR);
+    paint.SetFilterQuality(Brush::LINEAR);
     const bool placesItself = vector.HasOwnBounds() && !area.inlaid;
     const RectT<int> place = placesItself ? vector.GetBounds() : area.ToRect();
     const CanvasMirror mirror(canvas, vector, place.ToRect());

@@ -8,7 +8,6 @@
 #include "qor/component/component_tree.h"
 #include "qor/component/ui_component.h"
 #include "qor/event/multimodal_subscriptions.h"
-#include "qor/event/touch_event_manager.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
@@ -165,11 +164,17 @@ bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
 bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
     UIComponentContainer* root = GetUIRoot();
     const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
-    TouchEventManager::Instance().CompeteForGesture(event, touchEventDispatcher_);
+    touchEventManager_.CompeteForGesture(event, touchEventDispatcher_);
     if (const TouchPointer* lifted = event.GetChangedPointer(); lifted && IsUp(event.action)) {
         touchEventDispatcher_.Clear(lifted->id);
     }
     return consumed;
+}
+
+void SceneEventManager::CancelGestures() {
+    TouchEvent cancel;
+    cancel.action = TouchAction::CANCEL;
+    touchEventManager_.CompeteForGesture(cancel, touchEventDispatcher_);
 }
 
 void SceneEventManager::PostTouch(const TouchEvent& event) {

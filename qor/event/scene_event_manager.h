@@ -10,6 +10,7 @@
 
 #include "base/shared_data_pointer.h"
 #include "qor/event/touch_event_dispatcher.h"
+#include "qor/event/touch_event_manager.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO {
@@ -76,6 +77,8 @@ public:
     bool SetTouchEvent(const TouchEvent& event);
     /// The same, without sorting out the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
+    /// The window shows another scene, which the fingers now belong to.
+    void CancelGestures();
     TouchEventDispatcher& GetTouchEventDispatcher() { return touchEventDispatcher_; }
 
     // ---- Accessibility
@@ -105,6 +108,7 @@ private:
     std::unique_ptr<ThreadHandler> uiThreadHandler_;  // null until InitUIData
     const std::unique_ptr<ComponentTree> componentTree_;
     TouchEventDispatcher touchEventDispatcher_;
+    TouchEventManager touchEventManager_;
     SizeT<int> sceneSize_;
     void* barrierfreeFocus_ = nullptr;
     const std::unique_ptr<MultimodalSubscriptions> subscriptions_;

@@ -19,11 +19,6 @@ uint32_t GetCancelledPointers(const TouchEvent& event, const TouchEventDispatche
 
 }  // namespace
 
-TouchEventManager& TouchEventManager::Instance() {
-    static TouchEventManager instance;
-    return instance;
-}
-
 std::vector<TouchPointerEvent> TouchEventManager::SplitTouchEvent(const TouchEvent& event) {
     std::vector<TouchPointerEvent> pointerEvents;
     const auto add = [&](const TouchPointer* pointer) {

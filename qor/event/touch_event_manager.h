@@ -13,12 +13,10 @@ class GestureRecognizer;
 class TouchEventDispatcher;
 
 /// Lets the recognizers of the touched components compete for each finger, after the components
-/// have had the touch itself. One for all scenes, which share their pointer ids; for the UI thread.
+/// have had the touch itself. Each scene has one; for the UI thread.
 class TouchEventManager {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
-
-    static TouchEventManager& Instance();
 
     void CompeteForGesture(const TouchEvent& event, const TouchEventDispatcher& dispatcher);
     /// One for each pointer of a move, or the one for the changed pointer; none for a pointer that
@@ -27,14 +25,11 @@ public:
     /// The recognizers under the finger come from the inside out.
     void HandleTouchDown(const TouchPointerEvent& down, const Recognizers& recognizers);
 
+private:
     /// Null when the finger is not down, and no tap of it waits.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
     /// A copy, to be walked while their recognizers call out.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
-
-private:
-    TouchEventManager() = default;
-
     /// Ends what a new down finds. True when that finger makes a double tap.
     bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
 

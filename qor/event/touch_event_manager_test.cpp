@@ -184,6 +184,43 @@ TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
     EXPECT_EQ(panel.GetChildCount(), 1u);
 }
 
+TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
+    auto& otherRoot = Make<UIComponentContainer>();
+    otherRoot.SetWidth(MATCH_PARENT);
+    otherRoot.SetHeight(MATCH_PARENT);
+    otherRoot.CreateWindowSceneManager(100, 100, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
+    otherWindow.InitUIData();
+    otherWindow.SetUIRoot(&otherRoot);
+    UIComponent& other = Add(otherRoot, {0, 0, 100, 100});
+    other.SetOnClickCallback(Noting("other click"));
+    otherWindow.DoTraverseHierarchy();
+    TouchPlayer otherTouch{otherWindow};
+
+    touch.Down(ON_LEFT);
+    otherTouch.Down({50, 50});
+    EXPECT_TRUE(left->IsPressed() && other.IsPressed());
+    touch.Up();
+    otherTouch.Up();
+    EXPECT_EQ(Heard(), (Lines{"left click", "other click"}));
+
+    AddDrag(*left, "left");
+    AddDrag(other, "other");
+    for (const bool cancels : {false, true}) {
+        touch.Down(ON_LEFT);
+        otherTouch.Down({50, 50});
+        for (const float way : {10.0f, 20.0f}) {
+            touch.Move(ON_LEFT + TouchPlayer::Point(0, way));
+            otherTouch.Move({50, 50 + way});
+        }
+        EXPECT_EQ(Heard(), (Lines{"left start 10", "other start 50"}));
+        cancels ? otherTouch.Cancel() : otherTouch.Up();
+        EXPECT_EQ(Heard(), Lines{"other end"});
+        touch.Up();
+        EXPECT_EQ(Heard(), Lines{"left end"});
+    }
+}
+
 TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {
     panel.SetOnClickCallback(Noting("panel click"));
     panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), 1);

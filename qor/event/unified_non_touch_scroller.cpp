@@ -84,6 +84,11 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollEnd() {
     return true;
 }
 
+void UnifiedNonTouchScroller::GiveDragBack() {
+    Finish();
+    hasDrag_ = false;
+}
+
 void UnifiedNonTouchScroller::Finish() {
     finishTimer_.Stop();
     if (scrolling_) {

@@ -28,6 +28,14 @@ public:
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
+
+    /// A finger, and wheel and crown, move the component through the same drag hooks. These have
+    /// them from the start of their drag until the finger takes them back.
+    void TakeDrag() { hasDrag_ = true; }
+    bool HasDrag() const { return hasDrag_; }
+    /// Finishes first.
+    void GiveDragBack();
+
     /// May be null.
     void SetExternalOnDragListener(const std::shared_ptr<OnDragListener>& listener) {
         listener_ = listener;
@@ -44,6 +52,7 @@ private:
     UIComponent& owner_;
     bool scrolling_ = false;
     bool deadZonePassed_ = false;
+    bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
     std::shared_ptr<OnDragListener> listener_;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll

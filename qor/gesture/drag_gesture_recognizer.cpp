@@ -7,7 +7,6 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/event/touch_event_manager.h"
 #include "qor/gesture/gesture_pointer.h"
 
 namespace KIVO::QOR {
@@ -161,7 +160,7 @@ void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& ev
     velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y), event.time);
     if (state_ == State::MEASURING) {
         Measure(point);
-    } else {
+    } else if (state_ == State::DRAGGING) {
         Follow(event, point);
     }
 }
@@ -181,7 +180,7 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     lastPoint_ = point;
     if (accept && state_ == State::MEASURING) {
         catchUp_ = totalOffset_ - offset;
-        const auto pointer = TouchEventManager::Instance().FindPointer(currentPointerId_);
+        const auto pointer = FindPointer(currentPointerId_);
         if (pointer != nullptr && pointer->ChooseDrag(*this).get() == this) {
             Claim();
         }
@@ -212,7 +211,7 @@ bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
 }
 
 void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
-    const auto pointer = TouchEventManager::Instance().FindPointer(event.pointerId);
+    const auto pointer = FindPointer(event.pointerId);
     if (pointer != nullptr && event.action == TouchAction::MOVE) {  // not at the up
         const std::shared_ptr<GestureRecognizer> winner = pointer->ChooseDrag(*this);
         if (winner != nullptr && winner.get() != this) {

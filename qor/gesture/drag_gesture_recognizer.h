@@ -44,6 +44,7 @@ protected:
     /// Asked at each move until the drag starts.
     virtual bool ShouldAcceptCurrentGesture() = 0;
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
+    bool IsUnderWay() const override { return state_ == State::DRAGGING; }
     void HandleCancel() override;
 
     /// `a - b` on both axes, or on one.

@@ -26,8 +26,12 @@ public:
     virtual UIComponent* GetComponent() const = 0;
     virtual const char* GetDescription() const = 0;
     virtual float GetDensity() const = 0;
-    /// Whether it is still there, and visible. Its gestures end when they find that it is not.
-    virtual bool CanBeTouched() const = 0;
+    /// Whether it is still in its window. Its gestures end when they find that it is not.
+    virtual bool IsThere() const = 0;
+    /// A hidden one wins no gesture, but keeps what it has won.
+    virtual bool IsVisible() const = 0;
+    /// Whether its content moves by itself, and too fast for a finger to choose anything on it.
+    virtual bool IsRushing() const = 0;
     /// A disabled one takes its gestures, and hears nothing of them.
     virtual bool IsEnabled() const = 0;
     /// Whether drags along one axis start after half the usual way, as on a watch.

@@ -56,9 +56,24 @@ GesturePointer::Place* GesturePointer::Find(const GestureRecognizer& recognizer)
 
 // What the finger does. ---------------------------------------------------------------------------
 
+bool GesturePointer::IsCatching() const {
+    return std::ranges::any_of(places_, [](const Place& place) {
+        const Recognizer recognizer = IsDrag(place.type) ? place.recognizer.lock() : nullptr;
+        return recognizer != nullptr && recognizer->GetOwner() != nullptr &&
+               recognizer->GetOwner()->IsRushing();
+    });
+}
+
 void GesturePointer::Down(const TouchPointerEvent& event) {
     for (const Place& place : places_) {
-        if (const Recognizer recognizer = Visit(place)) {
+        if (const Recognizer recognizer = place.recognizer.lock()) {
+            recognizer->Meet(shared_from_this());
+        }
+    }
+    const bool catching = IsCatching();
+    for (const Place& place : places_) {
+        const bool moves = IsDrag(place.type) || place.type == GestureType::SCALE;
+        if (const Recognizer recognizer = moves || !catching ? Visit(place) : nullptr) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }

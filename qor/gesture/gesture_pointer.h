@@ -77,6 +77,8 @@ private:
         return place.competes ? Visit(place) : nullptr;
     }
     Place* Find(const GestureRecognizer& recognizer);
+    /// Whether this finger will stop moving content. It chooses nothing then, there or around it.
+    bool IsCatching() const;
 
     /// Has this called after a time that counts from the down.
     void AwaitRest(std::chrono::nanoseconds rested);

@@ -1,9 +1,9 @@
 #include "qor/gesture/gesture_recognizer.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/util.h"
-#include "qor/event/touch_event_manager.h"
 #include "qor/gesture/gesture_pointer.h"
 
 namespace KIVO::QOR {
@@ -53,11 +53,35 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
     if (type != other.GetGestureType()) {
         return type > other.GetGestureType();
     }
-    const bool isDrag = type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
-    return !isDrag && GetPriority() > other.GetPriority();
+    return !IsDrag(type) && GetPriority() > other.GetPriority();
 }
 
 // Its fingers. ------------------------------------------------------------------------------------
+
+void GestureRecognizer::Meet(const std::shared_ptr<GesturePointer>& pointer) {
+    std::erase_if(pointers_, [](const auto& each) { return each.expired(); });
+    if (pointers_.empty()) {
+        Cancel();  // the last one's window may have ended in the middle of the gesture
+    }
+    pointers_.push_back(pointer);
+}
+
+std::vector<std::shared_ptr<GesturePointer>> GestureRecognizer::GetPointers() const {
+    std::vector<std::shared_ptr<GesturePointer>> pointers;
+    for (const auto& each : pointers_) {
+        if (auto pointer = each.lock()) {
+            pointers.push_back(std::move(pointer));
+        }
+    }
+    return pointers;
+}
+
+std::shared_ptr<GesturePointer> GestureRecognizer::FindPointer(int id) const {
+    const auto pointers = GetPointers();
+    const auto found = std::ranges::find(pointers.rbegin(), pointers.rend(), id,
+                                         &GesturePointer::GetId);  // the newest
+    return found != pointers.rend() ? *found : nullptr;
+}
 
 void GestureRecognizer::Begin(int pointerId) {
     muted_ = owner_ && !owner_->IsEnabled();
@@ -65,19 +89,19 @@ void GestureRecognizer::Begin(int pointerId) {
 }
 
 void GestureRecognizer::Join(int pointerId) {
-    if (const auto pointer = TouchEventManager::Instance().FindPointer(pointerId)) {
+    if (const auto pointer = FindPointer(pointerId)) {
         pointer->Join(*this);
     }
 }
 
 void GestureRecognizer::Leave(int pointerId) {
-    if (const auto pointer = TouchEventManager::Instance().FindPointer(pointerId)) {
+    if (const auto pointer = FindPointer(pointerId)) {
         pointer->Leave(*this);
     }
 }
 
 void GestureRecognizer::Claim() {
-    for (const auto& pointer : TouchEventManager::Instance().GetPointers()) {
+    for (const auto& pointer : GetPointers()) {
         pointer->Claim(*this);
     }
 }
@@ -89,7 +113,7 @@ void GestureRecognizer::Mute() {
 
 void GestureRecognizer::Cancel() {
     Mute();
-    for (const auto& pointer : TouchEventManager::Instance().GetPointers()) {
+    for (const auto& pointer : GetPointers()) {
         pointer->Leave(*this);
     }
 }

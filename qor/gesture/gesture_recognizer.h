@@ -5,12 +5,19 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "base/fire.h"
 #include "qor/event/touch_pointer_event.h"
 #include "qor/gesture/gesture_owner.h"
 
 namespace KIVO::QOR {
+
+class GesturePointer;
+
+constexpr bool IsDrag(GestureType type) {
+    return type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
+}
 
 /// Watches the fingers that go down on its owner, and competes for them with the recognizers of all
 /// components under them: see GesturePointer. Always owned through a shared pointer; for the UI
@@ -27,7 +34,10 @@ public:
 
     /// Null when there is none.
     GestureOwner* GetOwner() const { return owner_.Get(); }
-    bool CanBeTouched() const { return owner_ && owner_->CanBeTouched(); }
+    /// Whether its gesture may go on: what is dragged may hide.
+    bool CanBeTouched() const {
+        return owner_ && owner_->IsThere() && (IsUnderWay() || owner_->IsVisible());
+    }
     /// With the owner's density; with 3 without an owner.
     float vp2px(float vp) const;
     /// Whether it may take the touch away from the components below its own. If so, it does.
@@ -45,6 +55,8 @@ public:
 
     // What the finger tells it. -------------------------------------------------------------------
 
+    /// Comes before all else: from now on it can join this one.
+    void Meet(const std::shared_ptr<GesturePointer>& pointer);
     /// Went down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;
     /// A move or an up of a finger that it has joined.
@@ -77,6 +89,10 @@ protected:
     void Leave(int pointerId);
     /// All that it has joined.
     void Claim();
+    /// Null when the finger is gone.
+    std::shared_ptr<GesturePointer> FindPointer(int id) const;
+    /// Whether a gesture has won, and lasts.
+    virtual bool IsUnderWay() const { return false; }
     /// Tells the listener of the end of what is under way, and forgets that.
     virtual void HandleCancel() = 0;
 
@@ -97,7 +113,11 @@ protected:
     UIComponent* GetComponent() const;
 
 private:
+    /// Those that it has met and that are still there.
+    std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
+
     SharedDataPointer<GestureOwner> owner_;
+    std::vector<std::weak_ptr<GesturePointer>> pointers_;
     float touchSlop_;
     mutable std::string description_;  // empty until asked for
     bool muted_ = false;

@@ -31,6 +31,7 @@ public:
 protected:
     void HandleMotionEvent(const TouchPointerEvent& event) override;
     void HandleUp() override;
+    bool IsUnderWay() const override { return accepted_; }
     void HandleCancel() override { End(true); }
 
 private:

@@ -47,6 +47,7 @@ public:
     void ClearGestureListener() override { *listener_ = {}; }
 
 protected:
+    bool IsUnderWay() const override { return state_ == State::SCALING; }
     /// Without a word.
     void HandleCancel() override;
 

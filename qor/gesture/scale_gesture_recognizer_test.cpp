@@ -60,7 +60,7 @@ TEST_F(ScaleTest, OnlyTheSecondFingersMovesCount) {
     move.pointers[0].position = {9, 100};
     move.pointers[1] = move.pointers[2];
     move.pointerCount = 2;
-    TouchEventManager::Instance().CompeteForGesture(move, TouchEventDispatcher());
+    touches.CompeteForGesture(move, TouchEventDispatcher());
     touch.Up(2);
     EXPECT_EQ(Heard(), Lines{});
 }

@@ -767,6 +767,7 @@ public:
     bool OnTextMenuItemClick(int id);
     /// The host keeps the clipboard: without its callback, each of these does nothing. Copying
     /// leaves the cursor behind the selection, and hands a password over as it is.
+    /// A password is neither copied nor cut.
     void Copy();
     void Cut();
     void Paste();
@@ -982,14 +983,17 @@ private:
         DEFAULT_STEP = 0x4,
     };
 
+    // `room` is what the text shares with the elements around it, which may grow with its letters.
     void ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec);
-    /// The box that measuring would give a text of the user's size.
-    SizeT<int> MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec);
-    void StartAdjustFontSize(const SizeT<int>& box);
-    uint32_t CalculateAutoFontSize(const SizeT<int>& box);
+    /// What measuring would give a text of the user's size.
+    SizeT<int> MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec);
+    /// What is left of the room beside letters of the layer's size.
+    SizeT<int> GetBoxIn(const SizeT<int>& room) const;
+    void StartAdjustFontSize(const SizeT<int>& room);
+    uint32_t CalculateAutoFontSize(const SizeT<int>& room);
     size_t GetPreSetStartIndex() const;
     /// Leaves the layer at that size.
-    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& box);
+    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& room);
     /// The default maximum between two measurings.
     int CalculateMaxAutoFontSize() const;
     /// Brings the candidates in line with the settings and the box.
@@ -1072,6 +1076,8 @@ private:
     /// How long the filters leave a text.
     uint32_t GetFilteredLength(std::u16string text) const;
     bool CheckEditable() const;
+    /// Whether there is a clipboard for the text.
+    bool MayCopy() const;
     /// Tells the editor, where there is one: OnEditingTextChange.
     void NotifyEditorOfTextChange(int start, int before, int after);
 

@@ -154,7 +154,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
 
 void UIText::ArrangeAutoFont() {
     if (autoFontSize_) {
-        StartAdjustFontSize({textLayer_->GetWidth(), textLayer_->GetHeight()});
+        StartAdjustFontSize({SumOf(textLayer_->GetWidth(), GetNonTextWidth()),
+                             SumOf(textLayer_->GetHeight(), GetNonTextHeight())});
     }
 }
 
@@ -162,15 +163,16 @@ void UIText::ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec) {
     if (!autoFontSize_) {
         return;
     }
-    const SizeT<int> box = MeasureAutoFontBox(widthSpec, heightSpec);
+    const SizeT<int> room = MeasureAutoFontRoom(widthSpec, heightSpec);
+    const SizeT<int> box = GetBoxIn(room);
     if (box.width < 1 || box.height < 1) {
         return;
     }
     ArrangeAutoFontSizeConfiguration(box);
-    StartAdjustFontSize(box);
+    StartAdjustFontSize(room);
 }
 
-SizeT<int> UIText::MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec) {
+SizeT<int> UIText::MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec) {
     int width = MeasureSpec::GetSize(widthSpec);
     int height = MeasureSpec::GetSize(heightSpec);
     if (!measuredExactly_) {
@@ -179,11 +181,15 @@ SizeT<int> UIText::MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec) {
         MakeLayoutFor(RestOf(MeasureSpec::GetSize(widthSpec), GetNonTextWidth()));
         height = MeasureHeight(MeasureSpec::GetMode(heightSpec), height);
     }
-    return {RestOf(width, GetNonTextWidth()), RestOf(height, GetNonTextHeight())};
+    return {width, height};
 }
 
-void UIText::StartAdjustFontSize(const SizeT<int>& box) {
-    if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, box)) {
+SizeT<int> UIText::GetBoxIn(const SizeT<int>& room) const {
+    return {RestOf(room.width, GetNonTextWidth()), RestOf(room.height, GetNonTextHeight())};
+}
+
+void UIText::StartAdjustFontSize(const SizeT<int>& room) {
+    if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, room)) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
         return;
     }
@@ -191,20 +197,21 @@ void UIText::StartAdjustFontSize(const SizeT<int>& box) {
         if (autoFont_->defaults != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
-        ArrangeAutoFontSizeConfiguration(box);
+        ArrangeAutoFontSizeConfiguration(GetBoxIn(room));
     }
-    textLayer_->SetTextSize(CalculateAutoFontSize(box));
+    textLayer_->SetTextSize(CalculateAutoFontSize(room));
+    const SizeT<int> box = GetBoxIn(room);
     TEXT_TRACE("%s autoSize width: %d height: %d result: %d", box.width, box.height, GetTextSize());
     MakeLayoutFor(box.width);
 }
 
-uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& box) {
+uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& room) {
     // The candidates before `low` fit, and those from `end` on do not. The smallest is taken even
     // if it does not fit, so it need not be tried.
     size_t low = 1;
     size_t end = autoFont_->rule.size();
     const auto probe = [&](size_t index) {
-        if (CheckTargetFontFitState(autoFont_->rule[index], box)) {
+        if (CheckTargetFontFitState(autoFont_->rule[index], room)) {
             low = index + 1;
         } else {
             end = index;
@@ -225,8 +232,9 @@ size_t UIText::GetPreSetStartIndex() const {
     return std::min<size_t>(next - autoFont_->rule.begin(), autoFont_->rule.size() - 1);
 }
 
-bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& box) {
+bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& room) {
     textLayer_->SetTextSize(size);
+    const SizeT<int> box = GetBoxIn(room);
     MakeLayoutFor(box.width);
 
     uint32_t cutFrom = 0;

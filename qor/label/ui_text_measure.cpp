@@ -16,6 +16,10 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
     measuredExactly_ =
         MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
+    // Letters that have changed may have taken the cursor out of view.
+    const bool isTypedInto = IsFocused() && IsEditable();
+    showsCursorNext_ |=
+        isTypedInto && textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING;
     ArrangeAutoFont(widthSpec, heightSpec);
 
     // The width decides where the lines break, and the lines decide the height.
@@ -129,6 +133,10 @@ int UIText::GetHeightOfAllowedLines() const {
     float height = 0;
     for (int line = 0; line < maxLines_; ++line) {
         height += layout_->GetLineHeight(line);
+    }
+    if (scrollable_) {  // as high as if the next line had not come yet
+        height += layout_->GetBottomPadding() -
+                  layout_->GetLineHeightMetrics(static_cast<uint32_t>(maxLines_ - 1)).leading;
     }
     return CeilToInt(height);
 }

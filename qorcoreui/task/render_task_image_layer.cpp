@@ -17,6 +17,12 @@ float Place(int64_t length, int64_t room, bool atStart, bool atEnd) {
     return static_cast<float>(atEnd ? room - length : (room - length) / 2);
 }
 
+Brush MakeSmoothBrush() {
+    Brush brush;
+    brush.SetFilterQuality(Brush::LINEAR);
+    return brush;
+}
+
 /// Calls `draw` with the corners of `shown` cut off, where the border has any radius.
 template <typename Draw>
 void DrawRounded(CanvasHolder& holder, const Rect& shown, const Border& border, const Draw& draw) {
@@ -98,7 +104,8 @@ void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
-    DrawRounded(holder, shown, border_, [&] { holder.DrawBitmap(image_, x, y, Brush()); });
+    DrawRounded(holder, shown, border_,
+                [&] { holder.DrawBitmap(image_, x, y, MakeSmoothBrush()); });
 }
 
 void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
@@ -109,7 +116,7 @@ void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
     const Rect source(0, 0, static_cast<float>(width), static_cast<float>(height));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
     DrawRounded(holder, scaled.GetClipRect(), border_,
-                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), Brush()); });
+                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), MakeSmoothBrush()); });
 }
 
 }  // namespace KIVO::QOR

@@ -33,10 +33,10 @@ inline const QORSkiaTexture& Keep(const QORTexture& texture) {
 /// Of a bitmap only the image, which holds on to its pixels: a whole copy would cost more than all
 /// the rest of the record.
 struct Bitmap {
-    sk_sp<SkImage> image;  // null for a bitmap that is null or has none
+    std::shared_ptr<const MipmappedImage> image;  // null for a bitmap that is null or has none
 };
 inline Bitmap Keep(const PlatformBitmap* bitmap) {
-    return {bitmap != nullptr ? bitmap->GetSkImage() : nullptr};
+    return {bitmap != nullptr ? bitmap->GetImage() : nullptr};
 }
 
 /// A bitmap that shows a kept image for the length of one call.
@@ -48,7 +48,7 @@ public:
     operator const PlatformBitmap*() const { return &bitmap_; }
 
 private:
-    sk_sp<SkImage> GetSkImage() const override { return kept_.image; }
+    std::shared_ptr<const MipmappedImage> GetImage() const override { return kept_.image; }
     bool IsReady() const override { return kept_.image != nullptr; }
     // A canvas changes no bitmap.
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>&) override {}

@@ -61,8 +61,9 @@ private:
     // By the arguments that the operations keep.
     static SkRect GetBounds(const Rect& rect, const Brush&) { return rect.ToSkRect(); }
     static SkRect GetBounds(const Kept::Bitmap& bitmap, float x, float y, const Brush&) {
-        return bitmap.image != nullptr ? SkRect::Make(bitmap.image->bounds()).makeOffset(x, y)
-                                       : SkRect::MakeEmpty();
+        return bitmap.image != nullptr
+                   ? SkRect::Make(bitmap.image->GetSkImage()->bounds()).makeOffset(x, y)
+                   : SkRect::MakeEmpty();
     }
     static SkRect GetBounds(const Kept::Bitmap&, const Rect& destination, const Brush&) {
         return destination.ToSkRect();

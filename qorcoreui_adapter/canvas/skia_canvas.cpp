@@ -187,9 +187,11 @@ void SkiaCanvas::ReadPixels(Media::PixelMap* pixelMap, int sourceX, int sourceY)
     SkColorType colorType;
     SkAlphaType alphaType;
     QORBitmapSkia::MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
+    pixelMap->BeginWriting();
     canvas_->readPixels(
         SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(), colorType, alphaType),
         pixelMap->GetPixels(), pixelMap->GetRowBytes(), sourceX, sourceY);
+    pixelMap->EndWriting();
 }
 
 }  // namespace KIVO::QOR

@@ -1,11 +1,14 @@
 #include <algorithm>
+#include <numbers>
 #include <vector>
 
 #include "base/numbers.h"
 #include "include/core/SkBitmap.h"
 #include "include/core/SkImage.h"
 #include "include/core/SkRRect.h"
+#include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
+#include "qorcoreui_adapter/image/mipmapped_image.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 
@@ -15,7 +18,8 @@ namespace {
 
 /// For the draws that take nothing finer.
 SkFilterMode FilterOf(const Brush& paint) {
-    return paint.GetFilterQuality() > 0 ? SkFilterMode::kLinear : SkFilterMode::kNearest;
+    return paint.GetFilterQuality() != Brush::NEAREST ? SkFilterMode::kLinear
+                                                      : SkFilterMode::kNearest;
 }
 
 /// Whole pixels: the origin and the size lose their fractions.
@@ -24,6 +28,11 @@ SkIRect ToSkIRect(const Rect& rect) {
     const int top = TruncToInt(rect.y);
     return SkIRect::MakeLTRB(left, top, SumOf(left, TruncToInt(rect.width)),
                              SumOf(top, TruncToInt(rect.height)));
+}
+
+Rect GetArea(const PlatformBitmap* bitmap) {
+    const SizeT<int> size = bitmap != nullptr ? bitmap->GetSize() : SizeT<int>();
+    return RectT<int>(0, 0, size.width, size.height).ToRect();
 }
 
 /// A lattice as Skia takes it, with a type and a colour for every cell.
@@ -145,7 +154,14 @@ sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) c
 }
 
 sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
-    return bitmap != nullptr ? AsItIsNow(bitmap->GetSkImage(), paint) : nullptr;
+    const auto image = bitmap != nullptr ? bitmap->GetImage() : nullptr;
+    if (image == nullptr) {
+        return nullptr;
+    }
+    const sk_sp<SkImage> now = AsItIsNow(image->GetSkImage(), Brush());
+    const bool isCopy = now != image->GetSkImage();
+    return paint.GetSampling().mipmap == SkMipmapMode::kNone || isCopy ? now
+                                                                       : image->GetWithMipmaps();
 }
 
 std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
@@ -162,6 +178,15 @@ std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     return renewed;
 }
 
+bool SkiaCanvas::IsMuchSmaller(const Rect& destination, const Rect& source) const {
+    constexpr float HALFWAY_TO_THE_FIRST_MIPMAP = std::numbers::sqrt2_v<float> / 2;
+    SkSize scale;
+    return canvas_ != nullptr && canvas_->getTotalMatrix().decomposeScale(&scale) &&
+           std::min(destination.width * scale.width() / source.width,
+                    destination.height * scale.height() / source.height) <=
+               HALFWAY_TO_THE_FIRST_MIPMAP;
+}
+
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
     Draw(
         paint,
@@ -173,33 +198,43 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const 
 
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
                            const Brush& paint) {
+    if (image == nullptr) {
+        return;
+    }
+    const SkRect part = source.ToSkRect();
+    const SkRect place = destination.ToSkRect();
+    // A strict constraint, which keeps the rest of the image out at the edges, uses no mipmaps.
+    const auto constraint = part == SkRect::Make(image->bounds())
+                                ? SkCanvas::kFast_SrcRectConstraint
+                                : SkCanvas::kStrict_SrcRectConstraint;
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawImageRect(image, source.ToSkRect(), destination.ToSkRect(),
-                                   paint.GetSampling(), &skPaint,
-                                   SkCanvas::kStrict_SrcRectConstraint);
+            canvas_->drawImageRect(image, part,
+                                   image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
+                                   paint.GetSampling(), &skPaint, constraint);
         },
         ShadowOf::PICTURE);
 }
 
 void SkiaCanvas::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) {
-    DrawImage(ImageOf(bitmap, paint), x, y, paint);
+    const Rect whole = GetArea(bitmap);
+    DrawBitmapRect(bitmap, whole, {x, y, whole.width, whole.height}, paint);
 }
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
                                 const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
-    Draw(
-        paint,
-        [&](const SkPaint& skPaint) {
-            canvas_->drawImageRect(image, destination.ToSkRect(), paint.GetSampling(), &skPaint);
-        },
-        ShadowOf::PICTURE);
+    DrawBitmapRect(bitmap, GetArea(bitmap), destination, paint);
 }
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
                                 const Rect& destination, const Brush& paint) {
+    if (paint.GetFilterQuality() == Brush::LINEAR && IsMuchSmaller(destination, source)) {
+        Brush shrinking(paint);
+        shrinking.SetFilterQuality(Brush::MIPMAPS);
+        DrawImage(ImageOf(bitmap, shrinking), source, destination, shrinking);
+        return;
+    }
     DrawImage(ImageOf(bitmap, paint), source, destination, paint);
 }
 
@@ -211,15 +246,14 @@ void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect&
 
 void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
                                           const Rect& destination, float rx, float ry) {
-    const sk_sp<SkImage> image = ImageOf(bitmap, Brush());
-    if (canvas_ == nullptr || image == nullptr) {
+    if (canvas_ == nullptr) {
         return;
     }
-    const SkRect bounds = destination.ToSkRect();
     SkAutoCanvasRestore restore(canvas_, true);
-    canvas_->clipRRect(SkRRect::MakeRectXY(bounds, rx, ry), true);
-    canvas_->drawImageRect(image, source.ToSkRect(), bounds, SkSamplingOptions(), nullptr,
-                           SkCanvas::kStrict_SrcRectConstraint);
+    canvas_->clipRRect(SkRRect::MakeRectXY(destination.ToSkRect(), rx, ry), true);
+    Brush smooth;
+    smooth.SetFilterQuality(Brush::LINEAR);
+    DrawBitmapRect(bitmap, source, destination, smooth);
 }
 
 void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,

@@ -8,6 +8,7 @@
 #include "base/text_utils.h"
 #include "include/core/SkPoint3.h"
 #include "include/effects/SkGradientShader.h"
+#include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/shadow_corners.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
@@ -50,7 +51,9 @@ float LimitTurns(float sweepAngle) {
 }  // namespace
 
 void SkiaCanvas::DrawRect(const Rect& rect, const Brush& paint) {
-    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawRect(rect.ToSkRect(), skPaint); });
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawRect(CloseSeams(rect.ToSkRect(), *canvas_, skPaint), skPaint);
+    });
 }
 
 void SkiaCanvas::DrawCircle(float cx, float cy, float radius, const Brush& paint) {
@@ -66,8 +69,10 @@ void SkiaCanvas::DrawRegion(const SkRegion& region, const Brush& paint) {
 }
 
 void SkiaCanvas::DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) {
-    Draw(paint,
-         [&](const SkPaint& skPaint) { canvas_->drawRoundRect(rect.ToSkRect(), rx, ry, skPaint); });
+    const SkRRect rounded = SkRRect::MakeRectXY(rect.ToSkRect(), rx, ry);
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawRRect(CloseSeams(rounded, *canvas_, skPaint), skPaint);
+    });
 }
 
 void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
@@ -84,7 +89,16 @@ void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, b
 }
 
 void SkiaCanvas::DrawPath(const QORPath& path, const Brush& paint) {
-    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPath(QORPathSkia::Of(path), skPaint); });
+    const SkPath& skPath = QORPathSkia::Of(path);
+    SkRRect rounded;
+    const bool isRounded = skPath.isRRect(&rounded) && !skPath.isInverseFillType();
+    Draw(paint, [&](const SkPaint& skPaint) {
+        if (isRounded) {
+            canvas_->drawRRect(CloseSeams(rounded, *canvas_, skPaint), skPaint);
+        } else {
+            canvas_->drawPath(skPath, skPaint);
+        }
+    });
 }
 
 void SkiaCanvas::DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) {

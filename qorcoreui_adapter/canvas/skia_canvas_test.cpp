@@ -34,10 +34,11 @@ protected:
     QORPaint red_;
 };
 
-StrongPtr<Media::PixelMap> NewPixelMap(int width, int height, SkColor color) {
+StrongPtr<Media::PixelMap> NewPixelMap(
+    int width, int height, SkColor color,
+    Media::AlphaType alphaType = Media::AlphaType::PREMULTIPLIED) {
     StrongPtr<Media::PixelMap> pixelMap(
-        Media::PixelMap::Create(
-            {width, height, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+        Media::PixelMap::Create({width, height, Media::PixelFormat::BGRA_8888, alphaType})
             .release());
     std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), width * height, color);
     return pixelMap;
@@ -348,10 +349,77 @@ TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
         const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
         const PlatformBitmap bitmap(pixelMap.Get());
         draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
+        pixelMap->BeginWriting();
         std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
+        pixelMap->EndWriting();
         draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
         EXPECT_EQ(At(1, 1), SK_ColorRED);
     }
+}
+
+TEST_F(SkiaCanvasTest, ALargePictureShrinksWithoutLosingItsThinLines) {
+    const auto pixelMap = NewPixelMap(160, 160, SK_ColorWHITE);
+    for (int y = 0; y < 160; y += 8) {
+        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + y * 160, 160,
+                    SK_ColorBLACK);
+    }
+    const PlatformBitmap bitmap(pixelMap.Get());
+    Brush smooth;
+    smooth.SetFilterQuality(Brush::LINEAR);
+    canvas_.DrawBitmapRect(&bitmap, {0, 0, 20, 20}, smooth);
+    for (int y = 0; y < 20; ++y) {
+        EXPECT_NEAR(SkColorGetR(At(10, y)), 255 * 7 / 8, 2) << y;
+    }
+}
+
+TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
+    const PlatformBitmap photo(NewPixelMap(4, 6, SK_ColorBLACK, Media::AlphaType::OPAQUE).Get());
+    QORPaint paint;
+    const auto drawRect = [&](const Rect& rect) { canvas_.DrawRect(rect, paint); };
+    const struct {
+        std::function<void(const Rect&)> draw;
+        int alpha;
+    } cases[] = {
+        {drawRect, 255},
+        {drawRect, 128},
+        {[&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }, 255},
+        {[&](const Rect& rect) {
+             canvas_.DrawPath(QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1)), paint);
+         },
+         255},
+        {[&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }, 255},
+    };
+    for (const auto& [draw, alpha] : cases) {
+        paint.SetAlpha(alpha);
+        for (const float scale : {0.3f, 0.4f, 0.55f, 0.73f, 1.25f, 1.9f}) {
+            canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+            canvas_.Save();
+            canvas_.Translate(0, 0.2f);  // in the middle of a movement
+            canvas_.Scale(scale, scale);
+            for (int y = 0; y < 100; y += 5) {
+                draw({0, static_cast<float>(y), 50, 5});
+            }
+            canvas_.Restore();
+            for (int y = 1; y < 19; ++y) {
+                EXPECT_NEAR(SkColorGetR(At(5, y)), 255 - alpha, 4) << scale << ", " << y;
+            }
+        }
+    }
+}
+
+TEST_F(SkiaCanvasTest, AnEdgeStaysSoftAndMovesWithEveryFractionOfAPixel) {
+    int before = 256;
+    for (float y = 5; y < 6; y += 0.25f) {
+        canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+        canvas_.Save();
+        canvas_.Translate(0, y);
+        canvas_.DrawRect({0, 0, 20, 10}, QORPaint());
+        canvas_.Restore();
+        const int covered = 255 - SkColorGetR(At(5, 5));
+        EXPECT_LT(covered, before) << y;
+        before = covered;
+    }
+    EXPECT_LT(before, 200);
 }
 
 }  // namespace KIVO::QOR

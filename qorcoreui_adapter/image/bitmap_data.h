@@ -5,6 +5,7 @@
 #include "base/ref_base.h"
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
+#include "qorcoreui_adapter/image/mipmapped_image.h"
 
 namespace KIVO::QOR {
 
@@ -29,7 +30,9 @@ public:
     virtual void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) = 0;
     /// Whether there is an image to draw.
     virtual bool IsReady() const = 0;
-    virtual sk_sp<SkImage> GetSkImage() const = 0;
+    /// Null when there is none, and for GetSkImage too.
+    virtual std::shared_ptr<const MipmappedImage> GetImage() const = 0;
+    sk_sp<SkImage> GetSkImage() const;
 
 protected:
     virtual void OnResetPixelMap() = 0;

@@ -30,8 +30,8 @@ sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, const SkRect& part, SkISize s
     SkPaint paint;
     paint.setBlendMode(SkBlendMode::kSrc);
     SkCanvas(bitmap).drawImageRect(image, part, SkRect::Make(size),
-                                   SkSamplingOptions(SkFilterMode::kLinear), &paint,
-                                   SkCanvas::kStrict_SrcRectConstraint);
+                                   SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kLinear),
+                                   &paint, SkCanvas::kStrict_SrcRectConstraint);
     return ToImage(bitmap);
 }
 

@@ -67,6 +67,10 @@ Media::PixelMap* PlatformBitmap::GetPixelMap() const {
     return data_ == nullptr ? nullptr : data_->GetPixelMap();
 }
 
+std::shared_ptr<const MipmappedImage> PlatformBitmap::GetImage() const {
+    return data_ == nullptr ? nullptr : data_->GetImage();
+}
+
 sk_sp<SkImage> PlatformBitmap::GetSkImage() const {
     return data_ == nullptr ? nullptr : data_->GetSkImage();
 }

@@ -12,6 +12,7 @@ namespace KIVO::QOR {
 
 class BitmapData;
 class ImageDecoder;
+class MipmappedImage;
 class RenderEngine;
 
 /// The image handle of elements, layers and the host: a share of decoded pixels and the size to
@@ -41,6 +42,7 @@ public:
     /// Null when there is none.
     Media::PixelMap* GetPixelMap() const;
     /// What the canvas draws; null while there is no image.
+    std::shared_ptr<const MipmappedImage> GetImage() const;
     sk_sp<SkImage> GetSkImage() const;
 
     const std::shared_ptr<BitmapData>& GetBitmapData() const { return data_; }

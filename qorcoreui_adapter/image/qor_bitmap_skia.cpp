@@ -41,6 +41,11 @@ std::shared_ptr<BitmapData> BitmapData::Create(Media::PixelMap* pixelMap) {
     return std::make_shared<QORBitmapSkia>(pixelMap);
 }
 
+sk_sp<SkImage> BitmapData::GetSkImage() const {
+    const std::shared_ptr<const MipmappedImage> image = GetImage();
+    return image != nullptr ? image->GetSkImage() : nullptr;
+}
+
 void BitmapData::ResetPixelMap(Media::PixelMap* pixelMap) {
     pixelMap_ = pixelMap;
     OnResetPixelMap();
@@ -48,23 +53,24 @@ void BitmapData::ResetPixelMap(Media::PixelMap* pixelMap) {
 
 QORBitmapSkia::QORBitmapSkia(Media::PixelMap* pixelMap) {
     pixelMap_ = pixelMap;
-    image_ = MakeSkImage(pixelMap);
+    image_ = MakeImage(pixelMap);
 }
 
 void QORBitmapSkia::Copy(const BitmapData& other) {
     BitmapData::Copy(other);
-    SetSkImage(other.GetSkImage());
+    SetImage(other.GetImage());
 }
 
 void QORBitmapSkia::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) {
     if (decoder == nullptr) {
         return;
     }
-    SetSkImage(decoder->GetImage());
+    const sk_sp<SkImage> decoded = decoder->GetImage();
+    SetImage(decoded != nullptr ? std::make_shared<MipmappedImage>(decoded) : nullptr);
     pixelMap_ = nullptr;
 }
 
-sk_sp<SkImage> QORBitmapSkia::GetSkImage() const {
+std::shared_ptr<const MipmappedImage> QORBitmapSkia::GetImage() const {
     std::lock_guard<std::mutex> lock(mutex_);
     return image_;
 }
@@ -88,10 +94,10 @@ void QORBitmapSkia::MakeSkBitmapInfo(const Media::PixelMap& pixelMap, SkColorTyp
 }
 
 void QORBitmapSkia::OnResetPixelMap() {
-    SetSkImage(MakeSkImage(GetPixelMap()));
+    SetImage(MakeImage(GetPixelMap()));
 }
 
-sk_sp<SkImage> QORBitmapSkia::MakeSkImage(Media::PixelMap* pixelMap) {
+std::shared_ptr<const MipmappedImage> QORBitmapSkia::MakeImage(Media::PixelMap* pixelMap) {
     if (pixelMap == nullptr || pixelMap->GetPixels() == nullptr) {
         return nullptr;
     }
@@ -105,12 +111,14 @@ sk_sp<SkImage> QORBitmapSkia::MakeSkImage(Media::PixelMap* pixelMap) {
         pixelMap->GetPixels(), pixelMap->GetByteCount(),
         [](const void*, void* owner) { static_cast<Media::PixelMap*>(owner)->DecStrongRef(owner); },
         pixelMap);
-    return SkImage::MakeRasterData(
+    sk_sp<SkImage> image = SkImage::MakeRasterData(
         SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(), colorType, alphaType),
         std::move(pixels), pixelMap->GetRowBytes());
+    return image != nullptr ? std::make_shared<MipmappedImage>(std::move(image), pixelMap)
+                            : nullptr;
 }
 
-void QORBitmapSkia::SetSkImage(sk_sp<SkImage> image) {
+void QORBitmapSkia::SetImage(std::shared_ptr<const MipmappedImage> image) {
     std::lock_guard<std::mutex> lock(mutex_);
     // The caller's argument takes the old image along, which ends outside the lock.
     image_.swap(image);

@@ -18,7 +18,7 @@ public:
     void Copy(const BitmapData& other) override;
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) override;
     bool IsReady() const override { return GetSkImage() != nullptr; }
-    sk_sp<SkImage> GetSkImage() const override;
+    std::shared_ptr<const MipmappedImage> GetImage() const override;
 
     /// 0 without an image.
     int GetImageWidth() const;
@@ -32,11 +32,11 @@ protected:
     void OnResetPixelMap() override;
 
 private:
-    static sk_sp<SkImage> MakeSkImage(Media::PixelMap* pixelMap);
-    void SetSkImage(sk_sp<SkImage> image);
+    static std::shared_ptr<const MipmappedImage> MakeImage(Media::PixelMap* pixelMap);
+    void SetImage(std::shared_ptr<const MipmappedImage> image);
 
     mutable std::mutex mutex_;
-    sk_sp<SkImage> image_;
+    std::shared_ptr<const MipmappedImage> image_;
 };
 
 }  // namespace KIVO::QOR

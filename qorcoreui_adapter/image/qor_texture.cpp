@@ -74,10 +74,14 @@ QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap) {
         SkAlphaType alphaType;
         QORBitmapSkia::MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
         pixelMap->IncStrongRef(pixelMap);
+        pixelMap->BeginWriting();
         bitmap.installPixels(
             SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(), colorType, alphaType),
             pixelMap->GetPixels(), pixelMap->GetRowBytes(),
-            [](void*, void* owner) { static_cast<Media::PixelMap*>(owner)->DecStrongRef(owner); },
+            [](void*, void* drawnInto) {
+                static_cast<Media::PixelMap*>(drawnInto)->EndWriting();
+                static_cast<Media::PixelMap*>(drawnInto)->DecStrongRef(drawnInto);
+            },
             pixelMap);
     }
     return new QORSkiaTexture(bitmap);

@@ -76,13 +76,13 @@ GETTER(nativeGetDither, jboolean, GetSkPaint().isDither)
 
 STATIC_NATIVE(void, nativeSetFilterBitmap, jlong handle, jboolean value) {
     if (QORPaint* paint = SELF(handle)) {
-        paint->SetFilterQuality(value ? 1 : 0);
+        paint->SetFilterQuality(value ? Brush::LINEAR : Brush::NEAREST);
     }
 }
 
 STATIC_NATIVE(jboolean, nativeGetFilterBitmap, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr && paint->GetFilterQuality() != 0;
+    return paint != nullptr && paint->GetFilterQuality() != Brush::NEAREST;
 }
 
 GETTER(nativeGetDashIntervalCount, jint, GetDashIntervalCount)

@@ -75,8 +75,10 @@ STATIC_NATIVE(jboolean, nativeWritePixels, jlong handle, jintArray pixels) {
     if (!FindPixelMap(handle, pixelMap) || !HasElements(env, pixels, CountPixels(*pixelMap))) {
         return JNI_FALSE;
     }
+    pixelMap->BeginWriting();
     env->GetIntArrayRegion(pixels, 0, static_cast<jsize>(CountPixels(*pixelMap)),
                            reinterpret_cast<jint*>(pixelMap->GetPixels()));
+    pixelMap->EndWriting();
     return JNI_TRUE;
 }
 

@@ -20,11 +20,11 @@ void Brush::SetFilterQuality(int quality) {
 
 SkSamplingOptions Brush::GetSampling() const {
     switch (filterQuality_) {
-        case 1:
+        case LINEAR:
             return SkSamplingOptions(SkFilterMode::kLinear);
-        case 2:
+        case MIPMAPS:
             return SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kNearest);
-        case 3:
+        case CUBIC:
             return SkSamplingOptions(SkCubicResampler::Mitchell());
         default:
             return SkSamplingOptions();

@@ -30,8 +30,9 @@ public:
     /// What everything is drawn with, but for the shadow: see DrawWithShadow.
     const SkPaint& GetSkPaint() const { return skPaint_; }
 
-    /// How images are sampled, that of a bitmap shader too: 0 nearest, 1 linear, 2 linear with
-    /// mipmaps, 3 cubic.
+    /// How images are sampled, that of a bitmap shader too. What is drawn linearly and much smaller
+    /// takes mipmaps, but for a shader.
+    enum FilterQuality : int { NEAREST = 0, LINEAR = 1, MIPMAPS = 2, CUBIC = 3 };
     void SetFilterQuality(int quality);
     int GetFilterQuality() const { return filterQuality_; }
     SkSamplingOptions GetSampling() const;

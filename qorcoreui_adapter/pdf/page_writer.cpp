@@ -24,6 +24,19 @@ void SetColor(cairo_t* context, const SkPaint& paint) {
     cairo_set_source_rgba(context, color.fR, color.fG, color.fB, color.fA);
 }
 
+/// Has cairo write the next drawing's operator, also when it is that of the last one: with a new
+/// clip the page returns to the ordinary one, and cairo takes no notice. This draws with that, a
+/// speck too small and faint to be seen.
+void ForgetOperator(cairo_t* context) {
+    constexpr double SIZE = 0.01;
+    constexpr double ALPHA = 0.005;
+    double left, top, right, bottom;
+    cairo_clip_extents(context, &left, &top, &right, &bottom);
+    cairo_set_source_rgba(context, 0, 0, 0, ALPHA);
+    cairo_rectangle(context, (left + right) / 2, (top + bottom) / 2, SIZE, SIZE);
+    cairo_fill(context);
+}
+
 void Transform(cairo_t* context, const SkMatrix& matrix) {
     const cairo_matrix_t converted = ToCairo(matrix);
     cairo_transform(context, &converted);
@@ -139,7 +152,11 @@ void PageWriter::Write(const Drawing& drawing, const SkRegion& underPixels) {
         Clip(clip, drawing.bounds);
     }
     // What replaces has its hole by now.
-    cairo_set_operator(context_, ToCairo(GetBlendMode(drawing)).value_or(CAIRO_OPERATOR_OVER));
+    const auto blending = ToCairo(GetBlendMode(drawing)).value_or(CAIRO_OPERATOR_OVER);
+    if (blending != CAIRO_OPERATOR_OVER) {
+        ForgetOperator(context_);
+        cairo_set_operator(context_, blending);
+    }
 
     if (NeedsPixels(drawing)) {
         WriteAsPixels(drawing);

@@ -324,6 +324,22 @@ const Case CASES[] = {
         c.saveLayer(nullptr, &multiply);
         c.drawCircle(65, 55, 30, Fill(BLUE));
     }},
+    {"SeveralBlendedAlike", 1, [](SkCanvas& c) {
+        c.drawRect({0, 20, 100, 80}, Fill(GREEN));
+        const SkPaint multiply = Fill(RED, SkBlendMode::kMultiply);
+        for (const float x : {0, 20, 40}) {
+            c.drawRect({x, 10, x + 15, 40}, multiply);
+        }
+        for (const float x : {0, 20, 40}) {
+            const SkAutoCanvasRestore restore(&c, true);
+            c.clipRect({x, 0, x + 15, 100});
+            c.drawCircle(x + 5, 65, 12, multiply);
+        }
+        const SkAutoCanvasRestore restore(&c, true);
+        c.clipRect({70, 0, 90, 100});
+        c.drawImage(Flag(), 65, 30, SkSamplingOptions(), &multiply);
+        c.drawRect({0, 70, 100, 75}, multiply);
+    }},
     {"ErasingAndReplacing", 0, [](SkCanvas& c) {
         c.drawCircle(50, 50, 50, Fill(BLUE));
         c.clear(SK_ColorTRANSPARENT);

@@ -16,10 +16,11 @@ QORRendererThread* g_renderThread = nullptr;
 
 /// What one frame frees the next one needs again, above all the masks of blurred shapes. They would
 /// go back to the system each time, which has to clear their pages anew: that takes longer than the
-/// blurring. Whole pictures are large enough to go back all the same.
+/// blurring. The largest that is kept is a layer of the screen's size, a tablet's too, which each
+/// blending of a group takes.
 void KeepMemoryBetweenFrames() {
-    mallopt(M_MMAP_THRESHOLD, 4 << 20);
-    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
 }
 
 }  // namespace

@@ -87,11 +87,7 @@ void UIListScrolling::CancelScroll() {
 }
 
 void UIListScrolling::HandleScrollEndImpl() {
-    ScrollBack(flinger_->GetOverScrollToUndo());
-}
-
-void UIListScrolling::ScrollBack(Vector2<int> over) {
-    const Vector2<int> back = AlongScrollingAxes(-over);
+    const Vector2<int> back = AlongScrollingAxes(-flinger_->GetOverScrollToUndo());
     if (MayScroll() && back != Vector2<int>()) {
         list_.SmoothScrollBy(back.x, back.y);
     } else {

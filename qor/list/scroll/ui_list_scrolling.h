@@ -49,8 +49,8 @@ public:
     /// Forgets the finger's velocity; the second also leaves the list idle.
     void ResetScroll();
     void CancelScroll();
-    /// At the end of a fling, or of a drag without one: the list scrolls back from an over-scroll,
-    /// or is idle. Also for a listener that takes a fling and starts no scroll.
+    /// At the end of a fling, of a tap, or of a drag without a fling: the list scrolls back from an
+    /// over-scroll, or is idle. Also for a listener that takes a fling and starts no scroll.
     void HandleScrollEndImpl();
 
     // Scrolling. ----------------------------------------------------------------------------------
@@ -97,8 +97,6 @@ private:
     void StopScrollers();
     /// Also ends an over-scroll.
     void JumpTo(int position);
-    /// Scrolls so much over-scroll back. The list is idle when there is none.
-    void ScrollBack(Vector2<int> over);
     /// A step with all around it: reports, listeners, drawing.
     void ScrollByInternal(int dx, int dy);
 

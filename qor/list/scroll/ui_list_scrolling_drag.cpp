@@ -115,7 +115,7 @@ void UIListScrolling::HandleScrollCancel(const DragInfo& info) {
     dragCancel_.Call(list_, info);
     StopScrollers();
     ResetScroll();
-    ScrollBack(list_.GetOverscroll());
+    HandleScrollEndImpl();
 }
 
 void UIListScrolling::AddOnItemDragCallbacks(const OnItemDragCallbacks& callbacks) {

@@ -748,7 +748,7 @@ TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
     EXPECT_EQ(Offset(), 150);
 }
 
-TEST_F(ListRebound, TheExtraSpaceMayStayButNotAfterACancel) {
+TEST_F(ListRebound, TheExtraSpaceMayStayAlsoAfterATap) {
     Show(10);
     Flinger().SetOverScrollExtraSpace({3, 0});
     const std::string log = LogOf([&] { Flinger().SetOverScrollExtraSpace({-5, 40}); });
@@ -761,7 +761,8 @@ TEST_F(ListRebound, TheExtraSpaceMayStayButNotAfterACancel) {
     EXPECT_EQ(Heard(), "dragging, idle");
     EXPECT_EQ(Offset(), -30);
     list_.HandleScrollCancel({});
-    ExpectRestAt(0);
+    Settle();
+    EXPECT_EQ(Offset(), -30);
 }
 
 TEST(FlingScroller, FollowsTheHandEverLessUpToTheLimit) {

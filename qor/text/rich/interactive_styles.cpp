@@ -5,9 +5,11 @@
 namespace KIVO::QOR {
 
 void LinkRichStyle::UpdatePaint(QORPaint& paint) const {
-    paint.SetColor(linkColor_);
+    // Outside a component nobody gives it a colour: the letters keep theirs.
+    const uint32_t color = linkColor_ != 0 || customColor_ ? linkColor_ : paint.GetColor();
+    paint.SetColor(color);
     paint.SetUnderline(true);
-    paint.SetDecorationColor(linkColor_);
+    paint.SetDecorationColor(color);
 }
 
 void UrlRichStyle::SetLinkColor(uint32_t argb) {

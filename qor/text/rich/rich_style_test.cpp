@@ -220,6 +220,7 @@ TEST(RichStyle, AnImageWithoutBoundsOrWithoutItsElementTakesNoRoomAndDrawsNothin
 }
 
 TEST(RichStyle, ALinkHasTheComponentsColourUntilItGetsItsOwn) {
+    EXPECT_EQ(Painted(ClickRichStyle()).GetColor(), QORPaint().GetColor()) << "in no component";
     UrlRichStyle url(u"http://a.org");
     url.SetDefaultLinkColor(SK_ColorBLUE);
     EXPECT_EQ(Painted(std::move(url)).GetColor(), SK_ColorBLUE);

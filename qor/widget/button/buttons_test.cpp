@@ -106,6 +106,18 @@ TEST_F(ButtonTest, TheBoxStandsAtTheStartOfTheTextUntilItsElementEnds) {
     EXPECT_EQ(box.GetTextContentRect().width, 190);
 }
 
+TEST_F(ButtonTest, AnAutomaticSizeLeavesRoomForTheBoxThatGrowsWithIt) {
+    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
+    box.SetText(u"AAAAAAAA");
+    box.SetAutoFontSize(true, false);
+    Draw();
+    const int size = box.GetTextSize();
+    EXPECT_LE(box.GetTextWidth(), box.GetTextContentRect().width);
+    box.RequestLayout();
+    Draw();
+    EXPECT_EQ(box.GetTextSize(), size);
+}
+
 TEST_F(ButtonTest, ALineStandsBesideTheBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetTextSize(20);

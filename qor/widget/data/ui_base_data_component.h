@@ -352,6 +352,8 @@ private:
     void FollowScroller(const Vector2<int>& delta);
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
+    /// The way to an item ends where it is, and not there.
+    void ForgetTarget();
     void SmoothScrollTo(const Vector2<int>& target);
     /// What a scroll to some place has still to go, on the screen.
     Vector2<int> GetRestOfWay() const;

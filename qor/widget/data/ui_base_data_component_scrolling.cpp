@@ -482,20 +482,25 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 // Drags. ------------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
+    ForgetTarget();
     scroller_.HandleDown();
+}
+
+void UIBaseDataComponent::ForgetTarget() {
+    const size_t first = geometry_.FirstInSight(scrollPosition_);
+    if (pendingScrollItem_ != NONE && first != NONE) {
+        pendingScrollItem_ = NONE;
+        UpdateHolder(first, true);
+    }
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     const Vector2<int> onScreen = TruncToInt(info.startPoint) + GetLocationOnScreen();
     scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
     flinging_ = false;
+    ForgetTarget();
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, true);
-    const size_t first = geometry_.FirstInSight(scrollPosition_);
-    if (pendingScrollItem_ != NONE && first != NONE) {
-        pendingScrollItem_ = NONE;  // or else the way there would begin under the finger
-        UpdateHolder(first, true);
-    }
     SetHiPerformance(true);
 }
 

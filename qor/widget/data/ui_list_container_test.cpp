@@ -195,6 +195,33 @@ TEST_P(ListForms, CommandsAndFocusReachFarItems) {
     EXPECT_EQ(StartOf(999), 160 - line_);
 }
 
+TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
+    list_.SetOnClickCallback(Hears("list"));
+    list_.SetOnItemClickCallback(Hears("click"));
+    list_.SetOnItemLongClickCallback(Hears("long click"));
+    Show(1000);
+    const TouchPlayer::Point finger(list_.IsLayoutRtl() ? 180 : 20, 20);
+    const std::function<void()> moves[] = {
+        [&] { Drag(1, 1), list_.HandleScrollEnd(DragEnd(Forward(6000))); },
+        [&] { list_.ScrollToItem(900); },
+    };
+    for (const auto& move : moves) {
+        for (const int ms : {0, 600}) {
+            move();
+            Frames(6);
+            const size_t first = list_.GetFirstVisiblePosition();
+            touch_.Down(finger);
+            Advance(std::chrono::milliseconds(ms));
+            touch_.Up();
+            EXPECT_EQ(Heard(), "");
+            Frames(20);
+            EXPECT_EQ(list_.GetFirstVisiblePosition(), first);
+            touch_.Tap(finger);
+            EXPECT_EQ(Heard(), "click");
+        }
+    }
+}
+
 TEST_P(ListForms, CentralModeEndsOnAnItem) {
     list_.SetCentralScrollMode(true);
     Show(200);

@@ -150,6 +150,8 @@ public:
 
     // Moves, of a finger and of the scroller. -----------------------------------------------------
 
+    /// Not one that could neither open a drawer nor close it: that is left to what lies inside.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
     void HandleScrollUpdate(const DragInfo& info) override;

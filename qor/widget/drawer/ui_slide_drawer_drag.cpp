@@ -15,6 +15,25 @@ void MoveBy(UIComponent& component, const Vector2<int>& step) {
 
 }  // namespace
 
+bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
+    const bool forwards = direction == DragDirection::RIGHT || direction == DragDirection::DOWN;
+    const auto isTheWayOf = [&](SlideDirection side, int sign) {
+        const Opening opening = OpeningOf(side);
+        return opening.axis.IsVertical() == vertical && opening.sign == (forwards ? sign : -sign);
+    };
+    switch (state_) {
+        case DrawerState::OPEN:
+            return isTheWayOf(direction_, -1);
+        case DrawerState::CLOSE:
+            return std::ranges::any_of(SIDES, [&](SlideDirection side) {
+                return isTheWayOf(side, 1) && GetSlideDistance(side) > 0;
+            });
+        default:
+            return true;
+    }
+}
+
 void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
     if (touchForClose_ && state_ == DrawerState::OPEN) {
         CloseSmoothly();

@@ -1,5 +1,6 @@
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
+#include "qor/component/drag_jni_listener.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
@@ -118,6 +119,46 @@ TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     drawer_->Open();
     Pull({10, 0});
     EXPECT_EQ(Heard(), "open");
+}
+
+TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
+    const struct {
+        int layoutDirection;
+        Direction side;
+        Point opening;
+    } cases[] = {{LAYOUT_DIRECTION_LTR, START, {1, 0}},  {LAYOUT_DIRECTION_LTR, END, {-1, 0}},
+                 {LAYOUT_DIRECTION_RTL, START, {-1, 0}}, {LAYOUT_DIRECTION_RTL, END, {1, 0}},
+                 {LAYOUT_DIRECTION_LTR, TOP, {0, 1}},    {LAYOUT_DIRECTION_LTR, BOTTOM, {0, -1}}};
+    const auto swipe = [&](Point way) {
+        touch_.Down({100, 100});
+        for (const float length : {10, 20, 30}) {
+            touch_.Move({100 + way.x * length, 100 + way.y * length});
+        }
+        touch_.Up();
+        Settle();
+        return Heard();
+    };
+    for (const auto& [layoutDirection, side, opening] : cases) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
+        drawer_->SetLayoutDirection(layoutDirection);
+        Tile& drawn = AddChild(side);
+        for (Tile* tile : {&content_, &drawn}) {
+            DragJniListener listener;
+            listener.onDown = [](auto&&...) {};
+            listener.onStart = Hears("swipe");
+            tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
+        }
+        EXPECT_EQ(swipe(-opening), "swipe");
+        EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
+        drawer_->ResetSlideDrawer();
+        drawer_->Open(side);
+        Heard();
+        EXPECT_EQ(swipe(opening), "swipe");
+        EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
+        drawer_->RemoveComponent(&drawn);
+        Draw();
+        Heard();
+    }
 }
 
 TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {

@@ -23,21 +23,14 @@ PickerScroller::PickerScroller(UIPicker& picker)
 
 void PickerScroller::Fling(int startY, int velocityY, int minY, int maxY) {
     lastPosition_ = startY;
-    aligning_ = false;
     ScrollHelper::Fling(0, startY, 0, velocityY, 0, 0, minY, maxY);
     timer_.Start();
 }
 
 void PickerScroller::StartScroll(int startY, int dy) {
     lastPosition_ = startY;
-    aligning_ = false;
     ScrollHelper::StartScroll(0, startY, 0, dy, 0, 0);
     timer_.Start();
-}
-
-void PickerScroller::StartAlignment(int startY, int dy) {
-    StartScroll(startY, dy);
-    aligning_ = true;
 }
 
 void PickerScroller::AbortAnimation() {
@@ -51,7 +44,7 @@ void PickerScroller::OnUpdate() {
         const int dy = RestOf(position, std::exchange(lastPosition_, position));
         // A fling ends with a jump into its limits, which mean nothing to a wheel.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
-            aligning_ ? picker_.MoveRows(dy) : picker_.ScrollBy(0, dy);
+            picker_.ScrollBy(0, dy);
             return;
         }
     }

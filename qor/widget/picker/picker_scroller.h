@@ -14,8 +14,6 @@ public:
 
     void Fling(int startY, int velocityY, int minY, int maxY);
     void StartScroll(int startY, int dy);
-    /// A scroll that only moves the rows: it makes no step.
-    void StartAlignment(int startY, int dy);
     /// Also stops asking for frames.
     void AbortAnimation() override;
     /// One frame.
@@ -23,7 +21,6 @@ public:
 
 private:
     int lastPosition_ = 0;
-    bool aligning_ = false;
     UIPicker& picker_;
     VsyncTimer timer_;
 };

@@ -74,6 +74,7 @@ void UIPicker::SetValueInternal(size_t value) {
     const size_t old = std::exchange(value_, BringIntoRange(value));
     if (value_ == old) {
         scroller_.AbortAnimation();
+        scrollOffset_ = 0;
     }
     NotifyChange(old, value_);
     RecalculateValues();

@@ -150,12 +150,10 @@ public:
 
     /// Moves the rows up by `dy`. About a row's height in all makes one step, and the rest is lost.
     void ScrollBy(int dx, int dy) override;
-    /// The same without a step, however far they go.
-    void MoveRows(int dy);
     int ComputeVerticalScrollRange() const override;
     /// At once with `direct`, or else by a scroll.
     void ChangeValueByOne(bool increase, bool direct);
-    /// Scrolls the rows back to the present value, or stops the scroller when they are there.
+    /// Scrolls the row that is nearest to the middle there, or stops the scroller when it is.
     void AlignAfterScroll();
 
     /// Rows that a disabled wheel leaves between two places go back.
@@ -225,6 +223,9 @@ private:
 
     /// How far the rows move for one step.
     int GetStepDistance() const;
+    void MoveRows(int dy);
+    /// To the present value.
+    void ScrollRowsBack();
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);
     bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
@@ -258,7 +259,7 @@ private:
     SelectionLines lines_{*this};
 
     PickerScroller scroller_{*this};
-    int scrollOffset_ = 0;  // since the last step
+    int scrollOffset_ = 0;  // by which the rows stand above their places
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the one whose release is the picker's

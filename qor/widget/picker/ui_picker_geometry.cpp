@@ -130,7 +130,7 @@ void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 
 void UIPicker::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
-    int top = RestOf(rect.y, normal_.BoxHeight());
+    int top = RestOf(rect.y, SumOf(normal_.BoxHeight(), scrollOffset_));
     for (size_t i = 0; i < rows_.size(); ++i) {
         const int width = rows_[i]->GetMeasuredWidth();
         const int height = KindOf(i).BoxHeight();

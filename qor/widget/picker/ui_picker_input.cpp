@@ -1,5 +1,7 @@
 // What turns a picker: fingers, keys, the mouse wheel and the crown.
 #include <algorithm>
+#include <cstdint>
+#include <cstdlib>
 
 #include "base/fire.h"
 #include "base/numbers.h"
@@ -10,12 +12,6 @@
 #include "qor/widget/picker/ui_picker.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// The first visible row. Its top is 0 while the rows are in their places.
-constexpr size_t TOP_ROW = 1;
-
-}  // namespace
 
 // Scrolling. --------------------------------------------------------------------------------------
 
@@ -34,19 +30,20 @@ size_t UIPicker::GetNeighbour(bool increase) const {
 }
 
 bool UIPicker::AvoidScrollIfNeeded(int dy) {
-    const int top = RestOf(rows_[TOP_ROW]->GetTop(), dy);
-    if (top == 0 || !IsStoppedAt(top < 0)) {
+    const int offset = SumOf(scrollOffset_, dy);
+    const bool leadsOut = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
+    if (!leadsOut || !IsStoppedAt(dy > 0)) {
         return false;
     }
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
-        scrollOffset_ = 0;
-        MoveRows(rows_[TOP_ROW]->GetTop());  // no alignment follows
+        MoveRows(-scrollOffset_);  // no alignment follows
     }
     return true;
 }
 
 void UIPicker::MoveRows(int dy) {
+    scrollOffset_ = SumOf(scrollOffset_, dy);
     for (const std::unique_ptr<UIText>& row : rows_) {
         row->SetPositionY(RestOf(row->GetTop(), dy));
     }
@@ -56,16 +53,16 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     if (AvoidScrollIfNeeded(dy)) {
         return;
     }
-    scrollOffset_ = SumOf(scrollOffset_, dy);
-    const bool increase = scrollOffset_ >= GetStepDistance();
-    if (!increase && scrollOffset_ > -GetStepDistance()) {
+    const int offset = SumOf(scrollOffset_, dy);
+    const bool increase = offset >= GetStepDistance();
+    if (!increase && offset > -GetStepDistance()) {
         MoveRows(dy);
         return;
     }
     if (IsStoppedAt(increase)) {
         return;
     }
-    scrollOffset_ = 0;
+    scrollOffset_ = 0;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
     Fire(playSoundCallback_);
 }
@@ -76,17 +73,24 @@ void UIPicker::ChangeValueByOne(bool increase, bool direct) {
         SetValueInternal(GetNeighbour(increase));
         return;
     }
-    scrollOffset_ = 0;
-    scroller_.StartScroll(GetScrollY(), increase ? GetStepDistance() : -GetStepDistance());
+    const int step = increase ? GetStepDistance() : -GetStepDistance();
+    scroller_.StartScroll(GetScrollY(), RestOf(step, scrollOffset_));
 }
 
 void UIPicker::AlignAfterScroll() {
-    if (const int top = rows_[TOP_ROW]->GetTop(); top != 0) {
-        scrollOffset_ = 0;
-        scroller_.StartAlignment(GetScrollY(), top);
-    } else {
+    const bool increase = scrollOffset_ > 0;
+    const bool pastHalf = 2 * std::abs(int64_t{scrollOffset_}) > GetStepDistance();
+    if (scrollOffset_ == 0) {
         scroller_.AbortAnimation();
+    } else if (pastHalf && IsEnabled() && !IsStoppedAt(increase)) {
+        ChangeValueByOne(increase, false);
+    } else {
+        ScrollRowsBack();
     }
+}
+
+void UIPicker::ScrollRowsBack() {
+    scroller_.StartScroll(GetScrollY(), -scrollOffset_);
 }
 
 void UIPicker::SetEnabled(bool enabled) {
@@ -119,7 +123,6 @@ void UIPicker::HandleScrollStart(const DragInfo& info) {
         return;
     }
     OnScrollStateChange(SCROLL_IDLE);
-    scrollOffset_ = 0;
     lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
@@ -142,15 +145,19 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    scrollOffset_ = 0;
     lastDragPosition_ = 0;
     if (wheelState_ != SCROLL_DRAGGING) {
-        if (scroller_.IsFinished() && rows_[TOP_ROW]->GetTop() != 0) {
+        if (scroller_.IsFinished() && scrollOffset_ != 0) {
             AlignAfterScroll();  // the drag has only stopped the rows on their way
         }
         return;
     }
-    scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0, ComputeVerticalScrollRange());
+    if (info.takenAway) {
+        ScrollRowsBack();
+    } else {
+        scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,
+                        ComputeVerticalScrollRange());
+    }
     OnScrollStateChange(SCROLL_FLINGING);
 }
 

@@ -280,8 +280,8 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     StartAt(5);
     picker_.onScrollStateChanged_ = [](UIPicker*, int state) { Note(std::to_string(state)); };
     picker_.work = 0;
-    Drag(30);
-    EXPECT_EQ(Row(1).GetTop(), -30);
+    Drag(15);
+    EXPECT_EQ(Row(1).GetTop(), -15);
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
@@ -291,13 +291,60 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     EXPECT_EQ(Heard(), "5>6");
 }
 
-TEST_F(PickerTest, RowsThatAreMoreThanAStepAwayGoBackWithoutOne) {
+TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
     StartAt(5);
-    Drag(30);
-    Drag(30);  // catches them before they are back
+    Drag(15);
+    Drag(15);
+    Settle(16ms);
+    EXPECT_EQ(Heard(), "5>6");
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
+    StartAt(5);
+    touch_.Down({50, 100});
+    touch_.Move({50, 90});
+    touch_.Move({50, 70});
+    touch_.Cancel();
     Settle(16ms);
     EXPECT_EQ(Heard(), "");
     EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) {
+    const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
+    const auto turn = [&](int distance, int) {
+        picker_.OnNonTouchScrollStart(crown);
+        picker_.OnNonTouchScrollUpdate(crown, 0, static_cast<float>(-distance));
+        picker_.OnNonTouchScrollEnd();
+    };
+    const auto drag = [&](int distance, int velocity) { Drag(distance, velocity); };
+    picker_.SetMaxValue(1000);
+    for (const auto& move : {std::function<void(int, int)>(drag), std::function(turn)}) {
+        for (const auto& [distance, value] :
+             {std::pair{19, 500u}, {21, 501u}, {39, 501u}, {-19, 500u}, {-21, 499u}}) {
+            StartAt(500);
+            move(distance, 0);
+            Settle(16ms);
+            EXPECT_EQ(picker_.GetValue(), value) << distance;
+            EXPECT_EQ(Row(1).GetTop(), 0);
+        }
+    }
+    for (int velocity = 50; velocity < 4000; velocity += velocity / 5) {
+        for (const int side : {1, -1}) {
+            StartAt(500);
+            Drag(side, side * velocity);
+            int way = 0;
+            int longest = 0;
+            while (IsFrameRequested()) {
+                Draw();
+                way = (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
+                longest = std::max(longest, side * way);
+            }
+            EXPECT_LE(longest - side * way, 20) << side * velocity;
+            EXPECT_EQ(Row(1).GetTop(), 0);
+        }
+    }
 }
 
 TEST_F(PickerTest, TheMouseWheelTurnsIt) {

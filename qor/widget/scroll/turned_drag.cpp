@@ -1,16 +1,26 @@
 #include "qor/widget/scroll/turned_drag.h"
 
 #include "qor/component/ui_component.h"
+#include "qor/event/unified_non_touch_scroller.h"
 
 namespace KIVO::QOR {
 
 void TurnedDrag::Start() {
     running_ = true;
     point_ = {};
+    velocity_.Clear();
+    component_.SetupUnifiedNonTouchScroller().TakeDrag();
     component_.HandleScrollStart({});
 }
 
+bool TurnedDrag::IsTaken() const {
+    return !component_.SetupUnifiedNonTouchScroller().HasDrag();
+}
+
 void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
+    if (IsTaken()) {
+        Start();
+    }
     point_ += axis.Join<double>(axis.Of(dx, dy), 0);
     velocity_.Add(TruncToInt(point_.x), TruncToInt(point_.y));
     DragInfo info;
@@ -20,8 +30,10 @@ void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
 
 void TurnedDrag::End() {
     running_ = false;
+    if (IsTaken()) {
+        return;
+    }
     const Vector2<int> velocity = velocity_.Get();
-    velocity_.Clear();
     DragInfo info;
     info.velocity = Velocity(velocity.x, velocity.y);
     component_.HandleScrollEnd(info);

@@ -5,7 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// Lets wheel and crown act on the drag hooks of a component as a finger does.
+/// Lets wheel and crown act on the drag hooks of a component as a finger does. A finger may move in
+/// between: then each begins its drag anew.
 class TurnedDrag {
 public:
     explicit TurnedDrag(UIComponent& component) : component_(component) {}
@@ -18,6 +19,9 @@ public:
     void End();
 
 private:
+    /// Whether a finger has the drag now.
+    bool IsTaken() const;
+
     UIComponent& component_;
     Vector2<double> point_;  // slow turns make steps of less than a pixel
     VelocityDetector velocity_;

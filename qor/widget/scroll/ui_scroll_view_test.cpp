@@ -116,6 +116,34 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
+TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
+    root_.SetOnClickCallback(Hears("root"));
+    for (const Point way : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
+        UIScrollView& view = AddView(Point(200, 200) + way + way);
+        content_->SetOnClickCallback(Hears("click"));
+        const std::function<void()> moves[] = {
+            [&] { Pull(view, {}), Release(view, -way); },
+            [&] { view.SmoothScrollBy(way.x, way.y); },
+        };
+        for (const auto& move : moves) {
+            SCOPED_TRACE(testing::Message() << way.x << "," << way.y);
+            move();
+            for (int frame = 0; frame < 5; ++frame) {
+                Draw();
+            }
+            const Point caught = ScrollOf(view);
+            EXPECT_NE(caught, Point());
+            touch_.Tap({100, 100});
+            EXPECT_EQ(Heard(), "");
+            Settle();
+            EXPECT_EQ(ScrollOf(view), caught);
+            touch_.Tap({100, 100});
+            EXPECT_EQ(Heard(), "click");
+            view.ScrollTo(0, 0);
+        }
+    }
+}
+
 TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
     UIScrollView& view = AddView({200, 600});
     for (const auto& [velocity, state] :

@@ -181,7 +181,7 @@ final class PickersPage implements Page {
         script.expect("and stops", () -> !running && elapsedMs >= 1000);
 
         script.expectPixel("a word is chosen", script.in(meal, 12, WHEEL / 2f), TEAL);
-        script.drag(script.in(guests, 60, 20), script.in(guests, 60, 104));
+        script.drag(script.in(guests, 60, 20), script.in(guests, 60, 84));
         script.tap(script.in(meal, 60, WHEEL - 10));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
 

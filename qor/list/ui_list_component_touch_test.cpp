@@ -1,0 +1,158 @@
+#include <string>
+
+#include "qor/component/drag_event.h"
+#include "qor/component/drag_feedback_provider.h"
+#include "qor/component/drag_jni_listener.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Point = TouchPlayer::Point;
+
+class TouchedList : public ListFixture {
+protected:
+    /// Downwards, to the right, and from right to left.
+    enum Form { COLUMN, ROW, MIRRORED_ROW, FORM_COUNT };
+
+    void Show(int count, int form) {
+        if (form != COLUMN) {
+            MakeHorizontal();
+        }
+        list_.SetLayoutDirection(form == MIRRORED_ROW ? LAYOUT_DIRECTION_RTL
+                                                      : LAYOUT_DIRECTION_LTR);
+        ListFixture::Show(count);
+    }
+    /// In the middle of the item.
+    Point On(int64_t id) const {
+        const UIComponent& view = View(id);
+        return {view.GetLeft() + view.GetWidth() / 2.0f, view.GetTop() + view.GetHeight() / 2.0f};
+    }
+};
+
+TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
+    HostOwned<UIComponent>& shadow = AddMortal({0, 0, 0, 0});
+    root_.RemoveComponent(shadow.get());
+    DragFeedbackProvider provider;
+    provider.AddDragShadow(shadow.get());
+    UIComponent& target = Add(root_, {100, 0, 100, 100});
+    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+        return action == DragEvent::DROPPED && Hears("dropped")();
+    });
+    unsigned visibility = 0;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnLongClickCallback([&](UIComponent* item) {
+            item->StartDragAndDrop(provider);
+            item->SetVisibility(visibility);
+        });
+        const auto hide = [&](UIComponent* item, const DragInfo&) {
+            item->SetVisibility(visibility);
+        };
+        owner.view->SetOnDragCallback(
+            UIComponent::DragMode::HORIZONTAL,
+            {Hears("down"), hide, Hears("update"), Hears("end"), Hears("cancel"), nullptr});
+    };
+    ListFixture::Show(10);
+    for (const unsigned each : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+        SCOPED_TRACE(visibility = each);
+        for (const bool press : {false, true}) {
+            touch_.Down({50, 50});
+            Advance(press ? 600ms : 0ms);
+            for (const float x : {70.0f, 90.0f, 150.0f}) {
+                touch_.Move({x, 50});
+                Draw();
+            }
+            touch_.Up();
+            EXPECT_EQ(Heard(),
+                      press ? "down, cancel, dropped" : "down, update, update, update, end");
+            View(2).SetVisibility(UIComponent::VISIBLE);
+            Draw();
+        }
+    }
+}
+
+TEST_F(TouchedList, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
+    root_.SetOnClickCallback(Hears("root"));
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback(Hears("click"));
+        owner.view->SetOnLongClickCallback(Hears("long click"));
+    };
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"fling", [&] { list_.Fling(3000, 3000); }},
+        {"way", [&] { list_.SmoothScrollBy(700, 700); }},
+        {"way to an item", [&] { list_.SmoothScrollToPosition(100); }},
+    };
+    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+        Show(1000, form);
+        list_.ScrollToPosition(500);
+        Draw();
+        for (const auto& [what, move] : moves) {
+            for (const auto rest : {0ms, 600ms}) {
+                SCOPED_TRACE(testing::Message() << what << " in form " << form);
+                move();
+                for (int frame = 0; frame < 5; ++frame) {
+                    Tick();
+                }
+                const std::string before = Shown();
+                touch_.Down({50, 50});
+                EXPECT_FALSE(OwnersIn(list_).at(2)->view->IsPressed());
+                Advance(rest);
+                touch_.Up();
+                EXPECT_EQ(Heard(), "");
+                Settle();
+                EXPECT_EQ(Shown(), before);
+                touch_.Tap({50, 50});
+                EXPECT_EQ(Heard(), "click");
+            }
+        }
+    }
+}
+
+TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
+    UILinearStickHelper helper;
+    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+        Show(8, form);
+        helper.BoundToListContainer(nullptr);
+        helper.BoundToListContainer(&list_);
+        for (const int speed : {7000, -7000}) {
+            SCOPED_TRACE(testing::Message() << speed << " in form " << form);
+            list_.Fling(speed, speed);
+            Settle();
+            const std::string before = Shown();
+            ASSERT_NE(list_.GetOverscroll(), Vector2<int>()) << before;
+            touch_.Tap({50, 50});
+            Settle();
+            EXPECT_EQ(Shown(), before);
+            touch_.Down({50, 50});
+            touch_.Cancel();
+            Settle();
+            EXPECT_EQ(Shown(), before);
+        }
+    }
+}
+
+TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
+    list_.SetItemAnimation(&animation_);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback(Hears("click"));
+    };
+    ListFixture::Show(10);
+    list_.SmoothScrollBy(0, 20, nullptr, 4000);
+    for (int frame = 0; frame < 100; ++frame) {
+        Tick();
+    }
+    ASSERT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
+    touch_.Tap({50, 50});
+    EXPECT_EQ(Heard(), "click");
+
+    provider_.Remove(0);
+    Draw();
+    ASSERT_TRUE(animation_.IsRunning());
+    touch_.Tap({50, 50});
+    EXPECT_EQ(Heard(), "click");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

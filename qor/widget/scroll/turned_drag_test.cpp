@@ -1,0 +1,123 @@
+// A finger, and the wheel or the crown, at the same time.
+#include <numeric>
+
+#include "qor/event/rotation_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Point = TouchPlayer::Point;
+
+const RectT<int> WINDOW{0, 0, 200, 200};
+
+struct Rows : UIBaseItemProvider {
+    size_t GetCount() const override { return rows.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        rows[position].SetWidth(40);
+        rows[position].SetHeight(40);
+        return &rows[position];
+    }
+    std::vector<UIComponent> rows = std::vector<UIComponent>(100);
+};
+
+struct Pages : UIPageSliderProvider {
+    size_t GetCount() const override { return 10; }
+    uint64_t InstantiateItem(UIComponentContainer&, size_t position) override { return position; }
+    void DestroyItem(UIComponentContainer&, size_t, uint64_t) override {}
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+};
+
+class TurnedDragTest : public InputFixture {
+protected:
+    /// How far the content has been scrolled.
+    using Position = std::function<int()>;
+
+    /// Drags in steps of `step`, and turns the crown in between.
+    void TurnUnderTheFinger(UIComponent& component, const Position& positionOf, Point step,
+                            Point finger = {100, 100}) {
+        const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);
+        Draw();
+        const auto move = [&] {
+            touch_.Move(finger += step);
+            Draw();
+        };
+        touch_.Down(finger);
+        for (int i = 0; i < 4; ++i) {
+            move();
+        }
+        for (const auto rest : {0ms, 200ms}) {
+            SCOPED_TRACE(rest.count());
+            const int start = positionOf();
+            component.UIComponent::DispatchRotationEvent(turn);  // as if it had the focus
+            Draw();
+            EXPECT_GT(positionOf(), start);
+            Advance(rest);
+            const int turned = positionOf();
+            move();
+            EXPECT_NEAR(positionOf(), turned + 10, 2);
+            move();
+            EXPECT_NEAR(positionOf(), turned + 20, 3);
+        }
+        touch_.Up();
+        Settle();
+    }
+};
+
+TEST_F(TurnedDragTest, AScrollViewGoesOnFromWhereTheCrownHasLeftIt) {
+    const auto use = [&](UIScrollView& view) {
+        UIStackLayoutConfig config;
+        view.AddComponent(&Make<Tile>(200, 5000), &config);
+        TurnUnderTheFinger(view, [&] { return view.GetScrollY(); }, {0, -10});
+    };
+    use(Add<UIScrollView>(root_, WINDOW));
+    use(Add<UINestedScrollView>(root_, WINDOW));
+}
+
+TEST_F(TurnedDragTest, ADataContainerDoesToo) {
+    Rows& rows = Make<Rows>();
+    auto& list = Add<UIListContainer>(root_, WINDOW);
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&rows);
+    TurnUnderTheFinger(list, [&] { return list.GetScrollY(); }, {0, -10});
+}
+
+TEST_F(TurnedDragTest, APageSliderDoesToo) {
+    Pages& pages = Make<Pages>();
+    auto& holder = Make<UIDirectionalLayout>();
+    auto& slider = Add<UIPageSlider>(root_, WINDOW);
+    slider.AddComponent(&holder);
+    for (int i = 0; i < 5; ++i) {
+        holder.AddComponent(&Make<UIStackLayout>());
+    }
+    slider.SetProvider(&pages);
+    TurnUnderTheFinger(slider, [&] { return -holder.GetLeft(); }, {-10, 0});
+    slider.SetProvider(nullptr);
+}
+
+TEST_F(TurnedDragTest, AWheelDoesTooAloneAndAmongOthers) {
+    const auto positionOf = [](UIPicker& wheel) {
+        return [&wheel] {
+            return static_cast<int>(wheel.GetValue()) * 40 - wheel.GetChildAt(1)->GetTop();
+        };
+    };
+    auto& picker = Add<UIPicker>(root_, WINDOW);
+    picker.SetMaxValue(100);
+    TurnUnderTheFinger(picker, positionOf(picker), {0, -10});
+
+    auto& time = Add<UITimePicker>(root_, WINDOW);
+    TurnUnderTheFinger(time, positionOf(time.GetPicker(UITimePicker::HOUR)), {0, -10}, {30, 100});
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
