@@ -8,6 +8,7 @@
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/list_fixture.h"
 #include "testing/listening_service.h"
 #include "testing/log_of.h"
@@ -286,6 +287,22 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     list_.RequestChildOnScreen(&View(12), &inner);
     Settle();
     EXPECT_EQ(list_.GetScrollY(), 200);
+}
+
+TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
+    provider_.itemSize = 40;
+    Show(5);
+    auto& item = *QorDynamicCast<UIComponentContainer>(&View(1));
+    auto& view = Add<UIScrollView>(item, {0, 0, 100, 40});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 400});
+    UIComponent& button = Add(page, {0, 300, 20, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    Draw();
+    Focus(button);
+    ASSERT_GT(view.GetScrollY(), 200);
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_EQ(Focused(), "2@60");
+    item.RemoveComponent(&view);
 }
 
 TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {

@@ -77,7 +77,7 @@ TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
-    UIComponent& first = AddControl(page, {0, 0, 50, 50});
+    UIComponent& first = AddControl(page, {0, 100, 50, 50});
     UIComponent& second = AddControl(page, {0, 800, 50, 50});
     Settle();
     ASSERT_TRUE(first.RequestFocus());
