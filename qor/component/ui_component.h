@@ -1035,6 +1035,11 @@ public:
     virtual bool OnDelete();
     virtual bool OnForwardDelete();
     virtual bool isCurrentViewEditable() { return false; }
+    /// Of a text field with the focus: where one writes, from the component's corner. Else empty.
+    virtual RectT<int> GetCursorRect() { return {}; }
+    /// Whether the scrollers around are to show it, since one has written or moved it. It answers
+    /// true once.
+    virtual bool TakeCursorMove() { return false; }
 
     /// What UnifiedEvent makes of keys and mouse; each answers whether the component took it. A key
     /// presses, and taps when it goes up.

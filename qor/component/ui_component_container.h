@@ -276,6 +276,12 @@ public:
     /// Brings the newly focused child into view.
     virtual void ScrollByFocusChange() {}
 
+    /// For one that scrolls this child: what shows of its children once a scroll to some place that
+    /// runs has arrived there. It counts as their frames do now.
+    virtual RectT<int> GetScrollWindow(const UIComponent& /*child*/) const { return {}; }
+    /// Moves that window at once, in place of such a scroll.
+    virtual void MoveScrollWindow(const Vector2<int>& /*by*/) {}
+
     /// One of DescendantFocusability; only the low two bits count.
     void SetDescendantFocusability(unsigned value) { descendantFocusability_ = value & 3; }
     unsigned GetDescendantFocusability() const { return descendantFocusability_; }

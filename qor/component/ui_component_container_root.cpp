@@ -83,8 +83,14 @@ void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
 }
 
 void UIComponentContainer::TraverseHierarchy() {
-    if (NeedLayout() && GetSceneManager() != nullptr) {
+    const bool laysOut = NeedLayout() && GetSceneManager() != nullptr;
+    if (laysOut) {
         LayOutAsRoot();
+    }
+    if (windowSceneManager_ != nullptr) {
+        windowSceneManager_->GetCursorInView().Keep(*this);
+    }
+    if (laysOut) {
         UpdateInternalInsets();
         Draw();
         treeObserver_->DispatchOnGlobalLayout();

@@ -15,6 +15,10 @@ bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
+bool IsDirection(UIComponent::FocusSide side) {
+    return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_DOWN;
+}
+
 }  // namespace
 
 // Who may have it. --------------------------------------------------------------------------------
@@ -201,15 +205,17 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice, then that of the parent, then the nearest in the whole scene.
+    // The application's choice, then that of the parent, then the nearest in the whole scene. A
+    // direction also leads on through the containers in which the parent lies.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
         UIComponent* chosen = root->FindComponentById(id);
         next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
     }
-    if (next == nullptr && parent_ != nullptr) {
-        next = parent_->FindFocusableComponent(this, side);
+    for (UIComponentContainer* above = parent_; next == nullptr && above != nullptr;
+         above = IsDirection(side) ? above->GetParent() : nullptr) {
+        next = above->FindFocusableComponent(this, side);
     }
     if (next == nullptr && root != nullptr) {
         root->Update();  // a key before this one may have scrolled since the last frame

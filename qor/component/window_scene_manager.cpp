@@ -136,14 +136,16 @@ void WindowSceneManager::RecordTick() {
     navigationTickMs_ = TimeUtils::CurrentTimeMillis();
 }
 
-bool WindowSceneManager::TakeRecentTick() {
+bool WindowSceneManager::HasRecentTick() const {
     const uint64_t rate = AppConfig::framePerSecond_;
     const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    if (TimeUtils::CurrentTimeMillis() - navigationTickMs_ >= frameMs) {
-        return false;
-    }
-    navigationTickMs_ = 0;
-    return true;
+    return TimeUtils::CurrentTimeMillis() - navigationTickMs_ < frameMs;
+}
+
+bool WindowSceneManager::TakeRecentTick() {
+    const bool recent = HasRecentTick();
+    navigationTickMs_ = recent ? 0 : navigationTickMs_;
+    return recent;
 }
 
 // The window's services. --------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 
+#include "qor/component/cursor_in_view.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO {
@@ -87,8 +88,11 @@ public:
 
     /// A key is about to move the focus.
     void RecordTick();
-    /// Whether that was less than a frame ago. It answers true once for each tick.
+    /// Whether that was less than a frame ago. The second answers true once for each tick.
+    bool HasRecentTick() const;
     bool TakeRecentTick();
+
+    CursorInView& GetCursorInView() { return cursorInView_; }
 
     // The window's services. Each does nothing until the window has set its hook. -----------------
 
@@ -126,6 +130,7 @@ private:
     bool touchMode_ = false;
     bool smartWindow_ = false;
     int64_t navigationTickMs_ = 0;
+    CursorInView cursorInView_;
     RectT<int> windowVisibleRect_;
 };
 

@@ -124,7 +124,9 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
         return false;
     }
     Movement movement(text, std::move(layout), event.shift);
-    return (movement.*(event.alt ? key->withAlt : key->alone))();
+    const bool moved = (movement.*(event.alt ? key->withAlt : key->alone))();
+    text.ShowCursorAround();
+    return moved;
 }
 
 }  // namespace KIVO::QOR

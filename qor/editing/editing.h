@@ -31,6 +31,8 @@ struct Editing {
     TextTouches touches;
     TextDragAndDrop dragAndDrop;
 
+    bool showsCursorAround = false;  // the scrollers around are to show it with the next frame
+
     UITextFieldHelper* presetEditor = nullptr;
     UITextFieldHelper* editor = nullptr;  // owned; from the time that the text was first editable
 

@@ -73,6 +73,7 @@ void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->OnEditingTextChange(start, before, after);
     }
+    ShowCursorAround();
 }
 
 void UIText::AfterUpdate() {

@@ -185,6 +185,29 @@ void UIText::CheckCursorPositionAndTryScroll() {
     }
 }
 
+RectT<int> UIText::GetCursorRect() {
+    if (!IsFocused() || !IsEditable() || layout_ == nullptr) {
+        return {};
+    }
+    const int end = GetSelectionEnd();
+    RectT<int> rect = GetCursorRectByOffset(end >= 0 ? end : GetCursorPosition());
+    rect.x = SumOf(rect.x, GetContentLeft());
+    rect.y = SumOf(rect.y, GetContentTop());
+    rect.width = std::max(rect.width, 1);
+    return rect;
+}
+
+void UIText::ShowCursorAround() {
+    if (editing_ != nullptr && IsFocused()) {
+        editing_->showsCursorAround = true;
+        RequestInvalidate();
+    }
+}
+
+bool UIText::TakeCursorMove() {
+    return editing_ != nullptr && std::exchange(editing_->showsCursorAround, false);
+}
+
 bool UIText::AdjustCursorPosition() {
     const int offset = GetSelectionStart();
     const RectT<int>& clip = GetLayerGroup().GetClipRect();

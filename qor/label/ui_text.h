@@ -543,6 +543,8 @@ public:
         return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
     }
     bool isCurrentViewEditable() override { return IsEditable(); }
+    RectT<int> GetCursorRect() override;
+    bool TakeCursorMove() override;
     /// True brings cursor and editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
     /// In place of the one that the constructor was given; the next SetEditable(true) binds it.
@@ -631,6 +633,8 @@ public:
     /// The same, even in a text that is not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);
     void CheckCursorPositionAndTryScroll();
+    /// With the next frame, the scrollers around show the cursor.
+    void ShowCursorAround();
     /// Moves a cursor that was scrolled out of view to the nearest place in it.
     bool AdjustCursorPosition();
     /// Whether each drag ends with that.

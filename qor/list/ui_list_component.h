@@ -311,6 +311,8 @@ public:
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void ScrollByFocusChange() override;
+    RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    void MoveScrollWindow(const Vector2<int>& by) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 
@@ -496,8 +498,9 @@ public:
 
     /// Whether `next` is an item that lies on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
-    /// Scrolls until `focused` can be seen, or for null the child.
-    void RequestChildOnScreen(UIComponent* child, UIComponent* focused);
+    /// Scrolls until `focused` can be seen, or for null the child, as long as the focused one does
+    /// not leave the view for it. Answers whether it does so.
+    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused);
 
     /// From a descendant's coordinates into the list's, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
@@ -578,6 +581,7 @@ private:
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool MayScroll() const { return scrolling_.MayScroll(); }
 
+    bool MayLayOutForFocus() const;
     UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
     /// Has the layout manager lay out more items on that side, and gives its answer. Empty when
     /// `focused` is not in the list.

@@ -7,12 +7,14 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/content_scroll.h"
+#include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -21,6 +23,8 @@ namespace {
 using FocusSide = UIComponent::FocusSide;
 
 constexpr int NO_COMPONENT_ID = -1;
+/// How often one key may have more items laid out before the focus leaves the list.
+constexpr int MOST_REACHES = 30;
 
 constexpr std::pair<int32_t, FocusSide> SIDES_OF_KEYS[] = {
     {KeyCode::DPAD_LEFT, UIComponent::FOCUS_LEFT},   {KeyCode::DPAD_UP, UIComponent::FOCUS_UP},
@@ -93,7 +97,11 @@ bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
 
 void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
-    UIListComponent::FindFocusableComponent(GetFocusedChild(), lastFocusSide_);
+    UIComponent* child = GetFocusedChild();
+    if (parts_.layout && child != nullptr && MayLayOutForFocus() &&
+        parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr) {
+        FindNextFocusOrLayOut(*child, lastFocusSide_);
+    }
 }
 
 UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
@@ -103,13 +111,25 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }
-    const bool mayLayOut = parts_.provider && !IsCalculatingLayout() && MayScroll();
-    UIComponent* next =
-        mayLayOut ? FindNextFocusOrLayOut(*focused, side) : FindNextFocusInternel(*focused, side);
-    if (next == nullptr || next->IsFocusable()) {
-        return next;
+    if (!MayLayOutForFocus()) {
+        return FindNextFocusInternel(*focused, side);
     }
-    return GetFocusedChild() != nullptr ? focused : nullptr;
+    UIComponent* next = FindNextFocusOrLayOut(*focused, side);
+    for (int reach = 0; next != nullptr && !next->IsFocusable(); ++reach) {
+        // An item that takes no focus may hold what does, or else it is to be seen at least.
+        if (UIComponent* inside = FindNextFocusInternel(*focused, side)) {
+            return inside;
+        }
+        if (RequestChildOnScreen(next, nullptr)) {
+            return focused;
+        }
+        next = reach < MOST_REACHES ? FindNextFocusOrLayOut(*next, side) : nullptr;
+    }
+    return next;
+}
+
+bool UIListComponent::MayLayOutForFocus() const {
+    return parts_.provider && !IsCalculatingLayout() && MayScroll();
 }
 
 UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
@@ -250,18 +270,36 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
 }
 
-void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
     const UIComponent* target = focused != nullptr ? focused : child;
     if (target == nullptr || !parts_.layout) {
-        return;
+        return false;
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
-        OffsetDescendantRectToCoords(focused, &rect);
+        if (SoughtPart part(*focused, rect); part.RiseTo(*this)) {
+            rect = part.GetShown();
+        }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
-                                            focused == nullptr);
+    return parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+                                                   focused == nullptr);
+}
+
+RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {
+    const Vector2<int> rest = GetListFlinger()->GetRestOfWay();
+    RectT<int> window = GetContentRect();
+    window.x = SumOf(window.x, rest.x);
+    window.y = SumOf(window.y, rest.y);
+    return window;
+}
+
+void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
+    if (by != Vector2<int>()) {
+        const Vector2<int> way = GetListFlinger()->GetRestOfWay() + by;
+        StopScroll();
+        ScrollBy(way.x, way.y);
+    }
 }
 
 void UIListComponent::OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect) {

@@ -8,6 +8,7 @@
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/list_fixture.h"
 #include "testing/listening_service.h"
 #include "testing/log_of.h"
@@ -77,6 +78,15 @@ protected:
         return static_cast<ItemWithButtons&>(View(id)).buttons[index];
     }
 
+    /// Ten new items, from the first one on.
+    void Refill(bool animated) {
+        list_.SetItemAnimation(nullptr);
+        provider_.Fill(10);
+        provider_.NotifyDataChanged();
+        list_.ScrollToPosition(0);
+        Draw();
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+    }
     void Focus(UIComponent& component) {
         EXPECT_TRUE(component.RequestFocus());
         Settle();
@@ -142,7 +152,7 @@ TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     EXPECT_EQ(Focused(), "11@85");
 }
 
-TEST_F(ListFocus, AnItemThatTakesNoFocusKeepsItWhereItIs) {
+TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {
         provider_.items[i].type = 1;
@@ -153,7 +163,7 @@ TEST_F(ListFocus, AnItemThatTakesNoFocusKeepsItWhereItIs) {
     Draw();
     Focus(View(4));
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_EQ(Focused(), "4@80");
+    EXPECT_EQ(Focused(), "4@40");
 }
 
 TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
@@ -247,6 +257,24 @@ TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRun
     EXPECT_EQ(Focused(), "1@-3");
 }
 
+TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsOnlyAScrollToAnother) {
+    Show(500);
+    list_.ScrollBy(0, 10);
+    ASSERT_TRUE(View(5).RequestFocus());  // which comes into view
+    ASSERT_TRUE(View(2).RequestFocus());
+    Settle();
+    EXPECT_EQ(Focused(), "2@30");
+
+    list_.Fling(0, 2000);
+    Draw();
+    Draw();
+    const int scroll = list_.GetScrollY();
+    UIComponent* inView = list_.GetChildAt(2);
+    ASSERT_TRUE(inView->RequestFocus());
+    Settle();
+    EXPECT_GT(list_.GetScrollY(), scroll + 200);
+}
+
 TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     Show(50);
     list_.ScrollBy(0, 200);
@@ -259,6 +287,22 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     list_.RequestChildOnScreen(&View(12), &inner);
     Settle();
     EXPECT_EQ(list_.GetScrollY(), 200);
+}
+
+TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
+    provider_.itemSize = 40;
+    Show(5);
+    auto& item = *QorDynamicCast<UIComponentContainer>(&View(1));
+    auto& view = Add<UIScrollView>(item, {0, 0, 100, 40});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 400});
+    UIComponent& button = Add(page, {0, 300, 20, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    Draw();
+    Focus(button);
+    ASSERT_GT(view.GetScrollY(), 200);
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_EQ(Focused(), "2@60");
+    item.RemoveComponent(&view);
 }
 
 TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
@@ -304,12 +348,7 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
     for (const bool animated : {false, true}) {
         for (const auto& c : cases) {
             SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
-            list_.SetItemAnimation(nullptr);
-            provider_.Fill(10);
-            provider_.NotifyDataChanged();
-            list_.ScrollToPosition(0);
-            Draw();
-            list_.SetItemAnimation(animated ? &animation_ : nullptr);
+            Refill(animated);
             Focus(View(2));
             c.change();
             Settle();
@@ -342,6 +381,35 @@ TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
     EXPECT_EQ(Focused(), "2'@40");
     EXPECT_TRUE(Button(2, 1).IsFocused());
     EXPECT_EQ(manager_.GetFocusedChild(), &View(2));
+}
+
+TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere) {
+    provider_.makeView = [](int) {
+        auto item = std::make_unique<ItemWithButtons>();
+        for (UIComponent& button : item->buttons) {
+            button.SetId(-1);
+        }
+        return item;
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        int64_t item;
+    } cases[] = {{"change", [&] { provider_.Change(2); }, 2},
+                 {"removal", [&] { provider_.Remove(2); }, 3},
+                 {"removal of the rest", [&] { provider_.Remove(2, 8); }, 1}};
+    provider_.onBind = nullptr;
+    Show(10);
+    for (const bool animated : {false, true}) {
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
+            Refill(animated);
+            Focus(Button(2, 1));
+            c.change();
+            Draw();
+            EXPECT_TRUE(Button(c.item, 1).IsFocused()) << Focused();
+        }
+    }
 }
 
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {

@@ -57,6 +57,7 @@ void UIListFocusKeeper::Save() {
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
+    place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
 }
 
 void UIListFocusKeeper::Recover() {
@@ -103,34 +104,36 @@ void UIListFocusKeeper::RefocusFromRecord() {
     UIComponent* target = itemId != UIComponentOwner::NO_ID
                               ? ViewOf(list_.FindComponentOwnerForItemId(itemId))
                               : nullptr;
-    if (target == nullptr || children.IsHidden(*target) || !target->IsFocusable()) {
-        target = FindNextViewToFocus();
-    }
+    target = target != nullptr && !children.IsHidden(*target) ? FindFocusTarget(*target) : nullptr;
     if (target == nullptr) {
-        return;
+        target = FindNextTarget();
     }
-    if (const int id = parts_.state->GetFocusedSubChildViewId(); id != NO_COMPONENT_ID) {
-        UIComponent* inner = FindById(*target, id);
-        inner = inner != nullptr ? inner : list_.FindComponentById(id);
-        target = inner != nullptr && inner->IsFocusable() ? inner : target;
+    if (target != nullptr) {
+        target->RequestFocus();
     }
-    target->RequestFocus();
 }
 
-UIComponent* UIListFocusKeeper::FindNextViewToFocus() const {
+UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {
+    const int id = parts_.state->GetFocusedSubChildViewId();
+    UIComponent* same = id != NO_COMPONENT_ID ? FindById(view, id) : nullptr;
+    return same != nullptr && same->CanTakeFocus() ? same : place_.FindIn(view);
+}
+
+UIComponent* UIListFocusKeeper::FindNextTarget() const {
     const int count = parts_.state->GetListItemCount();
-    const auto firstFocusable = [&](int position, int step) -> UIComponent* {
+    const auto firstTarget = [&](int position, int step) -> UIComponent* {
         for (; position >= 0 && position < count; position += step) {
             UIComponent* view = ViewOf(list_.FindComponentOwnerForProviderPosition(position));
-            if (view == nullptr || view->IsFocusable()) {
-                return view;
+            UIComponent* target = view != nullptr ? FindFocusTarget(*view) : nullptr;
+            if (view == nullptr || target != nullptr) {
+                return target;
             }
         }
         return nullptr;
     };
     const int start = std::max(0, parts_.state->GetFocusedListItemPosition());
-    UIComponent* view = firstFocusable(start, 1);
-    return view != nullptr ? view : firstFocusable(std::min(start, count) - 1, -1);
+    UIComponent* target = firstTarget(start, 1);
+    return target != nullptr ? target : firstTarget(std::min(start, count) - 1, -1);
 }
 
 }  // namespace KIVO::QOR

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "qor/component/focus_place.h"
+
 namespace KIVO::QOR {
 
 class UIComponent;
@@ -25,13 +27,16 @@ private:
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     void RefocusFromRecord();
-    /// The first focusable item from the recorded position on, or else before it.
-    UIComponent* FindNextViewToFocus() const;
+    /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
+    UIComponent* FindFocusTarget(UIComponent& view) const;
+    /// In the first item that has one, from the recorded position on, or else before it.
+    UIComponent* FindNextTarget() const;
 
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
     bool recorded_ = false;  // an item had the focus when the pass began
+    FocusPlace place_;       // in that item
 };
 
 }  // namespace KIVO::QOR

@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/content_scroll.h"
+#include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
@@ -80,8 +81,7 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     }
     if (dx == 0 && dy == 0) {
         // A scroll to the item that had the focus before would take this one away.
-        if (!focusedChildVisible &&
-            list->GetListScrollState() == UIComponent::ScrollState::SETTLING) {
+        if (!focusedChildVisible && list->GetListFlinger()->GetRestOfWay() != Vector2<int>()) {
             list->StopScroll();
         }
         return false;

@@ -75,6 +75,12 @@ Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
             over.y - std::clamp(over.y, -space.y, space.y)};
 }
 
+Vector2<int> UIListFlinger::GetRestOfWay() const {
+    return overScroller_->GetMode() == ScrollHelper::Mode::SCROLLING
+               ? overScroller_->GetFinal() - overScroller_->GetCurrent()
+               : Vector2<int>();
+}
+
 // Starting and stopping. --------------------------------------------------------------------------
 
 void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) {

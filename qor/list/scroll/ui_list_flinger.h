@@ -41,6 +41,8 @@ public:
 
     /// Never null. Another interpolator brings another one.
     std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
+    /// What a scroll to some place has still to go. A fling has no such place.
+    Vector2<int> GetRestOfWay() const;
     /// So much over-scroll may stay. A negative component is logged, and keeps its old value.
     void SetOverScrollExtraSpace(Vector2<int> space);
     Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }

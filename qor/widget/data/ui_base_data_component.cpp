@@ -7,6 +7,8 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/focus_place.h"
+#include "qor/component/sought_part.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -421,19 +423,51 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (side == FOCUS_OUT || side == FOCUS_IN) {
         return side == FOCUS_IN ? focused : nullptr;
     }
-    for (UIComponent* from = focused;;) {
-        UIComponent* next = FindNearestComponent(from, side);
-        if (next == nullptr) {  // or else it stays, and the next layout takes it further
-            return pendingFocusItem_ == NONE ? nullptr : focused;
+    UIComponent* item = focused;
+    while (item != nullptr && item->GetParent() != this) {
+        item = item->GetParent();
+    }
+    const bool isDirection = side <= FOCUS_DOWN;
+    if (item != focused && item != nullptr) {
+        const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
+        auto& container = static_cast<UIComponentContainer&>(*item);
+        UIComponent* inside =
+            isDirection ? container.FindNearestFocusableComponent(focused, side) : nullptr;
+        if (inside != nullptr || !isDirection || GetMainAxis().IsVertical() != upOrDown) {
+            return inside;
         }
-        if (next == from || next == focused) {
+    }
+    const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
+    for (UIComponent* from = item;;) {
+        UIComponent* next = FindNearestComponent(from, side);
+        if (next == nullptr) {
+            // The next layout may take it further, or an item that takes no focus comes into view.
+            const bool stays = pendingFocusItem_ != NONE ||
+                               (from != item && isDirection && ShowBeside(*item, *from));
+            return stays ? focused : nullptr;
+        }
+        if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
         }
-        if (next->CanTakeFocus()) {
-            return next;
+        if (UIComponent* target = place.FindIn(*next)) {
+            return target;
         }
         from = next;
     }
+}
+
+bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {
+    SoughtPart part(item);
+    part.RiseTo(*this);
+    const Vector2<int> way = AlongScrollAxes(part.GetWay());
+    const RectT<int> window = part.GetWindow();
+    const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
+                           window.height);
+    if (way == Vector2<int>() || !moved.Overlaps(focusedItem.GetRect())) {
+        return false;
+    }
+    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));
+    return true;
 }
 
 UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side) {

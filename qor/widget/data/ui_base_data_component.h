@@ -108,6 +108,9 @@ public:
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
+    /// Empty in central scroll mode, in which items stay in the centre.
+    RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    void MoveScrollWindow(const Vector2<int>& by) override;
     bool IsHorizontalScrollable() const;
     bool IsVerticalScrollable() const;
     int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
@@ -265,6 +268,8 @@ private:
     void HideItems(size_t from);
     void ShiftCache(size_t from, ptrdiff_t delta);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
+    /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
+    bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);
 
     UIComponent* GetBoundaryInstance(size_t index);
     void HideUnusedBoundaries();
@@ -350,6 +355,8 @@ private:
     /// The way to an item ends where it is, and not there.
     void ForgetTarget();
     void SmoothScrollTo(const Vector2<int>& target);
+    /// What a scroll to some place has still to go, on the screen.
+    Vector2<int> GetRestOfWay() const;
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
     bool IsSentElsewhere() const { return scroller_.IsActive() || pendingScrollItem_ != NONE; }

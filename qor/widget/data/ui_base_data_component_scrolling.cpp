@@ -6,6 +6,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/data/ui_base_data_component.h"
@@ -331,11 +332,11 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         }
         return;
     }
-    const Vector2<int> start = item->corner - scrollPosition_;
-    const Vector2<int> size = item->size;
-    const Vector2<int> distance =
-        AlongScrollAxes({DistanceIntoView(start.x, size.x, GetContentWidth()),
-                         DistanceIntoView(start.y, size.y, GetContentHeight())});
+    UIComponent* focused = FindFocus();
+    SoughtPart part(focused != nullptr ? *focused : *GetFocusedChild());
+    part.RiseTo(*this);
+    part.ShowAround(GetFocusedChild()->GetRect());
+    const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetWay()));
     if (distance == Vector2<int>()) {
         return;
     }
@@ -351,6 +352,32 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     focusScrollTarget_ = target;
     SmoothScrollTo(target);
+}
+
+Vector2<int> UIBaseDataComponent::GetRestOfWay() const {
+    const bool isUnderWay =
+        scroller_.IsActive() && scroller_.GetMode() == Scroller::Mode::SCROLLING;
+    return isUnderWay ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
+                      : Vector2<int>();
+}
+
+RectT<int> UIBaseDataComponent::GetScrollWindow(const UIComponent& /*child*/) const {
+    if (GetCentralScrollMode()) {
+        return {};
+    }
+    const Vector2<int> corner = GetRestOfWay();
+    return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
+}
+
+void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
+    if (by == Vector2<int>()) {
+        return;
+    }
+    const Vector2<int> step = AlongScrollAxes(Mirror(GetRestOfWay() + by));
+    StopScroll();
+    if (!DeferStep(step, true)) {
+        MoveComponentPortTo(scrollPosition_ + step, true);
+    }
 }
 
 // The scroller. -----------------------------------------------------------------------------------

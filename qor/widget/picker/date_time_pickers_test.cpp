@@ -11,6 +11,7 @@
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/scene_event_manager.h"
+#include "qor/event/unified_event.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
 #include "testing/input_fixture.h"
@@ -278,6 +279,42 @@ TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
         EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
         Settle();
         EXPECT_EQ(wheel(0).GetValue(), value + 1);
+    }
+}
+
+TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
+    Window().SetTouchMode(false);
+    date_->SetVisibility(UIComponent::HIDDEN);
+    UIComponent& after = Add(root_, {190, 0, 10, 10});
+    after.SetFocusable(UIComponent::FOCUSABLE);
+    const auto press = [&](bool shift) {
+        KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB);
+        event.shift = UnifiedEvent::isShiftPressed_ = shift;
+        root_.DispatchKeyEvent(event);
+        UnifiedEvent::isShiftPressed_ = false;
+        Settle();
+        return root_.FindFocus();
+    };
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        for (const int order : {Time::START, Time::END, Time::LEFT, Time::RIGHT}) {
+            for (const bool is24Hour : {true, false}) {
+                SCOPED_TRACE(testing::Message() << direction << order << is24Hour);
+                root_.SetLayoutDirection(direction);
+                time_->SetAmPmOrder(static_cast<Time::AmPmOrder>(order));
+                time_->Set24Hour(is24Hour);
+                Settle();
+                ASSERT_TRUE(after.RequestFocus());
+                for (const bool back : {false, true}) {
+                    int place = back ? 200 : -1;
+                    for (int wheel = 0; wheel < (is24Hour ? 3 : 4); ++wheel) {
+                        const int next = press(back)->GetRectOnScreen().x;
+                        EXPECT_TRUE(back ? next < place : next > place) << wheel;
+                        place = next;
+                    }
+                    EXPECT_EQ(press(back), &after);
+                }
+            }
+        }
     }
 }
 

@@ -260,6 +260,14 @@ void UITimePicker::ReplaceLayout() {
     DefaultHighlightedIfNeed();
 }
 
+void UITimePicker::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIMultiPicker::GetFocusableList(list, current);
+    if (placedRtl_) {  // the first child of the row is its rightmost
+        std::reverse(list.begin() + listed, list.end());
+    }
+}
+
 // The operated wheel. -----------------------------------------------------------------------------
 
 void UITimePicker::DefaultHighlightedIfNeed() {

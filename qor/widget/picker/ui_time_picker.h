@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "qor/widget/picker/ui_multi_picker.h"
 
@@ -75,6 +76,8 @@ public:
     /// Among the children of the row, whose first is on the right from right to left.
     int GetAmPmIndex() const { return CanPlaceAmPmToLeft() != IsLayoutRtl() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
+    /// The wheels from left to right, as the time is read.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     // The operated wheel. Until there is one, the wheel that comes first has its look. ------------
 

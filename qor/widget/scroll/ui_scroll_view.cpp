@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
 
@@ -279,25 +280,38 @@ void UIScrollView::ShowScrollBars() {
     OnScrollerFinished();
 }
 
+// Bringing the focus into view. -------------------------------------------------------------------
+
+Vector2<int> UIScrollView::GetRestOfWay() const {
+    const bool isUnderWay =
+        scroller_.IsActive() && scroller_.GetMode() == Scroller::Mode::SCROLLING;
+    return isUnderWay ? scroller_.GetFinal() - ScrollOf(*this) : Vector2<int>();
+}
+
+RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {
+    if (&child != GetChildAt(0)) {
+        return {};
+    }
+    const Vector2<int> corner = GetRestOfWay();
+    return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
+}
+
+void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
+    if (by != Vector2<int>()) {
+        const Vector2<int> way = GetRestOfWay() + by;
+        ScrollBy(way.x, way.y);
+    }
+}
+
 void UIScrollView::ScrollByFocusChange() {
-    const UIComponent* focused = FindFocus();
-    if (focused == nullptr || !IsScrollable()) {
+    UIComponent* focused = FindFocus();
+    if (focused == nullptr) {
         return;
     }
-    Vector2<int> corner;
-    for (const UIComponent* link = focused;; link = link->GetParent()) {
-        if (link == nullptr) {
-            return;
-        }
-        corner += PlaceOf(*link);
-        if (link == GetChildAt(0)) {
-            break;
-        }
-    }
-    const int dx = DistanceIntoView(corner.x, focused->GetMeasuredWidth(), GetContentWidth());
-    const int dy = DistanceIntoView(corner.y, focused->GetMeasuredHeight(), GetContentHeight());
-    if (dx != 0 || dy != 0) {
-        SmoothScrollBy(dx, dy);
+    SoughtPart part(*focused);
+    if (part.RiseTo(*this) && part.GetWay() != Vector2<int>()) {
+        const Vector2<int> way = GetRestOfWay() + part.GetWay();
+        SmoothScrollBy(way.x, way.y);
     }
 }
 

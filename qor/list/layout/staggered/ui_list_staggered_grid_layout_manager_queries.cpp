@@ -133,13 +133,19 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
         }
     }
     // Nothing takes the focus: a child that sticks out can at least be scrolled into view.
+    const int reached = Overhang(side, ChildEdge(from, side));
+    const auto leadsOn = [&](const UIComponent* view) {
+        return Overhang(side, ChildEdge(view, side)) > reached;
+    };
     const bool first = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
         UIComponent* view =
             FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()
                                           : lane->FindLastPartiallyVisibleItemPosition());
-        view = view == from ? lane->GetViewFrom(side) : view;
-        if (view != nullptr && view != from) {
+        if (view == nullptr || !leadsOn(view)) {
+            view = lane->GetViewFrom(side);
+        }
+        if (view != nullptr && leadsOn(view)) {
             return view;
         }
     }

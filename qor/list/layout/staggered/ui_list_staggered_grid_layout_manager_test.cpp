@@ -792,11 +792,11 @@ TEST_F(StaggeredGridTest, FocusStaysInTheListWhileThereAreMoreItems) {
         owner->view->SetFocusable(0u);
     }
     focusable_ = false;
-    View(12).SetFocusableInTouchMode(true);
+    View(16).SetFocusableInTouchMode(true);
     Window().SetTouchMode(false);
-    ASSERT_TRUE(View(12).RequestFocus());
+    ASSERT_TRUE(View(16).RequestFocus());
     for (const auto side : {UIComponent::FOCUS_UP, UIComponent::FOCUS_DOWN}) {
-        EXPECT_EQ(list_.FindFocusableComponent(&View(12), side), &View(12)) << side;
+        EXPECT_EQ(list_.FindFocusableComponent(&View(16), side), &View(16)) << side;
     }
 }
 

@@ -26,6 +26,8 @@ public class ComponentContainer extends Component {
     /** The engine borrows them, and alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
+    /** Gives the focus its ways back to here; null while it has them. */
+    private Runnable uncover;
     // What the last two switches of scenes need.
     private Object lastSwitch;
     private Object switchBefore;
@@ -52,12 +54,30 @@ public class ComponentContainer extends Component {
         nativeSetFocusOrder(handle, before ? 1 : 0);
     }
 
-    /** False takes the focus from here, and no key leads it back: for what a dialog covers. */
+    /**
+     * False takes the focus from here, and no key leads it back, to the container itself neither: for
+     * what a dialog covers. True then makes all as it was.
+     */
     public void setChildrenFocusable(boolean focusable) {
-        nativeSetFocusOrder(handle, focusable ? 0 : 2);
-        if (!focusable && !isFocused()) {
-            nativeClearFocus(nativeFindFocus(handle));
+        if (focusable == (uncover == null)) {
+            return;
         }
+        if (focusable) {
+            uncover.run();
+            uncover = null;
+            return;
+        }
+        int order = nativeGetFocusOrder(handle);
+        int mode = nativeGetFocusable(handle);
+        boolean byTouch = nativeIsTouchFocusable(handle);
+        uncover = () -> {
+            nativeSetFocusOrder(handle, order);
+            nativeSetTouchFocusable(handle, byTouch);
+            nativeSetFocusable(handle, mode);
+        };
+        nativeSetFocusOrder(handle, 2);
+        nativeSetFocusable(handle, 0);
+        nativeClearFocus(nativeFindFocus(handle));
     }
 
     /** On top of the others. The child has no parent yet. */

@@ -13,6 +13,7 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
 import java.util.stream.Stream;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.render.Canvas;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
@@ -103,6 +104,42 @@ public class ComponentTest {
             assertEquals(-1, c.nativeGetUserNextFocus(h, 99));
             c.nativeSetCenterZoomFactor(h, 1.5f, 2.5f);
             assertArrayEquals(new float[] {1.5f, 2.5f}, c.nativeGetCenterZoomFactor(h), 0);
+        });
+    }
+
+    @Test
+    public void theFocusStaysInADialogOverAListOrADrawer() throws Exception {
+        onUiThread(() -> {
+            ListComponent list = new ListComponent();
+            list.setListLayoutManager(new ListLinearLayoutManager());
+            for (ComponentContainer page : List.of(list, new SlideDrawer())) {
+                ComponentContainer root = root();
+                ComponentContainer dialog = new ComponentContainer();
+                place(root, page, 0, 0, 100);
+                place(root, dialog, 20, 20, 60);
+                page.setTouchFocusable(true);
+                page.setFocusedBeforeChildren(true);
+                Component[] inside = {new Component(), new Component()};
+                for (int i = 0; i < inside.length; i++) {
+                    inside[i].setTouchFocusable(true);
+                    place(dialog, inside[i], 0, 10 * i, 10);
+                }
+                Events.traverse(root.getHandle());
+                assertTrue(page.requestFocus());
+                page.setChildrenFocusable(false);
+                assertFalse(page.isFocused());
+                assertFalse(page.requestFocus());
+                assertTrue(inside[0].requestFocus());
+                for (int i : new int[] {1, 0}) {
+                    inside[1 - i].moveFocus(Component.FOCUS_NEXT);
+                    assertTrue(inside[i].isFocused());
+                }
+                page.setChildrenFocusable(true);
+                inside[1].moveFocus(Component.FOCUS_NEXT);
+                assertTrue(page.isFocused());
+                assertEquals(1, page.nativeGetFocusOrder(page.getHandle()));
+                root.removeAllComponents();
+            }
         });
     }
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "base/shared_data_pointer.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIComponentContainer;
+
+/// Keeps the cursor of the focused text field in view: the scrollers around it follow when it has
+/// moved, and when they have another size. A cursor that was scrolled out of sight stays there
+/// until it moves.
+class CursorInView {
+public:
+    /// With each frame, after the layout of the scene.
+    void Keep(UIComponentContainer& root);
+
+private:
+    // As the last frame has shown it.
+    SharedDataPointer<UIComponent> field_;
+    std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
+    bool inSight_ = false;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,32 @@
+#include "qor/component/focus_place.h"
+
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+
+FocusPlace::FocusPlace(const UIComponent& item) {
+    const auto* container = QorDynamicCast<UIComponentContainer>(&item);
+    while (container != nullptr && container->GetFocusedChild() != nullptr) {
+        const UIComponent* child = container->GetFocusedChild();
+        way_.push_back(container->IndexOfChild(child));
+        container = QorDynamicCast<UIComponentContainer>(child);
+    }
+}
+
+UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+    UIComponent* counterpart = &item;
+    for (const int place : way_) {
+        const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
+        counterpart = container != nullptr ? container->GetChildAt(place) : nullptr;
+    }
+    if (counterpart != nullptr && counterpart->CanTakeFocus()) {
+        return counterpart;
+    }
+    if (item.CanTakeFocus()) {
+        return &item;
+    }
+    auto* container = QorDynamicCast<UIComponentContainer>(&item);
+    return container != nullptr ? container->FindInFocusableComponentBfs(container) : nullptr;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+namespace KIVO::QOR {
+
+class UIComponent;
+
+/// Where the focus is inside an item of a list. Another item may have its counterpart there.
+class FocusPlace {
+public:
+    /// The item itself.
+    FocusPlace() = default;
+    explicit FocusPlace(const UIComponent& item);
+
+    /// The counterpart when it can take the focus, or else the item, or else the first in it that
+    /// can. Null when there is none.
+    UIComponent* FindIn(UIComponent& item) const;
+
+private:
+    std::vector<int> way_;  // down from the item, by the places of the children
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,101 @@
+#include "qor/component/sought_part.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "qor/component/layout_axis.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& by) {
+    return {SumOf(rect.x, by.x), SumOf(rect.y, by.y), rect.width, rect.height};
+}
+
+/// What shows of it in the window, or all of it when that is nothing.
+RectT<int> Cut(const RectT<int>& rect, const RectT<int>& window) {
+    const RectT<int> shown = rect.IntersectRect(window);
+    return shown.IsEmpty() ? rect : shown;
+}
+
+}  // namespace
+
+SoughtPart::SoughtPart(UIComponent& component)
+    : SoughtPart(component, {0, 0, component.GetWidth(), component.GetHeight()}) {}
+
+SoughtPart::SoughtPart(UIComponent& component, const RectT<int>& part)
+    : inner_(&component),
+      part_(part),
+      around_(part),
+      byKey_(component.GetWindowSceneManager() != nullptr &&
+             component.GetWindowSceneManager()->HasRecentTick()) {}
+
+bool SoughtPart::Rise() {
+    // 1. The last container has scrolled: from now on the part lies where its window is.
+    if (container_ != nullptr) {
+        if (!window_.IsEmpty()) {
+            const RectT<int> window = Moved(window_, GetWay());
+            const Vector2<int> toCorner = -Vector2<int>(window.x, window.y);
+            around_ = Moved(Cut(around_, window), toCorner);
+            part_ = Moved(Cut(part_, window), toCorner);
+        }
+        const Vector2<int> content(container_->GetContentLeft(), container_->GetContentTop());
+        around_ = Moved(around_, content);
+        part_ = Moved(part_, content);
+        inner_ = container_;
+    }
+
+    // 2. From the corner of the child to that of all children.
+    container_ = inner_->GetParent();
+    if (container_ == nullptr) {
+        return false;
+    }
+    const Vector2<int> corner(inner_->GetLeft(), inner_->GetTop());
+    around_ = Moved(around_, corner);
+    part_ = Moved(part_, corner);
+    window_ = container_->GetScrollWindow(*inner_);
+    return true;
+}
+
+bool SoughtPart::RiseTo(const UIComponentContainer& container) {
+    while (Rise()) {
+        if (container_ == &container) {
+            return true;
+        }
+    }
+    return false;
+}
+
+Vector2<int> SoughtPart::GetWay() const {
+    if (window_.IsEmpty()) {
+        return {};
+    }
+    const auto wayAlong = [this](LayoutAxis axis) {
+        const int64_t room = axis.Length(window_);
+        const RectT<int>& part = axis.Length(around_) <= room ? around_ : part_;
+        const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(window_.x, window_.y);
+        const int64_t toEnd = toStart + axis.Length(part) - room;
+        if (axis.Length(part) > room) {
+            const bool fills = toStart <= 0 && toEnd >= 0;
+            if (byKey_ && !fills) {
+                const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
+                return SaturatedInt(startsAtEnd ? toEnd : toStart);
+            }
+            if (toStart < room && toEnd > -room) {
+                return 0;
+            }
+        }
+        const auto [least, most] = std::minmax(toStart, toEnd);
+        return SaturatedInt(std::clamp<int64_t>(0, least, most));
+    };
+    return {wayAlong(X_AXIS), wayAlong(Y_AXIS)};
+}
+
+RectT<int> SoughtPart::GetShown() const {
+    return Cut(around_, Moved(window_, GetWay()));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIComponentContainer;
+
+/// A part of a component that is to be seen, on its way up through the containers around it. Each
+/// of them sees it where it lies once those below have scrolled it into their view.
+///
+///     for (SoughtPart part(button); part.Rise();) {
+///         part.GetContainer().MoveScrollWindow(part.GetWay());
+///     }
+class SoughtPart {
+public:
+    /// All of the component.
+    explicit SoughtPart(UIComponent& component);
+    /// From the component's corner.
+    SoughtPart(UIComponent& component, const RectT<int>& part);
+    /// Where that fits, this is to be seen too. It counts like the part, which lies in it.
+    void ShowAround(const RectT<int>& around) { around_ = around; }
+
+    /// Goes on to the next container around. False when there is none.
+    bool Rise();
+    /// The same, to one of them.
+    bool RiseTo(const UIComponentContainer& container);
+
+    UIComponentContainer& GetContainer() const { return *container_; }
+    /// What the container shows of its children when it has come to rest. Empty for one that does
+    /// not scroll this one.
+    const RectT<int>& GetWindow() const { return window_; }
+    /// Whether any of the part shows then.
+    bool IsInSight() const { return window_.IsEmpty() || window_.Overlaps(part_); }
+    /// The shortest scroll from there after which the part can be seen. Of one that does not fit, a
+    /// key that moves the focus leads to the start, unless it fills the window; else any will do,
+    /// such as what a finger has touched.
+    Vector2<int> GetWay() const;
+    /// What shows of it after that, among the container's children.
+    RectT<int> GetShown() const;
+
+private:
+    UIComponent* inner_;
+    UIComponentContainer* container_ = nullptr;
+    // Among the children of the container; at first from the component's corner.
+    RectT<int> part_;
+    RectT<int> around_;
+    RectT<int> window_;
+    bool byKey_;
+};
+
+}  // namespace KIVO::QOR

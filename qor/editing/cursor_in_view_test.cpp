@@ -1,0 +1,226 @@
+// Whoever writes sees the cursor, whatever scrolls around the field.
+#include <algorithm>
+#include <memory>
+
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/drag_infos.h"
+#include "testing/list_items.h"
+#include "testing/text_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Two tiles, with the field between them.
+struct FormItems : UIBaseItemProvider {
+    size_t GetCount() const override { return items.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return items[position];
+    }
+
+    std::vector<UIComponent*> items;
+};
+
+/// A form of 150 pixels, a field that grows with its text, and 300 pixels more, in a scroller of
+/// 200 by 200.
+class CursorInViewTest : public TextFixture {
+protected:
+    enum Kind { SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER, LIST_COMPONENT };
+    static constexpr Kind KINDS[] = {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER,
+                                     LIST_COMPONENT};
+
+    ~CursorInViewTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
+
+    void Show(Kind kind) {
+        if (scroller_ != nullptr) {
+            root_.RemoveComponent(scroller_);
+        }
+        field_ = &MakeText<UIText>(u"");
+        field_->SetMultipleLine(true, true);
+        field_->SetEditable(true);
+        field_->SetWidth(MATCH_PARENT);
+        field_->SetHeight(MATCH_CONTENT);
+        UIComponent& before = MakeTile(150);
+        UIComponent& after = MakeTile(300);
+        if (kind == LIST_CONTAINER) {
+            auto& list = Make<UIListContainer>();
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            auto& items = Make<FormItems>();
+            items.items = {&before, field_, &after};
+            list.SetProvider(&items);
+            scroller_ = &list;
+        } else if (kind == LIST_COMPONENT) {
+            auto& list = Make<UIListComponent>();
+            list.SetListCachedPool(&Make<HoldingPool>());
+            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+            auto& provider = Make<VectorProvider>();
+            provider.Fill(3);
+            provider.items[0].size = 150;
+            provider.items[1].size = MATCH_CONTENT;
+            provider.items[2].size = 300;
+            provider.onBind = [this](ItemOwner& owner, int position) {
+                if (position == 1 && field_->GetParent() == nullptr) {
+                    QorDynamicCast<UIComponentContainer>(owner.view.get())->AddComponent(field_);
+                }
+            };
+            list.SetProvider(&provider);
+            scroller_ = &list;
+        } else {
+            auto& page = Make<UIDirectionalLayout>();
+            for (UIComponent* child : {&before, static_cast<UIComponent*>(field_), &after}) {
+                page.AddComponent(child);
+            }
+            auto& view = Make<UIScrollView>();
+            view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
+            scroller_ = &view;
+            if (kind == SCROLL_VIEW_IN_ANOTHER) {
+                auto& outer = Make<UIScrollView>();
+                auto& outerPage = Make<UIDirectionalLayout>();
+                view.SetWidth(MATCH_PARENT);
+                view.SetHeight(150);
+                outerPage.AddComponent(&MakeTile(100));
+                outerPage.AddComponent(&view);
+                outerPage.AddComponent(&MakeTile(300));
+                outer.AddComponent(&outerPage, MATCH_PARENT, MATCH_CONTENT);
+                scroller_ = &outer;
+            }
+        }
+        Place(root_, *scroller_, {0, 0, 200, 200});
+        Rest();
+        field_->RequestFocus();
+        Rest();
+        ASSERT_TRUE(field_->IsFocused());
+    }
+
+    /// A second. The cursor blinks for ever.
+    void Rest() {
+        for (int frame = 0; frame < 60; ++frame) {
+            Draw();
+        }
+    }
+    UIComponent& MakeTile(int height) {
+        UIComponent& tile = Make<UIComponent>();
+        tile.SetWidth(MATCH_PARENT);
+        tile.SetHeight(height);
+        return tile;
+    }
+    /// As a user does. The list container may need a second frame for other items.
+    void Write(const std::u16string& text) {
+        for (const char16_t letter : text) {
+            field_->Insert(std::u16string(1, letter), UIText::AT_CURSOR);
+            Draw();
+            Draw();
+        }
+    }
+    /// With the finger; towards what comes later when `by` is positive.
+    void Scroll(int by) {
+        DragInfo info = DragUpdate({0, -by});
+        scroller_->HandleScrollStart({});
+        scroller_->HandleScrollUpdate(info);
+        info.takenAway = true;  // which throws nothing
+        scroller_->HandleScrollEnd(info);
+        Rest();
+    }
+    /// On the screen, from the scroller's top.
+    int CursorTop() {
+        return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
+    }
+    bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
+
+    UIComponentContainer* scroller_ = nullptr;
+    UIText* field_ = nullptr;
+};
+
+TEST_F(CursorInViewTest, AFieldThatGrowsStaysInView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        for (int line = 1; line < 15; ++line) {
+            Write(u"AA\n");
+            ASSERT_TRUE(IsCursorSeen()) << "line " << line << " at " << CursorTop();
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, APanelThatSlidesInPushesTheFieldUp) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(u"A");
+        for (int height = 190; height >= 60; height -= 10) {
+            scroller_->SetHeight(height);
+            Draw();
+            Draw();
+            ASSERT_TRUE(IsCursorSeen()) << height << ": " << CursorTop();
+        }
+        Rest();
+        EXPECT_TRUE(IsCursorSeen());
+    }
+}
+
+TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(u"\n\n\n\n\n\n\n\n");
+        Scroll(-100);
+        ASSERT_GE(CursorTop(), 200);
+        scroller_->SetHeight(190);
+        Rest();
+        EXPECT_FALSE(IsCursorSeen());
+        Write(u"A");
+        EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, ATapIntoALongTextLeavesItUnderTheFinger) {
+    TouchPlayer touch(Window());
+    for (const Kind kind : {SCROLL_VIEW, LIST_CONTAINER, LIST_COMPONENT}) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        Rest();
+        Window().SetTouchMode(true);
+        field_->ClearFocus();
+        for (const int scroll : {200, 180}) {  // so that it fills the view, and then only a part
+            Scroll(scroll);
+            const int place = field_->GetLocationOnScreen().y;
+            touch.Tap({50, 70});
+            Rest();
+            EXPECT_TRUE(field_->IsFocused());
+            EXPECT_EQ(field_->GetLocationOnScreen().y, place);
+            EXPECT_TRUE(IsCursorSeen());
+            field_->ClearFocus();
+        }
+        Window().SetTouchMode(false);
+    }
+}
+
+TEST_F(CursorInViewTest, ItFollowsTheArrowsThroughAFieldThatIsHigherThanTheView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        Rest();
+        for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+            for (int i = 0; i < 14; ++i) {
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                Draw();
+                Draw();
+                ASSERT_TRUE(IsCursorSeen()) << i << ": " << CursorTop();
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,178 @@
+// The arrows lead through a list of any shape, and out of it at both ends.
+#include <memory>
+#include <string>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "testing/input_fixture.h"
+#include "testing/lane_pattern.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+namespace {
+
+enum ManagerKind { LINEAR, GRID, STAGGERED };
+enum Way { DOWN, RIGHT, LEFT };  // in which the items follow each other
+
+/// Items of 20 in a list of 100 by 100, with a control before it and one after.
+class ListArrows : public InputFixture,
+                   public testing::WithParamInterface<std::tuple<ManagerKind, Way>> {
+protected:
+    /// What an item is to the focus.
+    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTONS };
+
+    ListArrows() {
+        Window().SetTouchMode(false);
+        switch (kind_) {
+            case LINEAR:
+                manager_ = &Make<UIListLinearLayoutManager>();
+                break;
+            case GRID: {
+                auto& grid = Make<UIListGridLayoutManager>();
+                grid.SetLaneInfoHelper(&Make<LanePattern>());
+                manager_ = &grid;
+                break;
+            }
+            case STAGGERED:
+                manager_ = &Make<UIListStaggeredGridLayoutManager>();
+                break;
+        }
+        manager_->SetLayoutOrientation(axis_.IsVertical() ? UILayoutManager::VERTICAL
+                                                          : UILayoutManager::HORIZONTAL);
+        list_.SetLayoutDirection(way_ == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetListCachedPool(&pool_);
+        list_.SetListLayoutManager(manager_);
+        manager_->SetLaneCount(GetLanes());
+        provider_.takesNotes = false;
+        provider_.axis = axis_;
+        provider_.makeView = [this](int type) { return MakeItem(type); };
+        before_.SetFocusable(UIComponent::FOCUSABLE);
+        after_.SetFocusable(UIComponent::FOCUSABLE);
+    }
+
+    int GetLanes() const { return kind_ == LINEAR ? 1 : 2; }
+    std::unique_ptr<UIComponent> MakeItem(int type) {
+        auto item = std::make_unique<ItemView>();
+        item->SetFocusable(type == FOCUSABLE_ITEM ? UIComponent::FOCUSABLE : 0u);
+        if (type == ITEM_WITH_BUTTONS) {
+            Add(*item, {5, 5, 10, 10}).SetFocusable(UIComponent::FOCUSABLE);
+        }
+        return item;
+    }
+
+    void Show(const std::vector<int>& types) {
+        provider_.Fill(static_cast<int>(types.size()));
+        for (size_t i = 0; i < types.size(); ++i) {
+            provider_.items[i].type = types[i];
+        }
+        list_.SetProvider(&provider_);
+        Settle();
+    }
+    /// Answers which of them has the focus then, or which row of the items.
+    std::string Press(bool forward) {
+        const int32_t keys[][2] = {{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
+                                   {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
+                                   {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT}};
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[way_][forward]));
+        Settle();
+        return Focused();
+    }
+    std::string Focused() {
+        UIComponent* focused = root_.FindFocus();
+        if (focused == &before_ || focused == &after_) {
+            return focused == &before_ ? "before" : "after";
+        }
+        UIComponent* item = list_.FindContainingChildView(focused);
+        return item != nullptr ? std::to_string(IdOf(*item) / GetLanes()) : "none";
+    }
+    static int64_t IdOf(const UIComponent& item) {
+        return ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&item)).item.id;
+    }
+    /// Whether all of the item with this id shows.
+    bool IsSeen(int64_t id) {
+        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+            const UIComponent& item = *list_.GetChildAt(i);
+            if (IdOf(item) == id) {
+                return RectT<int>(0, 0, 100, 100).Contains(item.GetRect());
+            }
+        }
+        return false;
+    }
+
+    static RectT<int> FrameAt(Way way, int start, int length) {
+        const int mirrored = way == LEFT ? 200 - start - length : start;
+        return way == DOWN ? RectT<int>(0, start, 100, length)
+                           : RectT<int>(mirrored, 0, length, 100);
+    }
+
+    const ManagerKind kind_ = std::get<0>(GetParam());
+    const Way way_ = std::get<1>(GetParam());
+    const LayoutAxis axis_{way_ == DOWN};
+    VectorProvider provider_;
+    HoldingPool pool_;
+    UIListLayoutManager* manager_ = nullptr;
+    UIComponent& before_ = Add(root_, FrameAt(way_, 10, 20));
+    UIListComponent& list_ = Add<UIListComponent>(root_, FrameAt(way_, 50, 100));
+    UIComponent& after_ = Add(root_, FrameAt(way_, 170, 20));
+};
+INSTANTIATE_TEST_SUITE_P(All, ListArrows,
+                         testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
+                                          testing::Values(DOWN, RIGHT, LEFT)));
+
+TEST_P(ListArrows, AHeaderAndAFooterComeIntoViewBeforeTheFocusLeaves) {
+    const int lanes = GetLanes();
+    std::vector<int> types(12 * lanes, FOCUSABLE_ITEM);
+    std::fill_n(types.begin(), lanes, PLAIN_ITEM);
+    std::fill_n(types.rbegin(), lanes, PLAIN_ITEM);
+    Show(types);
+    ASSERT_TRUE(before_.RequestFocus());
+    for (const bool forward : {true, false}) {
+        for (int i = 1; i < 11; ++i) {
+            ASSERT_EQ(Press(forward), std::to_string(forward ? i : 11 - i));
+        }
+        const int end = forward ? 11 * lanes : 0;
+        EXPECT_FALSE(IsSeen(end));
+        EXPECT_EQ(Press(forward), std::to_string(forward ? 10 : 1));
+        EXPECT_TRUE(IsSeen(end));
+        EXPECT_EQ(Press(forward), forward ? "after" : "before");
+    }
+}
+
+TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
+    std::vector<int> types(60 * GetLanes(), PLAIN_ITEM);
+    types.front() = types.back() = FOCUSABLE_ITEM;
+    Show(types);
+    ASSERT_TRUE(before_.RequestFocus());
+    for (const bool forward : {true, false}) {
+        std::string way = Press(forward);
+        for (int i = 0; i < 12 && way.find(forward ? "after" : "before") == way.npos; ++i) {
+            way.append(" ").append(Press(forward));
+        }
+        EXPECT_THAT(way, testing::ContainsRegex(forward ? "^0.* 59.* after" : "^59.* 0.* before"));
+    }
+}
+
+TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
+    const int lanes = GetLanes();
+    Show(std::vector<int>(12 * lanes, ITEM_WITH_BUTTONS));
+    ASSERT_TRUE(before_.RequestFocus());
+    for (const bool forward : {true, false}) {
+        for (int i = 0; i < 12; ++i) {
+            ASSERT_EQ(Press(forward), std::to_string(forward ? i : 11 - i));
+            if (i % 2 == 0) {
+                root_.FindFocus()->RequestLayout();  // as with a new text
+            } else {
+                provider_.Change((forward ? i : 11 - i) * lanes);
+            }
+            Settle();
+        }
+        EXPECT_EQ(Press(forward), forward ? "after" : "before");
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,242 @@
+// What gets the focus comes into the view of all the scrollers around it.
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Point = Vector2<int>;
+
+class FocusInView : public InputFixture {
+protected:
+    FocusInView() { Window().SetTouchMode(false); }
+
+    UIComponent& AddControl(UIComponentContainer& parent, const RectT<int>& frame) {
+        UIComponent& control = Add(parent, frame);
+        control.SetClickable(true);
+        control.SetFocusableInTouchMode(true);
+        return control;
+    }
+    void Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Settle();
+    }
+    /// Whether `component` lies in the view, as the screen has them.
+    static bool IsIn(const UIComponent& view, const UIComponent& component) {
+        const RectT<int> room = view.GetRectOnScreen();
+        const RectT<int> rect = component.GetRectOnScreen();
+        return component.GetParent() != nullptr && !rect.IsEmpty() && room.Contains(rect);
+    }
+};
+
+TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
+    for (const Point& far : {Point(0, 500), Point(500, 0)}) {
+        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        view.SetPadding(10, 10, 10, 10);
+        UIComponentContainer* parent = &view;
+        for (int depth = 0; depth < 3; ++depth) {
+            parent = &Add<UIComponentContainer>(*parent, {0, 0, far.x + 500, far.y + 500});
+            parent->SetPadding(60, 60, 60, 60);
+        }
+        UIComponent& first = AddControl(*parent, {0, 0, 50, 50});
+        UIComponent& second = AddControl(*parent, {far.x, far.y, 50, 50});
+        Settle();
+        ASSERT_TRUE(first.RequestFocus());
+        for (const UIComponent* next : {&second, &first}) {
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(next->IsFocused());
+            EXPECT_TRUE(IsIn(view, *next));
+        }
+        root_.RemoveComponent(&view);
+    }
+}
+
+TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
+    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& outerPage = Add<UIComponentContainer>(outer, {0, 0, 200, 2000});
+    UIComponent& first = AddControl(outerPage, {0, 0, 50, 50});
+    UIScrollView& inner = Add<UIScrollView>(outerPage, {0, 600, 200, 100});
+    auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 1000, 1000});
+    UIComponent& second = AddControl(innerPage, {800, 700, 50, 50});
+    UIComponent& last = AddControl(outerPage, {0, 1500, 50, 50});
+    Settle();
+    ASSERT_TRUE(first.RequestFocus());
+    for (const UIComponent* next : {&second, &last, &first}) {
+        Press(KeyCode::TAB);
+        EXPECT_TRUE(next->IsFocused());
+        EXPECT_TRUE(IsIn(outer, *next));
+        EXPECT_TRUE(next != &second || IsIn(inner, second));
+    }
+}
+
+TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    UIComponent& first = AddControl(page, {0, 100, 50, 50});
+    UIComponent& second = AddControl(page, {0, 800, 50, 50});
+    Settle();
+    ASSERT_TRUE(first.RequestFocus());
+    for (const UIComponent* next : {&second, &first}) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        Draw();
+        Draw();
+        EXPECT_TRUE(next->IsFocused());
+    }
+    Settle();
+    EXPECT_TRUE(IsIn(view, first));
+}
+
+TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
+    // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
+    const struct {
+        int scroll;
+        float finger;
+        int afterTap;
+        int afterTab;
+    } cases[] = {
+        {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1250, 600}, {450, 180, 450, 600}};
+    for (const bool horizontal : {false, true}) {
+        for (const bool rtl : {false, true}) {
+            const LayoutAxis axis(!horizontal);
+            UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+            view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+            const Point size = axis.Join(1900, 200);
+            auto& page = Add<UIComponentContainer>(view, {0, 0, size.x, size.y});
+            const auto frame = [&](int start, int length) {
+                const Point corner =
+                    axis.Join(horizontal && rtl ? 1900 - start - length : start, 0);
+                const Point extent = axis.Join(length, 100);
+                return RectT<int>(corner.x, corner.y, extent.x, extent.y);
+            };
+            UIComponent& before = AddControl(page, frame(0, 50));
+            UIComponent& control = AddControl(page, frame(600, 700));
+            AddControl(page, frame(1850, 50));
+            Settle();
+            const auto scrollTo = [&](int to) {
+                const Point place = axis.Join(horizontal && rtl ? 1700 - to : to, 0);
+                view.ScrollTo(place.x, place.y);
+                Draw();
+            };
+            const auto getScroll = [&] {
+                const int scroll = axis.Of(ScrollOf(view));
+                return horizontal && rtl ? 1700 - scroll : scroll;
+            };
+            for (const auto& c : cases) {
+                SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
+                before.RequestFocus();
+                Settle();
+                scrollTo(c.scroll);
+                touch_.Tap(axis.Join(horizontal && rtl ? 200 - c.finger : c.finger, 50.0f));
+                Settle();
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(getScroll(), c.afterTap);
+
+                before.RequestFocus();
+                Settle();
+                scrollTo(c.scroll);
+                Press(KeyCode::TAB);
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(getScroll(), c.afterTab);
+            }
+            root_.RemoveComponent(&view);
+        }
+    }
+}
+
+// The list container. -----------------------------------------------------------------------------
+
+/// Rows of 40 that take no focus themselves, with two buttons each.
+struct ButtonRows : UIBaseItemProvider {
+    struct Row : UIComponentContainer {
+        Row() {
+            SetFocusable(0);
+            SetWidth(MATCH_PARENT);
+            SetHeight(40);
+            for (int i = 0; i < 2; ++i) {
+                buttons[i].SetFocusable(FOCUSABLE);
+                buttons[i].SetPosition({i * 60, 5});
+                buttons[i].SetWidth(50);
+                buttons[i].SetHeight(30);
+                AddComponent(&buttons[i]);
+            }
+        }
+        UIComponent buttons[2];
+    };
+
+    size_t GetCount() const override { return rows.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    std::vector<Row> rows{30};
+};
+
+class ListContainerArrows : public FocusInView {
+protected:
+    ListContainerArrows() {
+        list_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list_.SetProvider(&provider_);
+        Settle();
+    }
+    UIComponent& Button(int row, int button) { return provider_.rows[row].buttons[button]; }
+
+    ButtonRows& provider_ = Make<ButtonRows>();
+    UIComponent& above_ = AddControl(root_, {0, 0, 200, 20});
+    UIListContainer& list_ = Add<UIListContainer>(root_, {0, 30, 200, 100});
+    UIComponent& below_ = AddControl(root_, {0, 140, 200, 20});
+};
+
+TEST_F(ListContainerArrows, LeadFromButtonToButtonAndOutAtBothEnds) {
+    ASSERT_TRUE(Button(0, 1).RequestFocus());
+    for (int row = 1; row < 30; ++row) {
+        Press(KeyCode::DPAD_DOWN);
+        ASSERT_TRUE(Button(row, 1).IsFocused()) << row;
+        EXPECT_TRUE(IsIn(list_, Button(row, 1))) << row;
+    }
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_TRUE(below_.IsFocused());
+    ASSERT_TRUE(Button(29, 1).RequestFocus());
+    for (int row = 28; row >= 0; --row) {
+        Press(KeyCode::DPAD_UP);
+        ASSERT_TRUE(Button(row, 1).IsFocused()) << row;
+    }
+    Press(KeyCode::DPAD_UP);
+    EXPECT_TRUE(above_.IsFocused());
+}
+
+TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {
+    for (const int plain : {0, 29}) {
+        Button(plain, 0).SetFocusable(0);
+        Button(plain, 1).SetFocusable(0);
+    }
+    const struct {
+        int32_t key;
+        int last;
+        int plain;
+        UIComponent& beyond;
+    } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below_}, {KeyCode::DPAD_UP, 1, 0, above_}};
+    ASSERT_TRUE(Button(1, 0).RequestFocus());
+    for (const auto& end : ends) {
+        for (int i = 0; i < 28 && !Button(end.last, 0).IsFocused(); ++i) {
+            Press(end.key);
+        }
+        EXPECT_FALSE(IsIn(list_, provider_.rows[end.plain]));
+        Press(end.key);
+        EXPECT_TRUE(Button(end.last, 0).IsFocused());
+        EXPECT_TRUE(IsIn(list_, provider_.rows[end.plain]));
+        Press(end.key);
+        EXPECT_TRUE(end.beyond.IsFocused());
+        Button(28, 0).RequestFocus();
+        Settle();
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
