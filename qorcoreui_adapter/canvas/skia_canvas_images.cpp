@@ -5,7 +5,6 @@
 #include "base/numbers.h"
 #include "include/core/SkBitmap.h"
 #include "include/core/SkImage.h"
-#include "include/core/SkRRect.h"
 #include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/image/mipmapped_image.h"
@@ -250,7 +249,8 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
         return;
     }
     SkAutoCanvasRestore restore(canvas_, true);
-    canvas_->clipRRect(SkRRect::MakeRectXY(destination.ToSkRect(), rx, ry), true);
+    const BorderRadius corner{rx, ry};
+    ClipRRect(destination, {corner, corner, corner, corner});
     Brush smooth;
     smooth.SetFilterQuality(Brush::LINEAR);
     DrawBitmapRect(bitmap, source, destination, smooth);

@@ -376,6 +376,15 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
     const PlatformBitmap photo(NewPixelMap(4, 6, SK_ColorBLACK, Media::AlphaType::OPAQUE).Get());
     QORPaint paint;
     const auto drawRect = [&](const Rect& rect) { canvas_.DrawRect(rect, paint); };
+    const auto drawClipped = [&](const Rect& rect, const auto& clip) {
+        canvas_.Save();
+        clip();
+        canvas_.DrawRect(rect, paint);
+        canvas_.Restore();
+    };
+    const auto makePath = [](const Rect& rect) {
+        return QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1));
+    };
     const struct {
         std::function<void(const Rect&)> draw;
         int alpha;
@@ -383,11 +392,26 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
         {drawRect, 255},
         {drawRect, 128},
         {[&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }, 255},
+        {[&](const Rect& rect) { canvas_.DrawPath(makePath(rect), paint); }, 255},
         {[&](const Rect& rect) {
-             canvas_.DrawPath(QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1)), paint);
+             canvas_.DrawPath(QORPathSkia(SkPath::Rect(rect.ToSkRect())), paint);
+         },
+         255},
+        {[&](const Rect& rect) {
+             drawClipped(rect, [&] { canvas_.ClipRRect(rect, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}); });
+         },
+         255},
+        {[&](const Rect& rect) {
+             drawClipped(
+                 rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
          },
          255},
         {[&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }, 255},
+        // Cropped at the sides, as a photo is that covers its place.
+        {[&](const Rect& rect) {
+             canvas_.DrawBitmapRect(&photo, {-0.5f, rect.y, rect.width, rect.height}, paint);
+         },
+         255},
     };
     for (const auto& [draw, alpha] : cases) {
         paint.SetAlpha(alpha);
@@ -396,14 +420,51 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
             canvas_.Save();
             canvas_.Translate(0, 0.2f);  // in the middle of a movement
             canvas_.Scale(scale, scale);
-            for (int y = 0; y < 100; y += 5) {
-                draw({0, static_cast<float>(y), 50, 5});
+            for (int y = 0; y < 100; y += 11) {
+                draw({0, static_cast<float>(y), 70, 11});
             }
             canvas_.Restore();
             for (int y = 1; y < 19; ++y) {
                 EXPECT_NEAR(SkColorGetR(At(5, y)), 255 - alpha, 4) << scale << ", " << y;
             }
         }
+    }
+}
+
+TEST_F(SkiaCanvasTest, TranslucentGradientsThatTouchLeaveNoDarkLine) {
+    QORPaint paint;
+    const QORLinearGradientShader grey(nullptr, {{0, 0}, {20, 0}}, {}, {0x80000000, 0x80000000}, 0);
+    paint.SetShader(&grey);
+    canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+    canvas_.Translate(0, 0.5f);
+    canvas_.DrawRect({0, 0, 20, 10}, paint);
+    canvas_.DrawRect({0, 10, 20, 10}, paint);
+    EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));
+}
+
+TEST_F(SkiaCanvasTest, ALineKeepsItsWeightAndADotItsShapeWhereverTheyMove) {
+    const auto cover = [&](const auto& draw, float y) {
+        canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+        canvas_.Save();
+        canvas_.Translate(1, y);
+        canvas_.Scale(0.4f, 0.4f);
+        draw();
+        canvas_.Restore();
+        float covered = 0;
+        for (const uint32_t pixel : Pixels()) {
+            covered += 1 - SkColorGetR(pixel) / 255.0f;
+        }
+        return covered;
+    };
+    for (const float y : {1.0f, 1.2f, 1.4f, 1.6f, 1.8f}) {
+        EXPECT_NEAR(cover([&] { canvas_.DrawRect({0, 0, 40, 5}, QORPaint()); }, y), 32, 0.5f) << y;
+        EXPECT_NEAR(cover(
+                        [&] {
+                            canvas_.DrawRoundRect({0, 0, 31, 31}, QORPaint(), 15.5f, 15.5f);
+                        },
+                        y),
+                    cover([&] { canvas_.DrawCircle(15.5f, 15.5f, 15.5f, QORPaint()); }, y), 1)
+            << y;
     }
 }
 
