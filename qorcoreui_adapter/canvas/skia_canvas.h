@@ -117,8 +117,8 @@ private:
     /// The image with the pixels that its memory holds now. All images are drawn through here.
     sk_sp<SkImage> AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const;
     sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const;
-    /// Whether linear sampling would leave out some of the image's pixels.
-    bool IsMuchSmaller(const Rect& destination, const Rect& source) const;
+    /// How often to halve an image first, so that linear sampling leaves out none of its pixels.
+    int CountHalvings(const Rect& source, const Rect& destination, const Brush& paint) const;
     /// The same for the image of the paint's shader; nothing when the paint will do as it is.
     std::optional<Brush> RenewShader(const Brush& paint) const;
     void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numbers>
 #include <vector>
 
 #include "base/numbers.h"
@@ -14,6 +13,10 @@
 namespace KIVO::QOR {
 
 namespace {
+
+/// Below it, linear sampling breaks thin lines up. A half of the picture then grows by a fifth at
+/// most, and stays sharp.
+constexpr float SMALLEST_SCALE = 0.6f;
 
 /// For the draws that take nothing finer.
 SkFilterMode FilterOf(const Brush& paint) {
@@ -32,6 +35,13 @@ SkIRect ToSkIRect(const Rect& rect) {
 Rect GetArea(const PlatformBitmap* bitmap) {
     const SizeT<int> size = bitmap != nullptr ? bitmap->GetSize() : SizeT<int>();
     return RectT<int>(0, 0, size.width, size.height).ToRect();
+}
+
+/// The same part of an image in another size.
+Rect Scaled(const Rect& part, SkISize from, SkISize to) {
+    const float x = static_cast<float>(to.width()) / static_cast<float>(from.width());
+    const float y = static_cast<float>(to.height()) / static_cast<float>(from.height());
+    return {part.x * x, part.y * y, part.width * x, part.height * y};
 }
 
 /// A lattice as Skia takes it, with a type and a colour for every cell.
@@ -153,14 +163,7 @@ sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) c
 }
 
 sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
-    const auto image = bitmap != nullptr ? bitmap->GetImage() : nullptr;
-    if (image == nullptr) {
-        return nullptr;
-    }
-    const sk_sp<SkImage> now = AsItIsNow(image->GetSkImage(), Brush());
-    const bool isCopy = now != image->GetSkImage();
-    return paint.GetSampling().mipmap == SkMipmapMode::kNone || isCopy ? now
-                                                                       : image->GetWithMipmaps();
+    return bitmap != nullptr ? AsItIsNow(bitmap->GetSkImage(), paint) : nullptr;
 }
 
 std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
@@ -177,13 +180,23 @@ std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     return renewed;
 }
 
-bool SkiaCanvas::IsMuchSmaller(const Rect& destination, const Rect& source) const {
-    constexpr float HALFWAY_TO_THE_FIRST_MIPMAP = std::numbers::sqrt2_v<float> / 2;
+int SkiaCanvas::CountHalvings(const Rect& source, const Rect& destination,
+                              const Brush& paint) const {
     SkSize scale;
-    return canvas_ != nullptr && canvas_->getTotalMatrix().decomposeScale(&scale) &&
-           std::min(destination.width * scale.width() / source.width,
-                    destination.height * scale.height() / source.height) <=
-               HALFWAY_TO_THE_FIRST_MIPMAP;
+    SkPixmap pixels;
+    // A canvas without pixels, that of a page, keeps the picture's own.
+    if (paint.GetFilterQuality() != Brush::LINEAR || canvas_ == nullptr ||
+        !canvas_->peekPixels(&pixels) || !canvas_->getTotalMatrix().decomposeScale(&scale)) {
+        return 0;
+    }
+    // Of a picture that is squeezed, the longer side keeps what it shows.
+    float shrunk = std::max(destination.width * scale.width() / source.width,
+                            destination.height * scale.height() / source.height);
+    int halvings = 0;
+    for (; shrunk > 0 && shrunk < SMALLEST_SCALE; shrunk *= 2) {
+        ++halvings;
+    }
+    return halvings;
 }
 
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
@@ -200,18 +213,14 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, cons
     if (image == nullptr) {
         return;
     }
-    const SkRect part = source.ToSkRect();
     const SkRect place = destination.ToSkRect();
-    // A strict constraint, which keeps the rest of the image out at the edges, uses no mipmaps.
-    const auto constraint = part == SkRect::Make(image->bounds())
-                                ? SkCanvas::kFast_SrcRectConstraint
-                                : SkCanvas::kStrict_SrcRectConstraint;
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawImageRect(image, part,
+            canvas_->drawImageRect(image, source.ToSkRect(),
                                    image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
-                                   paint.GetSampling(), &skPaint, constraint);
+                                   paint.GetSampling(), &skPaint,
+                                   SkCanvas::kStrict_SrcRectConstraint);
         },
         ShadowOf::PICTURE);
 }
@@ -228,13 +237,17 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destin
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
                                 const Rect& destination, const Brush& paint) {
-    if (paint.GetFilterQuality() == Brush::LINEAR && IsMuchSmaller(destination, source)) {
-        Brush shrinking(paint);
-        shrinking.SetFilterQuality(Brush::MIPMAPS);
-        DrawImage(ImageOf(bitmap, shrinking), source, destination, shrinking);
+    const auto image = bitmap != nullptr ? bitmap->GetImage() : nullptr;
+    if (image == nullptr) {
         return;
     }
-    DrawImage(ImageOf(bitmap, paint), source, destination, paint);
+    sk_sp<SkImage> shown = AsItIsNow(image->GetSkImage(), paint);
+    Rect part = source;
+    if (shown == image->GetSkImage()) {
+        shown = image->GetHalved(CountHalvings(source, destination, paint));
+        part = Scaled(source, image->GetSkImage()->dimensions(), shown->dimensions());
+    }
+    DrawImage(shown, part, destination, paint);
 }
 
 void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,

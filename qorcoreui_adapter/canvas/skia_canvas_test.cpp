@@ -343,32 +343,57 @@ TEST(SkiaCanvas, ABitmapDrawnOntoItsOwnMemoryIsReadBeforeItIsDrawnOver) {
 }
 
 TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
-    Brush mipmapped;
-    mipmapped.SetFilterQuality(2);
-    for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
-        const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
-        const PlatformBitmap bitmap(pixelMap.Get());
-        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
-        pixelMap->BeginWriting();
-        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
-        pixelMap->EndWriting();
-        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
-        EXPECT_EQ(At(1, 1), SK_ColorRED);
+    for (const int quality : {Brush::LINEAR, Brush::MIPMAPS}) {
+        Brush smooth;
+        smooth.SetFilterQuality(quality);
+        for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
+            const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
+            const PlatformBitmap bitmap(pixelMap.Get());
+            draw(canvas_, bitmap, {0, 0, 2, 2}, smooth);
+            pixelMap->BeginWriting();
+            std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
+            pixelMap->EndWriting();
+            draw(canvas_, bitmap, {0, 0, 2, 2}, smooth);
+            EXPECT_EQ(At(1, 1), SK_ColorRED) << quality;
+        }
     }
 }
 
-TEST_F(SkiaCanvasTest, ALargePictureShrinksWithoutLosingItsThinLines) {
-    const auto pixelMap = NewPixelMap(160, 160, SK_ColorWHITE);
-    for (int y = 0; y < 160; y += 8) {
-        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + y * 160, 160,
-                    SK_ColorBLACK);
-    }
-    const PlatformBitmap bitmap(pixelMap.Get());
+TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
+    const std::function<void(const PlatformBitmap&, const Brush&)> draws[] = {
+        [&](const auto& bitmap, const auto& brush) { canvas_.DrawBitmap(&bitmap, 0, 0, brush); },
+        [&](const auto& bitmap, const auto& brush) {
+            canvas_.DrawBitmapRect(&bitmap, {0, 0, 32, 32}, brush);
+        },
+        [&](const auto& bitmap, const auto& brush) {
+            canvas_.DrawBitmapRect(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, brush);
+        },
+        [&](const auto& bitmap, const auto&) {
+            canvas_.DrawBitmapRoundRectShape(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, 1, 1);
+        },
+    };
     Brush smooth;
     smooth.SetFilterQuality(Brush::LINEAR);
-    canvas_.DrawBitmapRect(&bitmap, {0, 0, 20, 20}, smooth);
-    for (int y = 0; y < 20; ++y) {
-        EXPECT_NEAR(SkColorGetR(At(10, y)), 255 * 7 / 8, 2) << y;
+    for (int line = 12; line < 20; ++line) {
+        const auto pixelMap = NewPixelMap(32, 32, SK_ColorWHITE);
+        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + line * 32, 32,
+                    SK_ColorBLACK);
+        const PlatformBitmap bitmap(pixelMap.Get());
+        for (const float scale : {0.2f, 0.26f, 0.4f, 0.55f}) {
+            for (const auto& draw : draws) {
+                canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+                canvas_.Save();
+                canvas_.Scale(scale, scale);
+                draw(bitmap, smooth);
+                canvas_.Restore();
+                float weight = 0;
+                for (int y = 0; y < 20; ++y) {
+                    weight += 1 - SkColorGetR(At(2, y)) / 255.0f;
+                }
+                EXPECT_NEAR(weight / scale, 1, 0.3f)
+                    << line << ", " << scale << ", " << &draw - draws;
+            }
+        }
     }
 }
 

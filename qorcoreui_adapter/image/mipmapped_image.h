@@ -3,13 +3,14 @@
 #include <cstdint>
 #include <mutex>
 #include <utility>
+#include <vector>
 
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
 
 namespace KIVO::QOR {
 
-/// An image and the mipmaps by which it is drawn much smaller. They are made when they are first
+/// An image and its mipmaps, by which it is drawn much smaller. They are made when they are first
 /// asked for, and again when the host has written into the pixels.
 class MipmappedImage {
 public:
@@ -19,14 +20,15 @@ public:
         : image_(std::move(image)), source_(source) {}
 
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
-    sk_sp<SkImage> GetWithMipmaps() const;
+    /// Halved so many times on both sides, as far as that goes.
+    sk_sp<SkImage> GetHalved(int times) const;
 
 private:
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
     mutable std::mutex mutex_;  // guards what follows
-    mutable sk_sp<SkImage> mipmapped_;
+    mutable std::vector<sk_sp<SkImage>> halves_;
     mutable uint64_t version_ = 0;
 };
 
