@@ -14,10 +14,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Below it, linear sampling breaks thin lines up. A half of the picture then grows by a fifth at
-/// most, and stays sharp.
-constexpr float SMALLEST_SCALE = 0.6f;
-
 /// For the draws that take nothing finer.
 SkFilterMode FilterOf(const Brush& paint) {
     return paint.GetFilterQuality() != Brush::NEAREST ? SkFilterMode::kLinear
@@ -35,13 +31,6 @@ SkIRect ToSkIRect(const Rect& rect) {
 Rect GetArea(const PlatformBitmap* bitmap) {
     const SizeT<int> size = bitmap != nullptr ? bitmap->GetSize() : SizeT<int>();
     return RectT<int>(0, 0, size.width, size.height).ToRect();
-}
-
-/// The same part of an image in another size.
-Rect Scaled(const Rect& part, SkISize from, SkISize to) {
-    const float x = static_cast<float>(to.width()) / static_cast<float>(from.width());
-    const float y = static_cast<float>(to.height()) / static_cast<float>(from.height());
-    return {part.x * x, part.y * y, part.width * x, part.height * y};
 }
 
 /// A lattice as Skia takes it, with a type and a colour for every cell.
@@ -180,23 +169,15 @@ std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     return renewed;
 }
 
-int SkiaCanvas::CountHalvings(const Rect& source, const Rect& destination,
-                              const Brush& paint) const {
+float SkiaCanvas::GetScale(const Rect& source, const Rect& destination) const {
     SkSize scale;
     SkPixmap pixels;
-    // A canvas without pixels, that of a page, keeps the picture's own.
-    if (paint.GetFilterQuality() != Brush::LINEAR || canvas_ == nullptr ||
-        !canvas_->peekPixels(&pixels) || !canvas_->getTotalMatrix().decomposeScale(&scale)) {
-        return 0;
+    if (canvas_ == nullptr || !canvas_->peekPixels(&pixels) ||
+        !canvas_->getTotalMatrix().decomposeScale(&scale)) {
+        return 1;
     }
-    // Of a picture that is squeezed, the longer side keeps what it shows.
-    float shrunk = std::max(destination.width * scale.width() / source.width,
-                            destination.height * scale.height() / source.height);
-    int halvings = 0;
-    for (; shrunk > 0 && shrunk < SMALLEST_SCALE; shrunk *= 2) {
-        ++halvings;
-    }
-    return halvings;
+    return std::max(destination.width * scale.width() / source.width,
+                    destination.height * scale.height() / source.height);
 }
 
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
@@ -208,19 +189,17 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const 
         ShadowOf::PICTURE);
 }
 
-void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,
                            const Brush& paint) {
     if (image == nullptr) {
         return;
     }
-    const SkRect place = destination.ToSkRect();
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawImageRect(image, source.ToSkRect(),
-                                   image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
-                                   paint.GetSampling(), &skPaint,
-                                   SkCanvas::kStrict_SrcRectConstraint);
+            canvas_->drawImageRect(
+                image, part, image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
+                paint.GetSampling(), &skPaint, SkCanvas::kStrict_SrcRectConstraint);
         },
         ShadowOf::PICTURE);
 }
@@ -242,12 +221,11 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source
         return;
     }
     sk_sp<SkImage> shown = AsItIsNow(image->GetSkImage(), paint);
-    Rect part = source;
-    if (shown == image->GetSkImage()) {
-        shown = image->GetHalved(CountHalvings(source, destination, paint));
-        part = Scaled(source, image->GetSkImage()->dimensions(), shown->dimensions());
+    SkRect part = source.ToSkRect();
+    if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
+        shown = image->GetFor(GetScale(source, destination), part);
     }
-    DrawImage(shown, part, destination, paint);
+    DrawImage(shown, part, destination.ToSkRect(), paint);
 }
 
 void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
@@ -328,7 +306,8 @@ void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const 
 
 void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
                                  const QORTexture& texture, const Brush& paint) {
-    DrawImage(AsItIsNow(MakeImage(texture), paint), source, destination, paint);
+    DrawImage(AsItIsNow(MakeImage(texture), paint), source.ToSkRect(), destination.ToSkRect(),
+              paint);
 }
 
 void SkiaCanvas::DrawTextureWithImage(float x, float y, const QORTexture& texture,

@@ -20,15 +20,18 @@ public:
         : image_(std::move(image)), source_(source) {}
 
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
-    /// Halved so many times on both sides, as far as that goes.
-    sk_sp<SkImage> GetHalved(int times) const;
+    /// The image, or a smaller one of which linear sampling leaves out no pixels at that scale.
+    /// `part` becomes the same part of that.
+    sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
 
 private:
+    sk_sp<SkImage> GetHalved(int times) const;
+
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
-    mutable std::mutex mutex_;  // guards what follows
-    mutable std::vector<sk_sp<SkImage>> halves_;
+    mutable std::mutex mutex_;                    // guards what follows
+    mutable std::vector<sk_sp<SkImage>> halves_;  // each half as wide and high as the last
     mutable uint64_t version_ = 0;
 };
 
