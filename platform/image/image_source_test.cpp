@@ -305,7 +305,7 @@ TEST(ImageSource, RefusesAJpegOfEndlessScans) {
     EXPECT_EQ(Load(jpeg).error, ERROR_DECODE_FAILED);
 }
 
-TEST(ImageCodec, ShrinksWhileItDecodes) {
+TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
     const SkBitmap picture = Quarters(64);
     struct Case {
         const char* name;
@@ -314,8 +314,8 @@ TEST(ImageCodec, ShrinksWhileItDecodes) {
         SkISize sampled;
     };
     const Case cases[] = {
-        {"png", EncodePng(picture), {20, 20}, {21, 21}},
-        {"bmp", EncodeBmp(picture), {16, 16}, {16, 16}},
+        {"png", EncodePng(picture), {20, 20}, {64, 64}},
+        {"bmp", EncodeBmp(picture), {16, 16}, {64, 64}},
         {"ico", EncodeIco({picture}), {16, 16}, {16, 16}},
         {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
         {"webp", EncodeWebp(picture), {20, 10}, {20, 10}},
@@ -353,11 +353,16 @@ TEST(ImageCodec, ATinyJpegIsNotShrunkOnTheWay) {
     EXPECT_LT(SkColorGetR(bitmap.getColor(1, 0)), 15u);
 }
 
-TEST(ImageCodec, AHugeInterlacedPngIsNotDecodedSmallEither) {
+TEST(ImageCodec, AHugeInterlacedPngIsNotDecoded) {
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(1000000) + BigEndian(1000000));
     png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));  // interlaced, and the checksum
-    EXPECT_TRUE(DecodeSampled(png, {10, 10}).empty());
+    const std::unique_ptr<ImageCodec> codec =
+        ImageCodec::Create(SkData::MakeWithCopy(png.data(), png.size()));
+    ASSERT_NE(codec, nullptr);
+    SkBitmap bitmap;
+    bitmap.allocN32Pixels(10, 10);
+    EXPECT_FALSE(codec->Decode(bitmap.pixmap()));
 }
 
 }  // namespace KIVO::Media

@@ -9,9 +9,9 @@ namespace KIVO::Media {
 
 namespace {
 
-/// An icon's header speaks of its largest picture alone.
-bool IsKnownToBeOpaque(const SkAndroidCodec& codec) {
-    return codec.getInfo().isOpaque() && codec.getEncodedFormat() != SkEncodedImageFormat::kICO;
+/// It has pictures of several sizes. Its header speaks of the largest alone.
+bool IsIcon(const SkAndroidCodec& codec) {
+    return codec.getEncodedFormat() == SkEncodedImageFormat::kICO;
 }
 
 /// However small the result, Skia keeps an interlaced PNG whole while it decodes, with up to 8
@@ -38,11 +38,13 @@ std::unique_ptr<ImageCodec> SkiaCodec::Create(sk_sp<SkData> encoded) {
 }
 
 SkiaCodec::SkiaCodec(std::unique_ptr<SkAndroidCodec> codec)
-    : ImageCodec(codec->getInfo().dimensions(), IsKnownToBeOpaque(*codec)),
+    : ImageCodec(codec->getInfo().dimensions(), codec->getInfo().isOpaque() && !IsIcon(*codec)),
       codec_(std::move(codec)) {}
 
 SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
-    return codec_->getSampledDimensions(codec_->computeSampleSize(&wanted));
+    // Of any other picture Skia would leave out pixels, and break up thin lines.
+    return IsIcon(*codec_) ? codec_->getSampledDimensions(codec_->computeSampleSize(&wanted))
+                           : GetSize();
 }
 
 bool SkiaCodec::Decode(const SkPixmap& pixels) {

@@ -5,8 +5,7 @@
 
 namespace KIVO::Media {
 
-/// PNG, BMP, ICO and WBMP, the formats that Skia decodes here. Smaller sizes leave pixels out.
-/// A picture that is too large for a pixel map is not decoded to a smaller size either.
+/// PNG, BMP, ICO and WBMP, the formats that Skia decodes here. Only icons have smaller sizes.
 class SkiaCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);

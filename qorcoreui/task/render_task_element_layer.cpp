@@ -48,7 +48,7 @@ void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {
     const Rect source(0, 0, static_cast<float>(element_->GetOptimalWidth()),
                       static_cast<float>(element_->GetOptimalHeight()));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
-    const Rect& content = scaled.GetContentRect();
+    const Rect content = ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect());
     holder.Save();
     holder.Translate(content.x, content.y);
     plugin_->DrawElement(holder, element_, TruncToInt(content.width), TruncToInt(content.height));

@@ -26,11 +26,11 @@ public:
     void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
         SkMatrix matrix;
         holder.GetMatrix(matrix);
-        drawn = {static_cast<int>(matrix.getTranslateX()), static_cast<int>(matrix.getTranslateY()),
-                 width, height};
+        drawn = {matrix.getTranslateX(), matrix.getTranslateY(), static_cast<float>(width),
+                 static_cast<float>(height)};
     }
 
-    RectT<int> drawn;
+    Rect drawn;
 };
 
 class RenderTaskElementLayerTest : public ::testing::Test {
@@ -42,7 +42,7 @@ protected:
         task_.SetRenderPlugin(plugin_);
     }
 
-    RectT<int> Draw() {
+    Rect Draw() {
         plugin_->drawn = {};
         CanvasHolder holder;
         task_.Render(holder);
@@ -55,15 +55,17 @@ protected:
 };
 
 TEST_F(RenderTaskElementLayerTest, FitsTheElementWhereAModeAsksForIt) {
-    EXPECT_EQ(Draw(), RectT<int>(0, 0, 100, 80)) << "the plugin fits it itself";
+    EXPECT_EQ(Draw(), Rect(0, 0, 100, 80)) << "the plugin fits it itself";
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
-    EXPECT_EQ(Draw(), RectT<int>(0, 15, 100, 50));
+    EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
     EXPECT_TRUE(task_.IsAlphaFromItems());
+    task_.SetHeight(81);
+    EXPECT_EQ(Draw(), Rect(0, 15, 100, 50)) << "not between two pixels";
 }
 
 TEST_F(RenderTaskElementLayerTest, DrawsNothingForAnElementThatShowsNone) {
     element_.current = nullptr;
-    EXPECT_EQ(Draw(), RectT<int>());
+    EXPECT_EQ(Draw(), Rect());
     EXPECT_FALSE(task_.IsAlphaFromItems());
 }
 

@@ -115,8 +115,9 @@ void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
     const auto [width, height] = image_->GetSize();
     const Rect source(0, 0, static_cast<float>(width), static_cast<float>(height));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
-    DrawRounded(holder, scaled.GetClipRect(), border_,
-                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), MakeSmoothBrush()); });
+    const Rect content = ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect());
+    DrawRounded(holder, ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect()), border_,
+                [&] { holder.DrawBitmapRect(image_, content, MakeSmoothBrush()); });
 }
 
 }  // namespace KIVO::QOR

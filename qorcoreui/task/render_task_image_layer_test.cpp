@@ -67,6 +67,20 @@ TEST_F(RenderTaskImageLayerTest, ShowsThePartOfAnImageThatItsGravityAsksFor) {
     }
 }
 
+TEST_F(RenderTaskImageLayerTest, AnImageInItsOwnSizeIsExactAlsoWhereItCannotBeCentred) {
+    const PlatformBitmap image(NewMap(7, 5).Get());
+    task_.SetImage(&image);
+    for (const int mode : {ScaleModeCalculater::NONE, ScaleModeCalculater::CENTER,
+                           ScaleModeCalculater::CENTER_INSIDE}) {
+        task_.SetScaleMode(mode);
+        Testing::Raster raster(20, 20);
+        Draw(raster);
+        EXPECT_EQ(raster.At(5, 7), SK_ColorTRANSPARENT) << mode;
+        EXPECT_EQ(raster.At(6, 7), SkColorSetRGB(0, 0, 0)) << mode;
+        EXPECT_EQ(raster.At(12, 11), SkColorSetRGB(6, 4, 0)) << mode;
+    }
+}
+
 TEST_F(RenderTaskImageLayerTest, ScaledImageHasItsCornersCutOffWhereItIsClipped) {
     const PlatformBitmap image(NewMap(40, 20).Get());
     task_.SetImage(&image);

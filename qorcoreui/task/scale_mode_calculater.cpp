@@ -12,6 +12,12 @@ ScaleModeCalculater::ScaleModeCalculater(const Rect& source, const Rect& destina
     Calculate();
 }
 
+Rect ScaleModeCalculater::AtWholeUnit(Rect rect) {
+    rect.x = std::floor(rect.x);
+    rect.y = std::floor(rect.y);
+    return rect;
+}
+
 void ScaleModeCalculater::DstInit() {
     content_ = source_;
     clip_ = destination_;

@@ -26,6 +26,10 @@ public:
     /// The part of the area that the content may cover.
     const Rect& GetClipRect() const { return clip_; }
 
+    /// Either of them, moved to a whole unit: half a pixel off, a picture in its own size is
+    /// blurred.
+    static Rect AtWholeUnit(Rect rect);
+
     /// Counts from the next Calculate on.
     void SetLayoutRtlFlag(bool rtl) { layoutRtl_ = rtl; }
     /// Computes both rectangles; the constructor does. An unknown mode is logged and scales

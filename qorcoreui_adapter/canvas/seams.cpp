@@ -3,25 +3,31 @@
 #include <algorithm>
 #include <cmath>
 
+#include "include/core/SkShader.h"
+
 namespace KIVO::QOR {
 
 namespace {
 
 /// Of the background, what may be left below opaque shapes: less than shows.
 constexpr float INVISIBLE = 1.0f / 256;
+/// Pixels. What is thinner divides others, and keeps its weight as it moves.
+constexpr float THICKEST_LINE = 3;
 
-bool IsWhole(const SkRect& rect) {
-    return rect == SkRect::Make(rect.round());
+/// Whether a shape's neighbours could go on where it ends.
+bool IsWhole(float start, float end) {
+    return start == std::round(start) && end == std::round(end);
 }
 
-/// What shares an edge with another ends at whole units, and is neither turned, outlined nor
-/// blurred. A canvas without pixels is drawn nobody knows where.
-bool HasSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint,
-              const SkMatrix& matrix) {
+/// Neither turned, outlined nor blurred, and as opaque as the paint's alpha says. A canvas without
+/// pixels is drawn nobody knows where.
+bool HasSeams(const SkCanvas& canvas, const SkPaint& paint) {
     SkPixmap pixels;
-    return IsWhole(rect) && paint.isAntiAlias() && paint.getStyle() == SkPaint::kFill_Style &&
+    return paint.isAntiAlias() && paint.getStyle() == SkPaint::kFill_Style &&
            paint.getAlpha() > 0 && paint.isSrcOver() && paint.getMaskFilter() == nullptr &&
-           paint.getPathEffect() == nullptr && matrix.isScaleTranslate() &&
+           paint.getPathEffect() == nullptr &&
+           (paint.getShader() == nullptr || paint.getShader()->isOpaque()) &&
+           canvas.getTotalMatrix().isScaleTranslate() &&
            const_cast<SkCanvas&>(canvas).peekPixels(&pixels);
 }
 
@@ -29,9 +35,9 @@ class Axis {
 public:
     explicit Axis(float alpha) : through_(std::max(1 - alpha, INVISIBLE)) {}
 
-    /// Moves the ends, in pixels. What is thinner than one is a line, and keeps its weight.
+    /// Moves the ends, in pixels.
     void Close(float& start, float& end) const {
-        if (end - start < 1) {
+        if (end - start < THICKEST_LINE) {
             return;
         }
         const float first = std::floor(start) + 1;
@@ -48,33 +54,61 @@ private:
     float through_;
 };
 
-}  // namespace
+/// Whether the radii at the ends of a side leave some of it straight.
+bool IsStraight(float length, float radius, float otherRadius) {
+    return length - radius - otherRadius > 0.5f;
+}
 
-SkRect CloseSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint) {
+SkRect Close(const SkRect& rect, bool hasSides, bool hasEnds, const SkCanvas& canvas,
+             const SkPaint& paint) {
     const SkMatrix matrix = canvas.getTotalMatrix();
     SkRect pixels = matrix.mapRect(rect);
     SkMatrix inverse;
-    if (IsWhole(pixels) || pixels.isEmpty() || !HasSeams(rect, canvas, paint, matrix) ||
+    if (pixels == SkRect::Make(pixels.round()) || !HasSeams(canvas, paint) ||
         !matrix.invert(&inverse)) {
         return rect;
     }
     const Axis axis(paint.getAlphaf());
-    axis.Close(pixels.fLeft, pixels.fRight);
-    axis.Close(pixels.fTop, pixels.fBottom);
+    if (hasSides && IsWhole(rect.fLeft, rect.fRight)) {
+        axis.Close(pixels.fLeft, pixels.fRight);
+    }
+    if (hasEnds && IsWhole(rect.fTop, rect.fBottom)) {
+        axis.Close(pixels.fTop, pixels.fBottom);
+    }
     return inverse.mapRect(pixels);
 }
 
+}  // namespace
+
+SkRect CloseSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint) {
+    return Close(rect, true, true, canvas, paint);
+}
+
 SkRRect CloseSeams(const SkRRect& rounded, const SkCanvas& canvas, const SkPaint& paint) {
-    const SkRect bounds = CloseSeams(rounded.rect(), canvas, paint);
-    if (bounds == rounded.rect()) {
-        return rounded;
-    }
     const SkVector radii[] = {
         rounded.radii(SkRRect::kUpperLeft_Corner), rounded.radii(SkRRect::kUpperRight_Corner),
         rounded.radii(SkRRect::kLowerRight_Corner), rounded.radii(SkRRect::kLowerLeft_Corner)};
+    const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = radii;
+    const bool hasSides = IsStraight(rounded.height(), upperLeft.fY, lowerLeft.fY) ||
+                          IsStraight(rounded.height(), upperRight.fY, lowerRight.fY);
+    const bool hasEnds = IsStraight(rounded.width(), upperLeft.fX, upperRight.fX) ||
+                         IsStraight(rounded.width(), lowerLeft.fX, lowerRight.fX);
     SkRRect closed;
-    closed.setRectRadii(bounds, radii);
+    closed.setRectRadii(Close(rounded.rect(), hasSides, hasEnds, canvas, paint), radii);
     return closed;
+}
+
+SkPath CloseSeams(const SkPath& path, const SkCanvas& canvas, const SkPaint& paint) {
+    SkRect rect;
+    SkRRect rounded;
+    if (path.isInverseFillType() || !(path.isRRect(&rounded) || path.isRect(&rect))) {
+        return path;
+    }
+    if (rounded.isEmpty()) {
+        rounded.setRect(rect);
+    }
+    const SkRRect closed = CloseSeams(rounded, canvas, paint);
+    return closed == rounded ? path : SkPath::RRect(closed);
 }
 
 }  // namespace KIVO::QOR

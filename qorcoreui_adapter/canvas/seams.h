@@ -1,6 +1,7 @@
 #pragma once
 
 #include "include/core/SkCanvas.h"
+#include "include/core/SkPath.h"
 #include "include/core/SkRRect.h"
 
 namespace KIVO::QOR {
@@ -15,5 +16,7 @@ namespace KIVO::QOR {
 SkRect CloseSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint);
 /// The same for its straight sides.
 SkRRect CloseSeams(const SkRRect& rounded, const SkCanvas& canvas, const SkPaint& paint);
+/// The same for a path that is such a shape; any other stays as it is.
+SkPath CloseSeams(const SkPath& path, const SkCanvas& canvas, const SkPaint& paint);
 
 }  // namespace KIVO::QOR

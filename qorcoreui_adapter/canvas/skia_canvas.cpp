@@ -8,6 +8,7 @@
 #include "include/core/SkBitmap.h"
 #include "include/core/SkRRect.h"
 #include "platform/image/pixel_map.h"
+#include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/solid_shape.h"
 #include "qorcoreui_adapter/image/qor_bitmap_skia.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
@@ -19,6 +20,13 @@ namespace {
 
 SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
+}
+
+/// A soft clip cuts what is drawn as an opaque shape covers what is below it.
+SkPaint MakeClipPaint() {
+    SkPaint paint;
+    paint.setAntiAlias(true);
+    return paint;
 }
 
 }  // namespace
@@ -140,7 +148,8 @@ void SkiaCanvas::ClipRect(const Rect& rect, ClipOp op) {
 
 void SkiaCanvas::ClipRRect(const Rect& rect, const Border& border) {
     if (canvas_ != nullptr) {
-        canvas_->clipRRect(SolidShape::OfClipRRect(rect, border), true);
+        const SkRRect rounded = SolidShape::OfClipRRect(rect, border);
+        canvas_->clipRRect(CloseSeams(rounded, *canvas_, MakeClipPaint()), true);
     }
 }
 
@@ -155,9 +164,13 @@ void SkiaCanvas::ClipRegion(const Rect& rect, ClipOp op) {
 }
 
 void SkiaCanvas::ClipPath(const QORPath& path, ClipOp op, bool antiAlias) {
-    if (canvas_ != nullptr) {
-        canvas_->clipPath(QORPathSkia::Of(path), ToSkClipOp(op), antiAlias);
+    if (canvas_ == nullptr) {
+        return;
     }
+    const SkPath& skPath = QORPathSkia::Of(path);
+    const bool closes = antiAlias && op == INTERSECT;
+    canvas_->clipPath(closes ? CloseSeams(skPath, *canvas_, MakeClipPaint()) : skPath,
+                      ToSkClipOp(op), antiAlias);
 }
 
 SkRect SkiaCanvas::GetLocalClipBounds() const {

@@ -117,13 +117,13 @@ private:
     /// The image with the pixels that its memory holds now. All images are drawn through here.
     sk_sp<SkImage> AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const;
     sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const;
-    /// Whether linear sampling would leave out some of the image's pixels.
-    bool IsMuchSmaller(const Rect& destination, const Rect& source) const;
+    /// How much smaller a part of an image is drawn, on the side that shrinks less. 1 for a canvas
+    /// without pixels, as that of a page, which takes every picture in its own size.
+    float GetScale(const Rect& source, const Rect& destination) const;
     /// The same for the image of the paint's shader; nothing when the paint will do as it is.
     std::optional<Brush> RenewShader(const Brush& paint) const;
     void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);
-    /// The part `source` of the image.
-    void DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
+    void DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,
                    const Brush& paint);
     void DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& paint);
     sk_sp<SkImage> MakeImage(const QORTexture& texture) const;

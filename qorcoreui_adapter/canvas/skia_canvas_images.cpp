@@ -1,11 +1,9 @@
 #include <algorithm>
-#include <numbers>
 #include <vector>
 
 #include "base/numbers.h"
 #include "include/core/SkBitmap.h"
 #include "include/core/SkImage.h"
-#include "include/core/SkRRect.h"
 #include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/image/mipmapped_image.h"
@@ -154,14 +152,7 @@ sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) c
 }
 
 sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
-    const auto image = bitmap != nullptr ? bitmap->GetImage() : nullptr;
-    if (image == nullptr) {
-        return nullptr;
-    }
-    const sk_sp<SkImage> now = AsItIsNow(image->GetSkImage(), Brush());
-    const bool isCopy = now != image->GetSkImage();
-    return paint.GetSampling().mipmap == SkMipmapMode::kNone || isCopy ? now
-                                                                       : image->GetWithMipmaps();
+    return bitmap != nullptr ? AsItIsNow(bitmap->GetSkImage(), paint) : nullptr;
 }
 
 std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
@@ -178,13 +169,15 @@ std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     return renewed;
 }
 
-bool SkiaCanvas::IsMuchSmaller(const Rect& destination, const Rect& source) const {
-    constexpr float HALFWAY_TO_THE_FIRST_MIPMAP = std::numbers::sqrt2_v<float> / 2;
+float SkiaCanvas::GetScale(const Rect& source, const Rect& destination) const {
     SkSize scale;
-    return canvas_ != nullptr && canvas_->getTotalMatrix().decomposeScale(&scale) &&
-           std::min(destination.width * scale.width() / source.width,
-                    destination.height * scale.height() / source.height) <=
-               HALFWAY_TO_THE_FIRST_MIPMAP;
+    SkPixmap pixels;
+    if (canvas_ == nullptr || !canvas_->peekPixels(&pixels) ||
+        !canvas_->getTotalMatrix().decomposeScale(&scale)) {
+        return 1;
+    }
+    return std::max(destination.width * scale.width() / source.width,
+                    destination.height * scale.height() / source.height);
 }
 
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
@@ -196,23 +189,17 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const 
         ShadowOf::PICTURE);
 }
 
-void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,
                            const Brush& paint) {
     if (image == nullptr) {
         return;
     }
-    const SkRect part = source.ToSkRect();
-    const SkRect place = destination.ToSkRect();
-    // A strict constraint, which keeps the rest of the image out at the edges, uses no mipmaps.
-    const auto constraint = part == SkRect::Make(image->bounds())
-                                ? SkCanvas::kFast_SrcRectConstraint
-                                : SkCanvas::kStrict_SrcRectConstraint;
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawImageRect(image, part,
-                                   image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
-                                   paint.GetSampling(), &skPaint, constraint);
+            canvas_->drawImageRect(
+                image, part, image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
+                paint.GetSampling(), &skPaint, SkCanvas::kStrict_SrcRectConstraint);
         },
         ShadowOf::PICTURE);
 }
@@ -229,13 +216,16 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destin
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
                                 const Rect& destination, const Brush& paint) {
-    if (paint.GetFilterQuality() == Brush::LINEAR && IsMuchSmaller(destination, source)) {
-        Brush shrinking(paint);
-        shrinking.SetFilterQuality(Brush::MIPMAPS);
-        DrawImage(ImageOf(bitmap, shrinking), source, destination, shrinking);
+    const auto image = bitmap != nullptr ? bitmap->GetImage() : nullptr;
+    if (image == nullptr) {
         return;
     }
-    DrawImage(ImageOf(bitmap, paint), source, destination, paint);
+    sk_sp<SkImage> shown = AsItIsNow(image->GetSkImage(), paint);
+    SkRect part = source.ToSkRect();
+    if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
+        shown = image->GetFor(GetScale(source, destination), part);
+    }
+    DrawImage(shown, part, destination.ToSkRect(), paint);
 }
 
 void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
@@ -250,7 +240,8 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
         return;
     }
     SkAutoCanvasRestore restore(canvas_, true);
-    canvas_->clipRRect(SkRRect::MakeRectXY(destination.ToSkRect(), rx, ry), true);
+    const BorderRadius corner{rx, ry};
+    ClipRRect(destination, {corner, corner, corner, corner});
     Brush smooth;
     smooth.SetFilterQuality(Brush::LINEAR);
     DrawBitmapRect(bitmap, source, destination, smooth);
@@ -315,7 +306,8 @@ void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const 
 
 void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
                                  const QORTexture& texture, const Brush& paint) {
-    DrawImage(AsItIsNow(MakeImage(texture), paint), source, destination, paint);
+    DrawImage(AsItIsNow(MakeImage(texture), paint), source.ToSkRect(), destination.ToSkRect(),
+              paint);
 }
 
 void SkiaCanvas::DrawTextureWithImage(float x, float y, const QORTexture& texture,

@@ -90,14 +90,8 @@ void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, b
 
 void SkiaCanvas::DrawPath(const QORPath& path, const Brush& paint) {
     const SkPath& skPath = QORPathSkia::Of(path);
-    SkRRect rounded;
-    const bool isRounded = skPath.isRRect(&rounded) && !skPath.isInverseFillType();
     Draw(paint, [&](const SkPaint& skPaint) {
-        if (isRounded) {
-            canvas_->drawRRect(CloseSeams(rounded, *canvas_, skPaint), skPaint);
-        } else {
-            canvas_->drawPath(skPath, skPaint);
-        }
+        canvas_->drawPath(CloseSeams(skPath, *canvas_, skPaint), skPaint);
     });
 }
 

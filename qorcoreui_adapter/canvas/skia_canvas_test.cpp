@@ -343,32 +343,57 @@ TEST(SkiaCanvas, ABitmapDrawnOntoItsOwnMemoryIsReadBeforeItIsDrawnOver) {
 }
 
 TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
-    Brush mipmapped;
-    mipmapped.SetFilterQuality(2);
-    for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
-        const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
-        const PlatformBitmap bitmap(pixelMap.Get());
-        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
-        pixelMap->BeginWriting();
-        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
-        pixelMap->EndWriting();
-        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
-        EXPECT_EQ(At(1, 1), SK_ColorRED);
+    for (const int quality : {Brush::LINEAR, Brush::MIPMAPS}) {
+        Brush smooth;
+        smooth.SetFilterQuality(quality);
+        for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
+            const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
+            const PlatformBitmap bitmap(pixelMap.Get());
+            draw(canvas_, bitmap, {0, 0, 2, 2}, smooth);
+            pixelMap->BeginWriting();
+            std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
+            pixelMap->EndWriting();
+            draw(canvas_, bitmap, {0, 0, 2, 2}, smooth);
+            EXPECT_EQ(At(1, 1), SK_ColorRED) << quality;
+        }
     }
 }
 
-TEST_F(SkiaCanvasTest, ALargePictureShrinksWithoutLosingItsThinLines) {
-    const auto pixelMap = NewPixelMap(160, 160, SK_ColorWHITE);
-    for (int y = 0; y < 160; y += 8) {
-        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + y * 160, 160,
-                    SK_ColorBLACK);
-    }
-    const PlatformBitmap bitmap(pixelMap.Get());
+TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
+    const std::function<void(const PlatformBitmap&, const Brush&)> draws[] = {
+        [&](const auto& bitmap, const auto& brush) { canvas_.DrawBitmap(&bitmap, 0, 0, brush); },
+        [&](const auto& bitmap, const auto& brush) {
+            canvas_.DrawBitmapRect(&bitmap, {0, 0, 32, 32}, brush);
+        },
+        [&](const auto& bitmap, const auto& brush) {
+            canvas_.DrawBitmapRect(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, brush);
+        },
+        [&](const auto& bitmap, const auto&) {
+            canvas_.DrawBitmapRoundRectShape(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, 1, 1);
+        },
+    };
     Brush smooth;
     smooth.SetFilterQuality(Brush::LINEAR);
-    canvas_.DrawBitmapRect(&bitmap, {0, 0, 20, 20}, smooth);
-    for (int y = 0; y < 20; ++y) {
-        EXPECT_NEAR(SkColorGetR(At(10, y)), 255 * 7 / 8, 2) << y;
+    for (int line = 12; line < 20; ++line) {
+        const auto pixelMap = NewPixelMap(32, 32, SK_ColorWHITE);
+        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + line * 32, 32,
+                    SK_ColorBLACK);
+        const PlatformBitmap bitmap(pixelMap.Get());
+        for (const float scale : {0.2f, 0.26f, 0.4f, 0.55f}) {
+            for (const auto& draw : draws) {
+                canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+                canvas_.Save();
+                canvas_.Scale(scale, scale);
+                draw(bitmap, smooth);
+                canvas_.Restore();
+                float weight = 0;
+                for (int y = 0; y < 20; ++y) {
+                    weight += 1 - SkColorGetR(At(2, y)) / 255.0f;
+                }
+                EXPECT_NEAR(weight / scale, 1, 0.3f)
+                    << line << ", " << scale << ", " << &draw - draws;
+            }
+        }
     }
 }
 
@@ -376,6 +401,15 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
     const PlatformBitmap photo(NewPixelMap(4, 6, SK_ColorBLACK, Media::AlphaType::OPAQUE).Get());
     QORPaint paint;
     const auto drawRect = [&](const Rect& rect) { canvas_.DrawRect(rect, paint); };
+    const auto drawClipped = [&](const Rect& rect, const auto& clip) {
+        canvas_.Save();
+        clip();
+        canvas_.DrawRect(rect, paint);
+        canvas_.Restore();
+    };
+    const auto makePath = [](const Rect& rect) {
+        return QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1));
+    };
     const struct {
         std::function<void(const Rect&)> draw;
         int alpha;
@@ -383,11 +417,26 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
         {drawRect, 255},
         {drawRect, 128},
         {[&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }, 255},
+        {[&](const Rect& rect) { canvas_.DrawPath(makePath(rect), paint); }, 255},
         {[&](const Rect& rect) {
-             canvas_.DrawPath(QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1)), paint);
+             canvas_.DrawPath(QORPathSkia(SkPath::Rect(rect.ToSkRect())), paint);
+         },
+         255},
+        {[&](const Rect& rect) {
+             drawClipped(rect, [&] { canvas_.ClipRRect(rect, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}); });
+         },
+         255},
+        {[&](const Rect& rect) {
+             drawClipped(
+                 rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
          },
          255},
         {[&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }, 255},
+        // Cropped at the sides, as a photo is that covers its place.
+        {[&](const Rect& rect) {
+             canvas_.DrawBitmapRect(&photo, {-0.5f, rect.y, rect.width, rect.height}, paint);
+         },
+         255},
     };
     for (const auto& [draw, alpha] : cases) {
         paint.SetAlpha(alpha);
@@ -396,14 +445,51 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
             canvas_.Save();
             canvas_.Translate(0, 0.2f);  // in the middle of a movement
             canvas_.Scale(scale, scale);
-            for (int y = 0; y < 100; y += 5) {
-                draw({0, static_cast<float>(y), 50, 5});
+            for (int y = 0; y < 100; y += 11) {
+                draw({0, static_cast<float>(y), 70, 11});
             }
             canvas_.Restore();
             for (int y = 1; y < 19; ++y) {
                 EXPECT_NEAR(SkColorGetR(At(5, y)), 255 - alpha, 4) << scale << ", " << y;
             }
         }
+    }
+}
+
+TEST_F(SkiaCanvasTest, TranslucentGradientsThatTouchLeaveNoDarkLine) {
+    QORPaint paint;
+    const QORLinearGradientShader grey(nullptr, {{0, 0}, {20, 0}}, {}, {0x80000000, 0x80000000}, 0);
+    paint.SetShader(&grey);
+    canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+    canvas_.Translate(0, 0.5f);
+    canvas_.DrawRect({0, 0, 20, 10}, paint);
+    canvas_.DrawRect({0, 10, 20, 10}, paint);
+    EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));
+}
+
+TEST_F(SkiaCanvasTest, ALineKeepsItsWeightAndADotItsShapeWhereverTheyMove) {
+    const auto cover = [&](const auto& draw, float y) {
+        canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+        canvas_.Save();
+        canvas_.Translate(1, y);
+        canvas_.Scale(0.4f, 0.4f);
+        draw();
+        canvas_.Restore();
+        float covered = 0;
+        for (const uint32_t pixel : Pixels()) {
+            covered += 1 - SkColorGetR(pixel) / 255.0f;
+        }
+        return covered;
+    };
+    for (const float y : {1.0f, 1.2f, 1.4f, 1.6f, 1.8f}) {
+        EXPECT_NEAR(cover([&] { canvas_.DrawRect({0, 0, 40, 5}, QORPaint()); }, y), 32, 0.5f) << y;
+        EXPECT_NEAR(cover(
+                        [&] {
+                            canvas_.DrawRoundRect({0, 0, 31, 31}, QORPaint(), 15.5f, 15.5f);
+                        },
+                        y),
+                    cover([&] { canvas_.DrawCircle(15.5f, 15.5f, 15.5f, QORPaint()); }, y), 1)
+            << y;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "include/core/SkCanvas.h"
 #include "platform/image/image_codec.h"
 #include "qorcoreui_adapter/image/allocate_pixels.h"
+#include "qorcoreui_adapter/image/mipmapped_image.h"
 
 namespace KIVO::QOR {
 
@@ -22,16 +23,19 @@ sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
 }
 
 /// A part of the image, drawn at the size. The image itself when memory is short.
-sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, const SkRect& part, SkISize size) {
+sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkRect part, SkISize size) {
     SkBitmap bitmap;
     if (!AllocatePixels(image->imageInfo().makeDimensions(size), bitmap)) {
         return image;
     }
+    const float scale = std::max(static_cast<float>(size.width()) / part.width(),
+                                 static_cast<float>(size.height()) / part.height());
+    const sk_sp<SkImage> source = MipmappedImage(image).GetFor(scale, part);
     SkPaint paint;
     paint.setBlendMode(SkBlendMode::kSrc);
-    SkCanvas(bitmap).drawImageRect(image, part, SkRect::Make(size),
-                                   SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kLinear),
-                                   &paint, SkCanvas::kStrict_SrcRectConstraint);
+    SkCanvas(bitmap).drawImageRect(source, part, SkRect::Make(size),
+                                   SkSamplingOptions(SkFilterMode::kLinear), &paint,
+                                   SkCanvas::kStrict_SrcRectConstraint);
     return ToImage(bitmap);
 }
 

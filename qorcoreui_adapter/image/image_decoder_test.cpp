@@ -82,6 +82,19 @@ TEST(ImageDecoder, DecodesToTheExactSize) {
     }
 }
 
+TEST(ImageDecoder, NoThinLineIsLostInASmallPicture) {
+    SkBitmap lines;
+    lines.allocPixels(SkImageInfo::MakeN32(160, 160, kOpaque_SkAlphaType));
+    lines.eraseColor(SK_ColorWHITE);
+    for (int y = 0; y < 160; y += 8) {
+        lines.erase(SK_ColorBLACK, SkIRect::MakeXYWH(0, y, 160, 1));
+    }
+    const SkBitmap small = Decode(*DecoderFor(Media::EncodePng(lines)), DecodeInfo(), {20, 20});
+    for (int y = 0; y < 20; ++y) {
+        EXPECT_NEAR(SkColorGetR(small.getColor(5, y)), 255 * 7 / 8, 2) << y;
+    }
+}
+
 TEST(ImageDecoder, ACutOutShowsThePicturesOwnPixels) {
     const std::unique_ptr<ImageDecoder> decoder = DecoderFor(Media::EncodePng(Media::Quarters(64)));
     DecodeInfo info;

@@ -3,13 +3,14 @@
 #include <cstdint>
 #include <mutex>
 #include <utility>
+#include <vector>
 
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
 
 namespace KIVO::QOR {
 
-/// An image and the mipmaps by which it is drawn much smaller. They are made when they are first
+/// An image and its mipmaps, by which it is drawn much smaller. They are made when they are first
 /// asked for, and again when the host has written into the pixels.
 class MipmappedImage {
 public:
@@ -19,14 +20,18 @@ public:
         : image_(std::move(image)), source_(source) {}
 
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
-    sk_sp<SkImage> GetWithMipmaps() const;
+    /// The image, or a smaller one of which linear sampling leaves out no pixels at that scale.
+    /// `part` becomes the same part of that.
+    sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
 
 private:
+    sk_sp<SkImage> GetHalved(int times) const;
+
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
-    mutable std::mutex mutex_;  // guards what follows
-    mutable sk_sp<SkImage> mipmapped_;
+    mutable std::mutex mutex_;                    // guards what follows
+    mutable std::vector<sk_sp<SkImage>> halves_;  // each half as wide and high as the last
     mutable uint64_t version_ = 0;
 };
 
