@@ -24,14 +24,14 @@ float Middle(int size) {
 void UIComponent::SetTranslationX(float x) {
     if (!NearlyEqual(x, translation_.x)) {
         translation_.x = x;
-        SetContentPosition(Translated({GetLeft(), GetTop()}).x, position_.y);
+        PlaceContent({GetHomePosition().x, position_.y}, glide_);
     }
 }
 
 void UIComponent::SetTranslationY(float y) {
     if (!NearlyEqual(y, translation_.y)) {
         translation_.y = y;
-        SetContentPosition(position_.x, Translated({GetLeft(), GetTop()}).y);
+        PlaceContent({position_.x, GetHomePosition().y}, glide_);
     }
 }
 
