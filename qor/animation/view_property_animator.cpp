@@ -290,8 +290,7 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
 }
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
-    // A glide goes on below, but not one that a layout has begun where this animator had the
-    // target.
+    // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
     Vector2<int> glide = target.GetGlide();
     if (records_[axis].shown != Pick(target.GetRestPosition(), axis)) {
         (axis == X ? glide.x : glide.y) = 0;
