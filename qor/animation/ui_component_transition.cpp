@@ -1,10 +1,12 @@
 #include "qor/animation/ui_component_transition.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "qor/component/ui_component_container.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
@@ -109,7 +111,7 @@ bool UIComponentTransition::AnimatesMoves() const {
                           enabledTypes_[CHANGING]);
 }
 
-bool UIComponentTransition::IsGliding(const UIComponent& child) const {
+bool UIComponentTransition::MayGlide(const UIComponent& child) const {
     return child.GetVisibility() != UIComponent::HIDDEN &&
            !comingAndGoing_.contains(child.GetUniqueId());
 }
@@ -155,17 +157,21 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
 }
 
 void UIComponentTransition::SetupChangingAnimation() {
-    // Also without moves: ended after the pass, a glide would overwrite the new position.
-    StopTransition();
     if (!AnimatesMoves()) {
         return;
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (IsGliding(child) && child.HasFrame()) {  // else it has not been anywhere yet
+        if (MayGlide(child) && child.HasFrame()) {  // else it has not been anywhere yet
             oldPositions_.emplace(child.GetUniqueId(),
-                                  OldPosition{&child, child.GetContentPosition()});
+                                  OldPosition{&child, child.GetRestPosition()});
         }
     });
+}
+
+Vector2<int> UIComponentTransition::GetWay(const OldPosition& old) const {
+    return AnimatesMoves() && old.child && MayGlide(*old.child) && !IsElsewhere(*old.child)
+               ? old.child->GetRestPosition() - old.position
+               : Vector2<int>();
 }
 
 UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UIComponent& child) {
@@ -175,6 +181,7 @@ UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UICompo
         change.CopySettingsFrom(*custom);
     }
     change.SetTarget(&child);
+    change.SetViewAnimatorStopCallback([&change](UIComponent* /*child*/) { change.Restore(); });
     if (type != CHANGING) {
         child.UpdatePivot();
         comingAndGoing_[child.GetUniqueId()] = std::prev(prepared_.end());
@@ -197,20 +204,11 @@ void UIComponentTransition::SetupAppearing(UIComponent& child) {
     if (GetViewPropertyAnimator(APPEARING) != nullptr) {
         return;
     }
-    const float alpha = child.GetAlpha();
-    const Vector2<float> scale(child.GetScaleX(), child.GetScaleY());
     animator.SetDuration(appearingDuration_);
+    animator.SetOwnLook(ViewPropertyAnimator::OwnLook::END);
     animator.AlphaFrom(0);
     animator.ScaleXFrom(VANISHED_SCALE);
     animator.ScaleYFrom(VANISHED_SCALE);
-    animator.Alpha(alpha);
-    animator.ScaleX(scale.x);
-    animator.ScaleY(scale.y);
-    animator.FinishWhenCutShort([alpha, scale](UIComponent& gone) {
-        gone.SetAlpha(alpha);
-        gone.SetScaleX(scale.x);
-        gone.SetScaleY(scale.y);
-    });
 }
 
 void UIComponentTransition::SetupDisappearing(UIComponent& child) {
@@ -222,27 +220,20 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
         return;
     }
     animator.SetDuration(disappearingDuration_);
+    animator.SetOwnLook(ViewPropertyAnimator::OwnLook::START);
     animator.Alpha(0);
     animator.ScaleX(VANISHED_SCALE);
     animator.ScaleY(VANISHED_SCALE);
     changingDelay_ = disappearingDuration_;  // the others wait until it has made room
 }
 
-void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& oldPosition) {
-    const Vector2<int> position = child.GetContentPosition();
+void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& way) {
     Change& animator = Prepare(CHANGING, child);
-    animator.oldPosition = oldPosition;
-    if (GetViewPropertyAnimator(CHANGING) != nullptr) {
-        return;
+    animator.way = way;
+    if (GetViewPropertyAnimator(CHANGING) == nullptr) {
+        animator.SetDuration(changingDuration_);
+        animator.SetDelay(changingDelay_);
     }
-    animator.SetDuration(changingDuration_);
-    animator.SetDelay(changingDelay_);
-    animator.MoveFromX(static_cast<float>(oldPosition.x));
-    animator.MoveFromY(static_cast<float>(oldPosition.y));
-    animator.MoveToX(static_cast<float>(position.x));
-    animator.MoveToY(static_cast<float>(position.y));
-    animator.FinishWhenCutShort(
-        [position](UIComponent& gone) { gone.SetContentPosition(position.x, position.y); });
 }
 
 UIComponentTransition::Changes UIComponentTransition::TakePrepared() {
@@ -259,13 +250,20 @@ void UIComponentTransition::AbandonSetup() {
 // Running. ----------------------------------------------------------------------------------------
 
 void UIComponentTransition::RunTransition() {
+    const auto isMoved = [this](const auto& entry) {
+        return GetWay(entry.second) != Vector2<int>();
+    };
+    if (IsRunning() && prepared_.empty() && std::ranges::none_of(oldPositions_, isMoved)) {
+        oldPositions_.clear();
+        return;
+    }
     StopTransition();
     if (IsRunning()) {  // a callback has laid the container out, and so has begun the new run
         return;
     }
-    for (const auto& [id, old] : oldPositions_) {
-        if (AnimatesMoves() && old.child && IsGliding(*old.child) && !IsElsewhere(*old.child)) {
-            SetupChanging(*old.child, old.position);
+    for (const auto& entry : oldPositions_) {
+        if (isMoved(entry)) {
+            SetupChanging(*entry.second.child, GetWay(entry.second));
         }
     }
     Changes changes = TakePrepared();
@@ -294,15 +292,38 @@ void UIComponentTransition::StopTransition() {
 void UIComponentTransition::Change::Start() {
     UIComponent* child = GetTarget();
     started = child != nullptr && child->IsAddedToScene();
-    if (started && type == CHANGING) {
-        child->SetContentPosition(oldPosition.x, oldPosition.y);
+    if (started && type == CHANGING && MovesTarget()) {
+        const Vector2<int> start = child->GetContentPosition() - std::exchange(way, {});
+        child->SetContentPosition(start.x, start.y);  // where the model's own moves begin
+    } else if (started && type == CHANGING) {
+        way = child->IsDragged() ? Vector2<int>() : way;
+        Glide(*child, 0);
+    } else if (started && GetOwnLook() == OwnLook::END) {
+        Alpha(child->GetAlpha());
+        ScaleX(child->GetScaleX());
+        ScaleY(child->GetScaleY());
     }
     ViewPropertyAnimator::Start();
 }
 
-void UIComponentTransition::Change::FinishWhenCutShort(Finish how) {
-    finish = std::move(how);
-    SetViewAnimatorStopCallback([this](UIComponent* /*child*/) { Restore(); });
+void UIComponentTransition::Change::OnUpdate(UIComponent& child, float value) {
+    if (way != Vector2<int>()) {
+        Glide(child, value);
+    }
+    ViewPropertyAnimator::OnUpdate(child, value);
+}
+
+void UIComponentTransition::Change::Glide(UIComponent& child, float value) {
+    const Vector2<int> left = child.GetGlide();
+    // Where that is not what was shown last, somebody else has taken the child over.
+    way = {left.x == shown.x ? way.x : 0, left.y == shown.y ? way.y : 0};
+    const Vector2<int> end = child.GetRestPosition();
+    const auto rest = [value](int end, int way) {
+        const auto distance = static_cast<float>(way);
+        return RestOf(TruncToInt(distance * value + static_cast<float>(end) - distance), end);
+    };
+    shown = {rest(end.x, way.x), rest(end.y, way.y)};
+    child.SetGlide(shown);
 }
 
 void UIComponentTransition::Change::Restore() {
@@ -312,8 +333,9 @@ void UIComponentTransition::Change::Restore() {
     }
     if (type == DISAPPEARING) {
         Reset();
-    } else if (finish && !child->IsAddedToScene()) {
-        finish(*child);
+    } else {
+        child->SetGlide({});
+        GiveBackLook();
     }
 }
 

@@ -17,7 +17,10 @@ namespace KIVO::QOR {
 
 /// Lets the children of a container grow in as they are added, shrink out as they are removed, and
 /// glide to where a layout pass puts them. All that was set up before a pass plays as one run after
-/// it, and every setup takes the run that is under way to its end.
+/// it, and takes the run that is under way to its end; a pass that moves nothing leaves that alone.
+///
+/// A glide only shows a child on its way. Wherever layouts and translations have it by then, it
+/// arrives there.
 class UIComponentTransition : public IComponentTransition {
 public:
     UIComponentTransition();
@@ -72,23 +75,22 @@ private:
 
     /// The animation of one child.
     struct Change : ViewPropertyAnimator {
-        using Finish = std::function<void(UIComponent&)>;
-
         /// A child whose change never starts is left as the layout has made it.
         void Start() override;
-        /// An animator stops short when its child leaves the scene; `how` does the rest then, so
-        /// that the child does not come back half faded or out of place.
-        void FinishWhenCutShort(Finish how);
-        /// Once it has stopped: finishes a child that was cut short, and gives one that has shrunk
-        /// out its own values back.
+        /// Also lets the child glide.
+        void OnUpdate(UIComponent& child, float value) override;
+        /// Shows the child at this point of its way.
+        void Glide(UIComponent& child, float value);
+        /// Once it has stopped: puts the child where it belongs, and gives it its own look back. It
+        /// may have been cut short, as its child has left the scene.
         void Restore();
         /// Completes the removal, if that is still to do.
         void HandBack();
 
         Type type = CHANGING;
-        Vector2<int> oldPosition;                    // of a child that glides
+        Vector2<int> way;                            // that a child has to glide
+        Vector2<int> shown;                          // what was left of it last
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
-        Finish finish;
         bool started = false;
         bool restored = false;
     };
@@ -96,13 +98,15 @@ private:
 
     struct OldPosition {
         SharedDataPointer<UIComponent> child;
-        Vector2<int> position;
+        Vector2<int> position;  // at rest
     };
 
     /// Logs when it is none.
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
-    bool IsGliding(const UIComponent& child) const;
+    bool MayGlide(const UIComponent& child) const;
+    /// From the child's old place to the one that the pass has given it.
+    Vector2<int> GetWay(const OldPosition& old) const;
     /// Whether the child has gone into another container, or is disappearing from one.
     bool IsElsewhere(const UIComponent& child) const;
 
@@ -112,7 +116,7 @@ private:
     bool Unprepare(const UIComponent& child);
     void SetupAppearing(UIComponent& child);
     void SetupDisappearing(UIComponent& child);
-    void SetupChanging(UIComponent& child, const Vector2<int>& oldPosition);
+    void SetupChanging(UIComponent& child, const Vector2<int>& way);
     /// Empties all that was set up, and answers its changes.
     Changes TakePrepared();
 

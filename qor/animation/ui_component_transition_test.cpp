@@ -1,11 +1,14 @@
 #include "qor/animation/ui_component_transition.h"
 
 #include "gmock/gmock.h"
+#include "qor/animation/function_interpolator.h"
+#include "qor/component/drag_jni_listener.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qoranimation/animator_manager.h"
 #include "testing/animation_fixture.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
+#include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -355,6 +358,175 @@ TEST_F(ComponentTransitionTest, AllMayEndInMidRunAndFromAnyCallback) {
             }
         }
     }
+}
+
+// What else moves a child meanwhile. --------------------------------------------------------------
+
+TEST_F(ComponentTransitionTest, AChildThatIsRaisedAndLoweredDuringARunIsHome) {
+    const std::function<void()> layouts[] = {
+        [&] { column_->RequestLayout(); },                // moves nothing
+        [&] { column_->AddComponent(green_.get(), 0); },  // moves the child at once
+        [&] { column_->RemoveComponent(red_.get()); },    // later
+    };
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        for (const int orientation : {UILayoutManager::VERTICAL, UILayoutManager::HORIZONTAL}) {
+            for (const auto& layout : layouts) {
+                for (const int ms : {0, 100, 290, 400}) {
+                    Build();
+                    column_->SetOrientation(orientation);
+                    column_->SetLayoutDirection(direction);
+                    LayOut();
+                    Pass(600);
+                    layout();
+                    blue_->SetTranslationX(7);
+                    blue_->SetTranslationY(-12);
+                    LayOut();
+                    Pass(ms);
+                    blue_->SetTranslationY(0);
+                    Pass(700);
+                    EXPECT_EQ(blue_->GetContentPosition(),
+                              Vector2(blue_->GetLeft() + 7, blue_->GetTop()))
+                        << direction << orientation << ms;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ComponentTransitionTest, AChildGlidesOnTopOfItsTranslation) {
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    Pass(150);
+    blue_->SetTranslationY(100);
+    EXPECT_EQ(Y(blue_), 130);
+    Pass(75);
+    EXPECT_EQ(Y(blue_), 135);
+}
+
+TEST_F(ComponentTransitionTest, AnAnimatorThatMovesAChildArrivesWhereTheLayoutHasIt) {
+    for (const bool startsLate : {false, true}) {
+        for (const bool moves : {false, true}) {
+            for (const int ms : {100, 350, 1000}) {
+                Build();
+                ViewPropertyAnimator animator;
+                animator.SetTarget(blue_.get());
+                animator.SetDuration(ms);
+                animator.MoveByX(20);
+                animator.MoveByY(40);
+                const std::function<void()> steps[] = {
+                    [&] { animator.Start(); },
+                    [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
+                };
+                steps[startsLate ? 1 : 0]();
+                Pass(50);
+                steps[startsLate ? 0 : 1]();
+                Pass(1000);
+                Pass(1000);
+                EXPECT_EQ(blue_->GetContentPosition(), Vector2(20, blue_->GetTop() + 40))
+                    << startsLate << moves << ms;
+            }
+        }
+    }
+}
+
+TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
+    TouchPlayer touch(Window());
+    Vector2<double> grip;
+    DragJniListener drag;
+    drag.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    drag.onUpdate = [&](UIComponent* child, const DragInfo& info) {
+        const Vector2<double> way = info.updatePoint - grip;
+        child->SetTranslationX(child->GetTranslationX() + static_cast<float>(way.x));
+        child->SetTranslationY(child->GetTranslationY() + static_cast<float>(way.y));
+    };
+    drag.onStart = drag.onEnd = drag.onCancel = [](UIComponent*, const DragInfo&) {};
+    for (const int grabbed : {0, 100, 350, 450}) {  // after the removal; 0 is before
+        for (const int dropped : {10, 200, 400}) {
+            Build();
+            Draw();
+            blue_->SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
+            Vector2<float> finger(5, 25);
+            const auto move = [&](int times) {
+                for (int i = 0; i < times; ++i) {
+                    finger += {1, 1};
+                    touch.Move(finger);
+                    Tick(std::chrono::milliseconds(1));
+                }
+            };
+            if (grabbed > 0) {
+                column_->RemoveComponent(red_.get());
+                LayOut();
+                Pass(grabbed);
+                finger.y = static_cast<float>(Y(blue_) + 5);
+            }
+            touch.Down(finger);
+            move(60);  // by then it has caught up with the finger
+            if (grabbed == 0) {
+                column_->RemoveComponent(red_.get());
+                LayOut();
+            }
+            Pass(dropped);
+            move(2);
+            touch.Up();
+            Pass(1000);
+            Pass(1000);
+            EXPECT_EQ(blue_->GetContentPosition(),
+                      Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
+                << grabbed << " " << dropped;
+        }
+    }
+}
+
+TEST_F(ComponentTransitionTest, WhatIsSetWhileAChildGrowsInStays) {
+    column_->AddComponent(green_.get());
+    green_->SetAlpha(0.8f);
+    LayOut();
+    Pass(150);
+    EXPECT_FLOAT_EQ(green_->GetAlpha(), 0.4f);
+    green_->SetAlpha(0.6f);
+    green_->SetScaleX(2);
+    Pass(100);
+    Pass(100);
+    EXPECT_EQ(green_->GetAlpha(), 0.6f);
+    EXPECT_EQ(green_->GetScaleX(), 2);
+    EXPECT_EQ(green_->GetScaleY(), 1);
+}
+
+TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
+    UIComponent& stopwatch = Add(other_, {0, 0, 10, 10});
+    for (const bool inside : {false, true}) {
+        Build();
+        UIComponent& label = inside ? *blue_ : stopwatch;
+        const auto tick = [&](int times) {
+            for (int i = 0; i < times; ++i) {
+                label.RequestLayout();
+                LayOut();
+                Pass(10);
+            }
+        };
+        column_->RemoveComponent(red_.get());
+        LayOut();
+        tick(15);
+        EXPECT_FLOAT_EQ(red_->GetAlpha(), 0.5f);
+        tick(30);
+        EXPECT_EQ(Y(blue_), 10);
+    }
+}
+
+TEST_F(ComponentTransitionTest, AModelWithoutMovesLendsTheGlideItsTime) {
+    ViewPropertyAnimator model;
+    model.SetDuration(100);
+    model.SetInterpolator(std::make_shared<FunctionInterpolator>(
+        [](float fraction) { return fraction < 1 ? 2 * fraction : 0; }));
+    transition_->SetViewPropertyAnimator(Transition::CHANGING, &model);
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    EXPECT_EQ(Y(blue_), 20);
+    Pass(25);
+    EXPECT_EQ(Y(blue_), 30);
+    Pass(75);
+    Pass(200);
+    EXPECT_EQ(Y(blue_), 40);
 }
 
 }  // namespace

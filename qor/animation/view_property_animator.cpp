@@ -148,9 +148,8 @@ void ViewPropertyAnimator::CopySettingsFrom(const ViewPropertyAnimator& source) 
 float ViewPropertyAnimator::Read(const UIComponent& target, Property property) {
     switch (property) {
         case X:
-            return static_cast<float>(target.GetContentPosition().x);
         case Y:
-            return static_cast<float>(target.GetContentPosition().y);
+            return Pick(target.GetContentPosition(), property);
         case ALPHA:
             return target.GetAlpha();
         case SCALE_X:
@@ -245,16 +244,23 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     if (record.mode == Mode::NONE) {
         return;
     }
+    if (IsMove(property) && record.mode == Mode::BY) {
+        record.shown = Pick(target.GetRestPosition(), property);
+        record.from = *record.shown - Pick(target.GetHomePosition(), property);
+        record.to = *record.from + record.goal;
+        return;
+    }
     float from = Read(target, property);
-    if (record.givenFrom && !(IsMove(property) && record.mode == Mode::BY)) {
+    if (record.givenFrom) {
         from = *record.givenFrom;
         Write(target, property, from);  // the first step comes with a later frame
-    } else if (IsMove(property) && record.mode == Mode::TO) {
+    } else if (IsMove(property)) {
         from = static_cast<float>(property == X ? target.GetLeft() : target.GetTop());
     }
     const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
     record.from = from;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
+    record.shown = Read(target, property);
 }
 
 void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
@@ -268,11 +274,63 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     Fire(updateCallback_, value);
 }
 
-void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) const {
-    const Record& record = records_[property];
-    if (record.mode != Mode::NONE && record.from) {
-        Write(target, property, (record.to - *record.from) * value + *record.from);
+void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) {
+    Record& record = records_[property];
+    if (record.mode == Mode::NONE || !record.from) {
+        return;
     }
+    UpdateOwnLook(target, property);
+    const float now = (record.to - *record.from) * value + *record.from;
+    if (IsMove(property) && record.mode == Mode::BY) {
+        ShowDistance(target, property, now);
+    } else {
+        Write(target, property, now);
+        record.shown = Read(target, property);
+    }
+}
+
+void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
+    // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
+    Vector2<int> glide = target.GetGlide();
+    if (records_[axis].shown != Pick(target.GetRestPosition(), axis)) {
+        (axis == X ? glide.x : glide.y) = 0;
+    }
+    target.SetGlide({});
+    Write(target, axis, Pick(target.GetHomePosition(), axis) + distance);
+    records_[axis].shown = Read(target, axis);
+    target.SetGlide(glide);
+}
+
+void ViewPropertyAnimator::UpdateOwnLook(const UIComponent& target, Property property) {
+    Record& record = records_[property];
+    const float now = Read(target, property);
+    if (ownLook_ == OwnLook::NONE || IsMove(property) || !record.shown || record.shown == now) {
+        return;
+    }
+    if (ownLook_ == OwnLook::START) {
+        record.from = now;
+    } else {
+        record.to = now;
+    }
+}
+
+void ViewPropertyAnimator::GiveBackLook() {
+    UIComponent* const target = GetTarget();
+    if (target == nullptr || ownLook_ == OwnLook::NONE) {
+        return;
+    }
+    for (const Property property : {ALPHA, SCALE_X, SCALE_Y, ROTATION}) {
+        const Record& record = records_[property];
+        if (startedOn_ == target) {
+            Show(*target, property, ownLook_ == OwnLook::START ? 0 : 1);
+        } else if (record.mode == Mode::TO && ownLook_ == OwnLook::END) {
+            Write(*target, property, record.goal);
+        }
+    }
+}
+
+bool ViewPropertyAnimator::MovesTarget() const {
+    return records_[X].mode != Mode::NONE || records_[Y].mode != Mode::NONE;
 }
 
 void ViewPropertyAnimator::Reset() {
@@ -281,8 +339,10 @@ void ViewPropertyAnimator::Reset() {
         return;
     }
     UIComponent& target = *GetTarget();
-    target.SetContentPosition(target.GetLeft(), target.GetTop());
+    const Vector2<int> home = target.GetHomePosition();
+    target.SetContentPosition(home.x, home.y);
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
+        UpdateOwnLook(target, property);
         const Record& record = records_[property];
         const std::optional<float>& from = startedOn_ == &target ? record.from : record.givenFrom;
         if (record.mode != Mode::NONE && from) {

@@ -6,12 +6,16 @@
 #include <optional>
 
 #include "qor/animation/component_animator.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
 
 /// Moves, fades, scales and turns a component. A property is animated once it has an end value or a
 /// change ("By"), of which the later one counts. When the delay is over, the target gets the start
 /// values that were given, and the others are read from it.
+///
+/// A layout or a translation that moves the target meanwhile also moves where a move by a distance
+/// ends.
 class ViewPropertyAnimator : public ComponentAnimator {
 public:
     ViewPropertyAnimator();
@@ -49,15 +53,29 @@ public:
 
     // Everything else. ----------------------------------------------------------------------------
 
-    /// Stops, puts the target back at its frame, and gives the other animated properties their
-    /// start values, as far as those are known.
+    /// Stops, puts the target back where frame and translation have it, and gives the other
+    /// animated properties their start values, as far as those are known.
     void Reset() override;
+
+    /// For who only shows a component differently for a while: the look at this end of the
+    /// animation is its own. What others set meanwhile takes the place of that. Moves are no part
+    /// of a look.
+    enum class OwnLook { NONE, START, END };
+    void SetOwnLook(OwnLook end) { ownLook_ = end; }
+    OwnLook GetOwnLook() const { return ownLook_; }
+    /// Shows it, once the animator has stopped, or instead of its start.
+    void GiveBackLook();
 
     /// Is told the curve's value after each update of the target. Ignored while running.
     void SetUpdateCallback(const std::function<void(float)>& callback);
 
     /// For an idle animator: takes timing, curve, callbacks and properties, but not the target.
     void CopySettingsFrom(const ViewPropertyAnimator& source);
+
+protected:
+    void OnUpdate(UIComponent& target, float value) override;
+    /// Whether a move is among the animated properties.
+    bool MovesTarget() const;
 
 private:
     enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION };
@@ -68,11 +86,16 @@ private:
         Mode mode = Mode::NONE;
         float goal = 0;  // the end value or the change, by the mode
         std::optional<float> givenFrom;
+        // Of a move by a distance, these two count from the target's home.
         std::optional<float> from;  // as given, or as the last start found it
         float to = 0;
+        std::optional<float> shown;  // last
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
+    static float Pick(const Vector2<int>& point, Property axis) {
+        return static_cast<float>(axis == X ? point.x : point.y);
+    }
     static float Read(const UIComponent& target, Property property);
     static void Write(UIComponent& target, Property property, float value);
 
@@ -82,7 +105,6 @@ private:
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
-    void OnUpdate(UIComponent& target, float value) override;
     /// For a start before the first layout, which gives the target another place.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();
@@ -91,14 +113,19 @@ private:
     void AnimationInit(UIComponent& target);
     void ParamInit(UIComponent& target, Property property);
     /// Writes what belongs to a value of the curve.
-    void Show(UIComponent& target, Property property, float value) const;
+    void Show(UIComponent& target, Property property, float value);
+    /// For a move by a distance: how far from home the target is now.
+    void ShowDistance(UIComponent& target, Property axis, float distance);
+    /// Takes over what others have set since then.
+    void UpdateOwnLook(const UIComponent& target, Property property);
 
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
-    bool initPending_ = false;                  // until the delay is over
-    std::optional<float> shown_;                // since the last start
-    uint64_t waitsFor_ = 0;                     // the target that has no frame yet
+    OwnLook ownLook_ = OwnLook::NONE;
+    bool initPending_ = false;    // until the delay is over
+    std::optional<float> shown_;  // since the last start
+    uint64_t waitsFor_ = 0;       // the target that has no frame yet
 };
 
 }  // namespace KIVO::QOR

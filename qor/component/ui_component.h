@@ -434,9 +434,19 @@ public:
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
-    /// Moves the layers, and leaves frame and translation alone.
+    /// Moves the layers, and leaves frame and translation alone. Ends the glide on an axis that it
+    /// changes.
     void SetContentPosition(int x, int y);
-    Vector2<int> GetContentPosition() const { return position_; }
+    Vector2<int> GetContentPosition() const { return position_ + glide_; }
+    /// Where frame and translation have the content.
+    Vector2<int> GetHomePosition() const { return Translated({GetLeft(), GetTop()}); }
+
+    /// How far the content is shown from where it is to come to rest. Who lets it glide makes that
+    /// less and less; layouts and translations move it all the same. The start of a drag ends it.
+    void SetGlide(const Vector2<int>& glide) { PlaceContent(position_, glide); }
+    const Vector2<int>& GetGlide() const { return glide_; }
+    const Vector2<int>& GetRestPosition() const { return position_; }
+
     /// Called once, with the next position that a new frame brings.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
         nextPositionCallback_.Edit() = std::move(callback);
@@ -977,6 +987,8 @@ public:
     bool CanScroll(DragDirection direction, bool defaultValue);
     /// From HandleLongPress to HandleLongPressEnd.
     bool IsLongPressActive() const;
+    /// Whether a drag callback of the component, or of something in it, has a finger.
+    bool IsDragged() const;
 
     /// Gestures without a finger. The last three answer false when no callback is there for them.
     bool PerformClick();
@@ -1442,6 +1454,7 @@ private:
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
+    void PlaceContent(const Vector2<int>& position, const Vector2<int>& glide);
     void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
     void ResizeLayers(LayoutAxis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
@@ -1454,7 +1467,8 @@ private:
     MeasureCache measureCache_;  // emptied by each request for a layout
     uint32_t measureFlags_ = 0;
     Sides frame_;
-    Vector2<int> position_;
+    Vector2<int> position_;  // without the glide
+    Vector2<int> glide_;
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;

@@ -164,7 +164,7 @@ public:
     /// May be null. What the old one animates ends at once; a container that had the new one
     /// before is left without.
     virtual void SetComponentTransition(IComponentTransition* transition);
-    IComponentTransition* GetComponentTransition() const { return transition_; }
+    virtual IComponentTransition* GetComponentTransition() const { return transition_; }
     /// For good: the container starts no more animations.
     void SuppressTransition() { transitionSuppressed_ = true; }
 

@@ -24,7 +24,7 @@ float Middle(int size) {
 void UIComponent::SetTranslationX(float x) {
     if (!NearlyEqual(x, translation_.x)) {
         translation_.x = x;
-        SetContentPosition(Translated({GetLeft(), GetTop()}).x, position_.y);
+        PlaceContent({GetHomePosition().x, position_.y}, glide_);
         TellParentOfEffect();
     }
 }
@@ -32,7 +32,7 @@ void UIComponent::SetTranslationX(float x) {
 void UIComponent::SetTranslationY(float y) {
     if (!NearlyEqual(y, translation_.y)) {
         translation_.y = y;
-        SetContentPosition(position_.x, Translated({GetLeft(), GetTop()}).y);
+        PlaceContent({position_.x, GetHomePosition().y}, glide_);
         TellParentOfEffect();
     }
 }

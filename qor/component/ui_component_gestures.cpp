@@ -6,6 +6,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
 #include "qor/device/barrierfree_records.h"
@@ -90,6 +91,13 @@ DragPhase UnlessLost(const InputState& input, DragPhase phase) {
     };
 }
 
+/// The listener reckons from where it finds the component, and may leave it there.
+void EndGlidesAround(UIComponent& component) {
+    for (UIComponent* each = &component; each != nullptr; each = each->GetParent()) {
+        each->SetGlide({});
+    }
+}
+
 bool AcceptsScroll(UIComponent* component, DragDirection direction) {
     const bool own = component->ShouldAcceptCurrentGesture(direction);
     const bool allowed = component->CanScroll(direction, own);
@@ -102,7 +110,11 @@ std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
                                                   const DragJniListener& host) {
     return std::make_shared<OnDragListener>(OnDragListener{
         .onDown = With(component, host.onDown),
-        .onStart = With(component, host.onStart),
+        .onStart =
+            [component, start = With(component, host.onStart)](const DragInfo& info) {
+                EndGlidesAround(*component);
+                Fire(start, info);
+            },
         .onUpdate = With(component, host.onUpdate),
         .onEnd = With(component, host.onEnd),
         .onCancel = With(component, host.onCancel),

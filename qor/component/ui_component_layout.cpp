@@ -258,8 +258,7 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
     if (origin != Vector2(GetLeft(), GetTop())) {
         frame_ = EdgesOf({origin.x, origin.y, GetWidth(), GetHeight()});
     }
-    const Vector2<int> position = Translated(origin);
-    SetContentPosition(position.x, position.y);
+    PlaceContent(Translated(origin), glide_);
 }
 
 void UIComponent::MoveTranslationToFrame(const Vector2<int>& part) {
@@ -268,11 +267,19 @@ void UIComponent::MoveTranslationToFrame(const Vector2<int>& part) {
 }
 
 void UIComponent::SetContentPosition(int x, int y) {
-    if (Vector2(x, y) == position_) {
+    const Vector2<int> old = GetContentPosition();
+    const Vector2<int> glide(x == old.x ? glide_.x : 0, y == old.y ? glide_.y : 0);
+    PlaceContent(Vector2(x, y) - glide, glide);
+}
+
+void UIComponent::PlaceContent(const Vector2<int>& position, const Vector2<int>& glide) {
+    const Vector2<int> old = GetContentPosition();
+    position_ = position;
+    glide_ = glide;
+    if (GetContentPosition() == old) {
         return;
     }
-    position_ = {x, y};
-    layerGroup_.SetPosition(position_);
+    layerGroup_.SetPosition(GetContentPosition());
     UpdatePivot();
     SetDirty();
 }
@@ -323,7 +330,7 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
 
 void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition) {
     position_ = newPosition;
-    layerGroup_.SetPosition(newPosition);
+    layerGroup_.SetPosition(GetContentPosition());
     OnPositionChanged(newPosition, oldPosition);
     if (*nextPositionCallback_) {
         Fire(std::exchange(nextPositionCallback_.Edit(), nullptr), this, newPosition.x,

@@ -118,6 +118,24 @@ void UIComponent::RequestForceForwardTouchEvent(bool force) {
     }
 }
 
+bool UIComponent::IsDragged() const {
+    const TouchEventDispatcher* dispatcher = FindDispatcher(*this);
+    const uint32_t pointers = dispatcher != nullptr ? dispatcher->GetTrackedPointers() : 0;
+    const auto isDrag = [this](const std::shared_ptr<GestureRecognizer>& recognizer) {
+        const GestureOwner* const owner = recognizer->GetOwner();
+        const UIComponent* const touched = owner != nullptr ? owner->GetComponent() : nullptr;
+        return touched != nullptr && (touched == this || touched->IsDescendantOf(this)) &&
+               recognizer == touched->GetInput().dragRecognizer &&
+               touched->GetInput().dragRecognizer->IsUnderWay();
+    };
+    for (int id = 0; pointers >> id != 0; ++id) {
+        if (std::ranges::any_of(dispatcher->CollectRecognizers(id), isDrag)) {
+            return true;
+        }
+    }
+    return false;
+}
+
 bool UIComponent::TryInterceptTouch() {
     TouchEventDispatcher* dispatcher = FindDispatcher(*this);
     return dispatcher == nullptr || dispatcher->TryInterceptTouch(*this);

@@ -29,6 +29,7 @@ public:
     void AcceptGesture(int pointerId) override;
     void RejectGesture(int pointerId) override;
     bool HasListener() const override;
+    bool IsUnderWay() const override { return state_ == State::DRAGGING; }
     /// Leaves `onPreAccept`.
     void ClearGestureListener() override;
 
@@ -44,7 +45,6 @@ protected:
     /// Asked at each move until the drag starts.
     virtual bool ShouldAcceptCurrentGesture() = 0;
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
-    bool IsUnderWay() const override { return state_ == State::DRAGGING; }
     void HandleCancel() override;
 
     /// `a - b` on both axes, or on one.

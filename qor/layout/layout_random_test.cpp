@@ -1,10 +1,15 @@
 // A tree of layouts that has been changed again and again stands as one that was made like that.
+#include <algorithm>
 #include <memory>
 
+#include "qor/animation/function_interpolator.h"
+#include "qor/animation/ui_component_transition.h"
+#include "qor/component/drag_jni_listener.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/tresk/ui_tresk_layout_config.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_kinds_fixture.h"
+#include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -32,6 +37,7 @@ protected:
         Table::Spec row;
         std::vector<std::pair<size_t, int>> rules;
         std::vector<std::unique_ptr<Node>> children;
+        Vector2<float> translation;
         UIComponent* component = nullptr;
     };
 
@@ -113,16 +119,28 @@ protected:
     // The components. -----------------------------------------------------------------------------
 
     UIComponent& Create(const Node& node) {
-        switch (node.kind) {
-            case TILE:
-                return Make<Tile>();
-            case SCROLL:
-                return Make<UIScrollView>();
-            case TRESK:
-                return MakeTresk(node.mode);
-            default:
-                return MakeLayout(node.kind);
+        if (node.kind == TILE) {
+            return glides_ ? MakeDraggable() : Make<Tile>();
         }
+        UIComponentContainer& layout = node.kind == SCROLL  ? Make<UIScrollView>()
+                                       : node.kind == TRESK ? MakeTresk(node.mode)
+                                                            : MakeLayout(node.kind);
+        if (glides_) {
+            layout.SetComponentTransition(&Make<UIComponentTransition>());
+        }
+        return layout;
+    }
+
+    Tile& MakeDraggable() {
+        Tile& tile = Make<Tile>();
+        DragJniListener drag;
+        drag.onDown = drag.onStart = drag.onEnd = drag.onCancel = [](auto&&...) {};
+        drag.onUpdate = [](UIComponent* tile, const DragInfo& info) {
+            tile->SetTranslationX(tile->GetTranslationX() + static_cast<float>(info.deltaX));
+            tile->SetTranslationY(tile->GetTranslationY() + static_cast<float>(info.deltaY));
+        };
+        tile.SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
+        return tile;
     }
 
     template <typename Config>
@@ -172,6 +190,8 @@ protected:
     void Apply(const Node& node, int parentKind) {
         UIComponent& component = *node.component;
         component.SetId(node.id);
+        component.SetTranslationX(node.translation.x);
+        component.SetTranslationY(node.translation.y);
         component.SetVisibility(node.hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
         component.SetLayoutDirection(node.kind == SCROLL ? LAYOUT_DIRECTION_LTR : node.direction);
         component.SetPadding(node.padding.left, node.padding.top, node.padding.right,
@@ -227,9 +247,13 @@ protected:
         }
     }
 
-    void ChangeSomething(Node& root) {
+    std::pair<Node*, Node*> PickFrom(Node& root) {
         const auto all = AllOf(root);
-        const auto [node, parent] = all[Pick(static_cast<int>(all.size()))];
+        return all[Pick(static_cast<int>(all.size()))];
+    }
+
+    void ChangeSomething(Node& root) {
+        const auto [node, parent] = PickFrom(root);
         const bool isLayout = node->kind != TILE && node->kind != SCROLL;
         if (isLayout && Once(4)) {
             node->children.push_back(
@@ -254,6 +278,59 @@ protected:
         stage.AddComponent(&Build(tree, STACK));
     }
 
+    /// What moves the components by itself, while they may be on their way to where a layout has
+    /// put them.
+    void MoveSomething(Node& root) {
+        UIComponent& component = *PickFrom(root).first->component;
+        switch (Pick(5)) {
+            case 0:
+                component.SetTranslationX(static_cast<float>(Pick(2) * 15));
+                component.SetTranslationY(static_cast<float>(Pick(2) * 15));
+                break;
+            case 1:
+                Window().Resize(SIZE - 10 * Pick(3), SIZE - 10 * Pick(3));
+                break;
+            case 2:
+                if (!mover_.IsRunning()) {
+                    mover_.SetTarget(&component);
+                    mover_.SetDuration(50 + Pick(200));
+                    mover_.Start();
+                }
+                break;
+            case 3:
+                if (IsInstanceOf<UIScrollView>(&component)) {
+                    component.ScrollTo(Pick(50), Pick(50));
+                }
+                break;
+            default:
+                Drag({static_cast<float>(Pick(SIZE)), static_cast<float>(Pick(SIZE))});
+        }
+    }
+
+    void Drag(Vector2<float> finger) {
+        touch_.Down(finger);
+        for (int i = Pick(9); i > 0; --i) {
+            finger += {static_cast<float>(Pick(30)), static_cast<float>(Pick(30))};
+            touch_.Move(finger);
+            Tick(std::chrono::milliseconds(Pick(90)));
+        }
+        touch_.Up();
+    }
+
+    void ExpectAtRest(Node& tree) {
+        for (const auto& [node, parent] : AllOf(tree)) {
+            UIComponent& component = *node->component;
+            const UIComponent* const atRest[] = {&component, component.GetParent()};
+            for (const UIComponent* each : atRest) {
+                EXPECT_EQ(each->GetContentPosition(), each->GetHomePosition());
+                EXPECT_EQ(each->GetAlpha(), 1);
+                EXPECT_EQ(each->GetScaleX(), 1);
+            }
+            component.ScrollTo(0, 0);
+            node->translation = {component.GetTranslationX(), component.GetTranslationY()};
+        }
+    }
+
     Areas LayOut(const Node& tree) {
         for (int frame = 0; frame < 3; ++frame) {
             Draw();
@@ -262,10 +339,30 @@ protected:
         ListAreas(tree, areas);
         return areas;
     }
+
+    void ExpectAsMadeAnew(Node& tree) {
+        Areas changed = LayOut(tree);
+        glides_ = false;
+        Show(tree);
+        const Areas fresh = LayOut(tree);
+
+        ASSERT_EQ(changed.size(), fresh.size());
+        for (size_t i = 0; i < fresh.size(); ++i) {
+            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes leave alone what does not fit in
+                changed[i] = fresh[i];
+            }
+        }
+        ASSERT_EQ(changed, fresh);
+    }
+
+    TouchPlayer touch_{Window()};
+    ViewPropertyAnimator mover_;  // there and back
+    bool glides_ = false;
 };
 
 TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
-    for (int seed = 0; seed < 300; ++seed) {
+    for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
         random_.seed(seed);
         const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
         Show(*tree);
@@ -275,17 +372,31 @@ TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
             }
             ChangeSomething(*tree);
         }
-        Areas changed = LayOut(*tree);
-        Show(*tree);
-        const Areas fresh = LayOut(*tree);
+        ExpectAsMadeAnew(*tree);
+    }
+}
 
-        ASSERT_EQ(changed.size(), fresh.size());
-        for (size_t i = 0; i < fresh.size(); ++i) {
-            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes leave alone what does not fit in
-                changed[i] = fresh[i];
-            }
+TEST_F(RandomLayouts, ComeToThatInMotionToo) {
+    mover_.MoveByX(20);
+    mover_.MoveByY(-20);
+    mover_.SetInterpolator(std::make_shared<FunctionInterpolator>(
+        [](float fraction) { return 2 * std::min(fraction, 1 - fraction); }));
+    for (int seed = 0; seed < 150 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        random_.seed(seed);
+        Window().Resize(SIZE, SIZE);
+        glides_ = true;
+        const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
+        Show(*tree);
+        for (int change = 0; change < 8; ++change) {
+            Tick(std::chrono::milliseconds(Pick(3) * Pick(200)));
+            Once(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
         }
-        ASSERT_EQ(changed, fresh) << "seed " << seed;
+        for (int i = 0; i < 8; ++i) {
+            Tick(std::chrono::milliseconds(700));
+        }
+        ExpectAtRest(*tree);
+        ExpectAsMadeAnew(*tree);
     }
 }
 

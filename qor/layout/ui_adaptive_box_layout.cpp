@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/i_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
@@ -32,11 +33,21 @@ UIComponent* GetContent(const UIComponent* box) {
 
 }  // namespace
 
-/// A child knows only its box for a parent, and leaves that when it is destroyed.
-class UIAdaptiveBoxLayout::Box : public UIStackLayout {
+/// A child knows only its box for a parent, and leaves that when it is destroyed. As a transition
+/// of its own, the box goes on showing a child that was removed, for as long as it is shown itself.
+class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
 public:
-    /// Ends this box.
-    void OnComponentRemoved(UIComponent* child) override {
+    Box() { SetComponentTransition(this); }
+    ~Box() override { SetComponentTransition(nullptr); }
+
+    void OnComponentRemoved(UIComponent* child) override { GoWith(child); }
+
+    /// An only child is in front and at the rear; taking it out to move it would end the box.
+    void BringChildToFront(UIComponent* /*child*/) override {}
+    void BringChildToRear(UIComponent* /*child*/) override {}
+
+private:
+    void GoWith(UIComponent* child) {
         auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent());
         if (layout != nullptr && layout->EndBox(child)) {
             layout->RequestLayout();
@@ -44,9 +55,18 @@ public:
         }
     }
 
-    /// An only child is in front and at the rear; taking it out to move it would end the box.
-    void BringChildToFront(UIComponent* /*child*/) override {}
-    void BringChildToRear(UIComponent* /*child*/) override {}
+    void AttachToLayout(UIComponentContainer* /*container*/) override {}
+    UIComponentContainer* GetAttachedLayout() const override { return nullptr; }
+    bool IsTransitionEnabled(unsigned type) const override {
+        const IComponentTransition* own =
+            GetParent() != nullptr ? GetParent()->GetComponentTransition() : nullptr;
+        return own != nullptr && own->IsTransitionEnabled(type);
+    }
+    void SetupAppearingAnimation(UIComponent* /*child*/) override {}
+    void SetupDisappearingAnimation(UIComponent* child) override { GoWith(child); }
+    void SetupChangingAnimation() override {}
+    void RunTransition() override {}
+    void StopTransition() override {}
 };
 
 UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
@@ -58,6 +78,7 @@ UIAdaptiveBoxLayout::~UIAdaptiveBoxLayout() {
     while (!boxes_.empty()) {
         boxes_.extract(boxes_.begin());
     }
+    std::exchange(leaving_, {}).clear();
 }
 
 // The rules. --------------------------------------------------------------------------------------
@@ -131,11 +152,18 @@ bool UIAdaptiveBoxLayout::EndBox(UIComponent* child) {
     if (!entry) {
         return false;
     }
-    Box& box = *entry.mapped();
+    Box& box = *leaving_.emplace_back(std::move(entry.mapped()));
     box.RemoveComponentInLayout(child);  // where it has not left by itself
     UIComponentContainer::RemoveComponentInLayout(&box);
-    ReleaseOnUiThread(std::move(entry.mapped()));
     return true;
+}
+
+void UIAdaptiveBoxLayout::OnComponentRemoved(UIComponent* box) {
+    const auto gone = std::ranges::find(leaving_, box, &std::unique_ptr<Box>::get);
+    if (gone != leaving_.end()) {
+        ReleaseOnUiThread(std::move(*gone));
+        leaving_.erase(gone);
+    }
 }
 
 bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
@@ -181,7 +209,9 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
 
 bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
     while (!boxes_.empty()) {
+        UIComponent* const box = boxes_.begin()->second.get();
         EndBox(boxes_.begin()->first);
+        ClearDisappearingComponent(box);  // at once, as in every container
     }
     RequestLayout();
     Invalidate();

@@ -55,6 +55,7 @@ public:
     void RemoveComponentAt(size_t index) override;
     void RemoveComponents(size_t start, size_t count) override;
     bool RemoveRemoveAllComponents() override;
+    void OnComponentRemoved(UIComponent* box) override;
 
     // Measuring and layout. -----------------------------------------------------------------------
 
@@ -70,6 +71,7 @@ private:
     class Box;
 
     /// Takes the child out of its box, and the box out of the layout. False where there is none.
+    /// Under a transition both are still shown until the box has disappeared.
     bool EndBox(UIComponent* child);
     /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
     /// boxes are measured after the visit. Answers the height of them all.
@@ -78,6 +80,7 @@ private:
 
     std::vector<AdaptiveRule> rules_;
     std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;
+    std::vector<std::unique_ptr<Box>> leaving_;
     unsigned columns_ = 1;
     int boxWidth_ = 1;
     bool layoutEnabled_ = true;  // not while an empty box is put in

@@ -244,26 +244,49 @@ TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
     EXPECT_FALSE(layout_->HasFocus());
 }
 
-TEST_F(AdaptiveBoxLayout, BoxLeavesAtOnceUnderATransition) {
+TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
     UIComponentTransition transition;
     layout_->SetWidth(100);
     layout_->SetHeight(100);
-    layout_->SetComponentTransition(&transition);
+    Tile& removed = AddOfHeight(10);
     auto doomed = std::make_unique<Tile>();
     layout_->AddComponent(doomed.get(), 20, 20);
-    Tile& removed = AddOfHeight(10);
-    AddOfHeight(5);
+    Tile& taken = AddOfHeight(10);
+    Tile& last = AddOfHeight(5);
     Draw();
-    ASSERT_TRUE(transition.IsRunning());
+    layout_->SetComponentTransition(&transition);
 
-    layout_->RemoveComponent(&removed);
-    doomed.reset();
-    EXPECT_FALSE(removed.IsAddedToScene());
-    for (int frame = 0; frame < 100; ++frame) {
-        Tick();
+    const std::function<void()> ways[] = {
+        [&] { layout_->RemoveComponent(&removed); },
+        [&] { layout_->RemoveComponents(0, 1); },
+        [&] { removed.GetParent()->RemoveComponent(&removed); },
+    };
+    for (const auto& way : ways) {
+        way();
+        EXPECT_EQ(removed.GetParent(), nullptr);
+        Tick(std::chrono::milliseconds(0));
+        Tick(std::chrono::milliseconds(0));
+        Tick(std::chrono::milliseconds(150));
+        ASSERT_TRUE(removed.IsAddedToScene());
+        EXPECT_FLOAT_EQ(removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha(), 0.5f);
+        Settle();
+        EXPECT_FALSE(removed.IsAddedToScene());
+        EXPECT_EQ(removed.GetLayerGroup().GetParent(), nullptr);
+        layout_->AddComponent(&removed, 0);
+        Settle();
     }
+
+    // One that ends or goes elsewhere leaves an empty box.
+    layout_->RemoveComponent(&taken);
+    Draw();
+    root_.AddComponent(&taken);
+    doomed.reset();
+    Settle();
     EXPECT_FALSE(transition.IsRunning());
-    EXPECT_EQ(Children(), (Areas{{0, 0, 100, 5}}));
+    EXPECT_TRUE(taken.IsAddedToScene());
+    EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10}, {0, 10, 100, 5}}));
+    layout_->RemoveRemoveAllComponents();
+    EXPECT_FALSE(last.IsAddedToScene());
 }
 
 TEST_F(AdaptiveBoxLayout, ChildrenOutliveIt) {

@@ -2,17 +2,27 @@
 
 #include <utility>
 
+#include "qor/component/i_component_transition.h"
+
 namespace KIVO::QOR {
+
+void AbandonSetup(const UIComponentContainer& container) {
+    if (IComponentTransition* transition = container.GetComponentTransition()) {
+        transition->AbandonSetup();
+    }
+}
 
 bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index) {
     if (UIComponentContainer* parent = component.GetParent()) {
         parent->RemoveComponent(&component);
+        AbandonSetup(*parent);
     }
     if (component.GetParent() != nullptr || destination == nullptr) {
         return false;
     }
     const bool exists = std::cmp_less(index, destination->GetChildCount());
     destination->AddComponent(&component, exists ? index : -1);
+    AbandonSetup(*destination);
     return component.GetParent() == destination;
 }
 

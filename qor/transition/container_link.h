@@ -21,9 +21,12 @@ private:
     SharedDataPointer<UIComponent> link_;
 };
 
+/// The container's transition forgets what it has not started.
+void AbandonSetup(const UIComponentContainer& container);
+
 /// Takes the component from its parent, if it has one, and adds it to `destination`, if there is
-/// one. An index beyond the children appends, as -1 does. False when it has not arrived, which a
-/// listener may see to.
+/// one. An index beyond the children appends, as -1 does. Transitions of the two containers take no
+/// notice. False when it has not arrived, which a listener may see to.
 bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index = -1);
 
 }  // namespace KIVO::QOR

@@ -8,13 +8,20 @@
 
 namespace KIVO::QOR {
 
+using OwnLook = ViewPropertyAnimator::OwnLook;
+
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
-    const auto fade = [&](Look& look, float from, float to) {
-        if (ViewPropertyAnimator* animator = AddAnimator(trees, look, all)) {
-            look.fades = true;
-            look.component->SetAlpha(from);  // at once: in a sequence its turn comes later
-            animator->Alpha(to);
+    const auto fade = [&](Look& look, OwnLook own) {
+        ViewPropertyAnimator* const animator = AddAnimator(trees, look, all);
+        if (animator == nullptr || look.fade != nullptr) {  // by another member of a group
+            return;
+        }
+        look.fade = animator;
+        animator->SetOwnLook(own);
+        animator->Alpha(own == OwnLook::END ? look.alpha : 0);
+        if (own == OwnLook::END) {
+            look.component->SetAlpha(0);  // at once: in a sequence its turn comes later
         }
     };
     std::unordered_set<const UIComponent*> coming;
@@ -26,13 +33,13 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         if (coming.contains(look.component.Get())) {
             staying.insert(look.component.Get());
         } else {
-            fade(look, look.alpha, 0);
+            fade(look, OwnLook::START);
         }
     }
     for (Look& look : trees.GetNewTree()) {
         if (look.component && !staying.contains(look.component.Get())) {
             LogDebug("new view is : %d, alpha is: %f", look.id, look.alpha);
-            fade(look, 0, look.alpha);
+            fade(look, OwnLook::END);
         }
     }
     return trees.AddSet({all});
@@ -50,7 +57,7 @@ void TransitionFade::LogCreation(int id, bool made) const {
 void TransitionFade::LogEnd(TransitionSwitch& trees) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
     for (const Look& look : trees.GetOldTree()) {
-        if (look.fades && look.component) {
+        if (look.fade != nullptr && look.component) {
             LogDebug("old layout  view: %d, alpha: %f", look.id, look.alpha);
         }
     }

@@ -9,6 +9,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/i_component_transition.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
@@ -104,6 +105,18 @@ void TransitionSwitch::FinishAround(const UIComponent& tree) {
     }
 }
 
+void TransitionSwitch::FinishTransitionsIn(UIComponent& tree) {
+    auto* const container = QorDynamicCast<UIComponentContainer>(&tree);
+    if (container == nullptr) {
+        return;
+    }
+    if (IComponentTransition* transition = container->GetComponentTransition()) {
+        transition->StopTransition();
+    }
+    AbandonSetup(*container);
+    container->ForEachChild(FinishTransitionsIn);
+}
+
 void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
                                   Transition* transition) {
     if (&layout == &root || root.IsDescendantOf(&layout)) {
@@ -116,6 +129,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         return;
     }
     FinishAround(root);
+    FinishTransitionsIn(root);
     if (isShown()) {  // by a listener
         return;
     }
@@ -147,6 +161,7 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
                                 Transition* transition) {
     FinishAround(oldRoot);
     FinishAround(newRoot);
+    FinishTransitionsIn(oldRoot);
     const auto next = std::make_shared<TransitionSwitch>(newRoot, transition);
     next->home_ = &oldRoot;
     next->SaveOldTree(oldRoot);
@@ -177,6 +192,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .id = child.GetId(),
                              .frame = {child.GetLeft(), child.GetTop()},
                              .position = child.GetContentPosition(),
+                             .displacement = child.GetContentPosition() - child.GetHomePosition(),
                              .location = origin + child.GetContentPosition(),
                              .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
@@ -215,6 +231,9 @@ void TransitionSwitch::OnLaidOut() {
     UIComponentContainer& root = *root_.Get();
     const Transition* const transition = transition_.Get();
     FinishAround(root);  // a stage inside the new tree, which has been laid out first
+    if (transition != nullptr) {
+        FinishTransitionsIn(root);
+    }
     if (state_ != State::WAITING) {
         return;
     }
@@ -315,6 +334,9 @@ Vector2<int> TransitionSwitch::GetDistance() const {
 }
 
 void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
+    if (oldTree_) {
+        FinishTransitionsIn(*oldTree_);
+    }
     if (!oldTree_ || oldTree_->GetParent() != home_.Get()) {  // somebody has put it to use
         oldTree_ = nullptr;
         return;
@@ -366,7 +388,7 @@ void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
     }
     overlay_ = std::make_unique<UIComponentContainer>();
     TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
-    root.AddComponent(overlay_.get());
+    MoveComponent(*overlay_, &root);
     for (const Passage& passage : std::vector(passages_)) {
         if (state_ == State::PLAYING && isShared(passage)) {
             Lift(passage);
@@ -392,7 +414,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
                         isOldTree ? -1 : parent->IndexOfChild(component),
                         isOldTree || isItem ? nullptr : MakeStandIn(*component), own.clone()};
     if (lifted.standIn != nullptr) {
-        parent->AddComponent(lifted.standIn.get(), lifted.index);
+        MoveComponent(*lifted.standIn, parent, lifted.index);
     }
     MoveComponent(*component, overlay_.get());
     if (state_ == State::OVER) {
@@ -421,9 +443,12 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(Look& look) {
         animator.SetUpdateCallback(
             [this](float) { oldTreePosition_ = oldTree_->GetContentPosition(); });
     }
-    animator.SetStopCallback([this, &animator] {
+    animator.SetStopCallback([this, &animator, &look] {
         const UIComponent* const target = animator.GetTarget();
         lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
+        if (lastWasCutShort_) {
+            PutBack(look);  // it may be put to use elsewhere
+        }
     });
     return animator;
 }
@@ -481,7 +506,7 @@ void TransitionSwitch::End() {
 
 void TransitionSwitch::LogWhatIsGone() const {
     const auto isGone = [](const Look& look) {
-        return (look.moves || look.fades) && !look.component;
+        return (look.moves || look.fade != nullptr) && !look.component;
     };
     if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
         LogError("Transition::OnTransitionEnd invalid state of animator, cancel transition ending");
@@ -498,22 +523,24 @@ void TransitionSwitch::LogWhatIsGone() const {
 }
 
 void TransitionSwitch::PutBack(const Look& look) {
-    UIComponent* const component = look.component.Get();
-    if (component == nullptr) {
+    if (!look.component) {
         return;
     }
-    if (look.fades) {
-        component->SetAlpha(look.alpha);
+    if (look.fade != nullptr) {
+        look.fade->GiveBackLook();
     }
-    if (!look.moves) {
-        return;
+    if (look.moves) {
+        PutBackPosition(look);
     }
-    const Vector2<int> frame(component->GetLeft(), component->GetTop());
-    if (frame == look.frame) {
-        component->SetContentPosition(look.position.x, look.position.y);
-    } else {
-        component->SetPosition(frame);  // it has been laid out anew
+}
+
+void TransitionSwitch::PutBackPosition(const Look& look) {
+    UIComponent& component = *look.component;
+    Vector2<int> position = component.GetHomePosition();
+    if (Vector2(component.GetLeft(), component.GetTop()) == look.frame) {
+        position += look.displacement;  // or else it has been laid out anew
     }
+    component.SetContentPosition(position.x, position.y);
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
@@ -530,7 +557,7 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     component.SetScaleX(look.scale.x);
     component.SetScaleY(look.scale.y);
     component.SetPosition(look.frame);
-    component.SetContentPosition(look.position.x, look.position.y);
+    PutBackPosition(look);
     if (MoveComponent(component, lifted.home.Get(), index)) {
         component.SetLayoutConfig(lifted.config.get());
     }
@@ -564,8 +591,8 @@ void TransitionSwitch::TakeTreesApart() {
         SendHome(lifted);
     }
     RestoreOldTreeConfig();
-    if (overlay_ != nullptr && overlay_->GetParent() != nullptr) {
-        overlay_->GetParent()->RemoveComponent(overlay_.get());
+    if (overlay_ != nullptr) {
+        MoveComponent(*overlay_, nullptr);
     }
     for (const SharedDataPointer<UIComponent>& twin : std::vector(hidden_)) {
         if (twin && twin->GetVisibility() == UIComponent::INVISIBLE) {

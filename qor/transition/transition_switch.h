@@ -28,15 +28,16 @@ public:
     struct Look {
         SharedDataPointer<UIComponent> component;
         int id;
-        Vector2<int> frame;     // its corner
-        Vector2<int> position;  // of the content
-        Vector2<int> location;  // in the window
+        Vector2<int> frame;         // its corner
+        Vector2<int> position;      // of the content
+        Vector2<int> displacement;  // of that, from where frame and translation put it
+        Vector2<int> location;      // in the window
         Vector2<int> size;
         Vector2<int> contentSize;
         Vector2<float> scale;
         float alpha;
         bool moves = false;
-        bool fades = false;
+        ViewPropertyAnimator* fade = nullptr;
     };
 
     /// How a component comes by its place, in content positions. Without a start it is in the new
@@ -92,6 +93,8 @@ private:
     /// Finishes what plays on components of this tree, or on an ancestor.
     static void FinishAround(const UIComponent& tree);
     void Finish();
+    /// Ends what grows, shrinks and glides in the tree, of which half would be saved.
+    static void FinishTransitionsIn(UIComponent& tree);
 
     /// The components below the container. Of the old tree only those that have been seen.
     void Save(UIComponentContainer& container, std::vector<Look>& looks) const;
@@ -117,6 +120,7 @@ private:
     void End();
     void LogWhatIsGone() const;
     static void PutBack(const Look& look);
+    static void PutBackPosition(const Look& look);
     void TakeTreesApart();
     void RestoreOldTreeConfig();
 

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "qor/animation/function_interpolator.h"
+#include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -888,6 +889,107 @@ TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
     EXPECT_EQ(PositionOf(inner), At(0, 0));
     EXPECT_EQ(inner.GetChildAt(0), &first);
     EXPECT_EQ(PositionOf(box), At(10, 10));
+}
+
+// Rows whose cards move by themselves. ------------------------------------------------------------
+
+/// Scenes with a row of two cards and a picture that both scenes share, and with a transition for
+/// that row.
+class TransitionOfRowsTest : public TransitionTest {
+protected:
+    struct Row : UIDirectionalLayout {
+        UIComponentTransition transition;
+        UIComponent cards[2];
+        UIComponent picture;
+    };
+
+    /// The transition comes first, as for a scene that is made just before it is shown.
+    Row& AddRow(Container& scene) {
+        Row& row = Add<Row>(scene, {0, 0, 80, 20});
+        row.SetOrientation(UILayoutManager::HORIZONTAL);
+        row.SetComponentTransition(&row.transition);
+        row.picture.SetTransitionSymbol("picture");
+        for (UIComponent* child : {&row.cards[0], &row.cards[1], &row.picture}) {
+            child->SetWidth(20);
+            child->SetHeight(20);
+            row.AddComponent(child);
+        }
+        return row;
+    }
+
+    static void ExpectAtRest(const Row& row, const char* what) {
+        for (size_t i = 0; i < row.GetChildCount(); ++i) {
+            const UIComponent& child = *row.GetChildAt(i);
+            EXPECT_EQ(PositionOf(child), At(20 * static_cast<int>(i), 0)) << what << i;
+            EXPECT_EQ(child.GetAlpha(), 1) << what << i;
+            EXPECT_EQ(child.GetScaleX(), 1) << what << i;
+            EXPECT_EQ(child.GetVisibility(), UIComponent::VISIBLE) << what << i;
+        }
+    }
+
+    void Arrive() {
+        Pass(700);
+        Pass(700);
+    }
+
+    Row& old_ = AddRow(a_);
+    Row& new_ = AddRow(b_);
+};
+
+TEST_F(TransitionOfRowsTest, AreAtRestAfterASwitchWhateverTheyWereAbout) {
+    const auto add = [&] { old_.AddComponent(&old_.cards[0], 0); };
+    const auto remove = [&] { old_.RemoveComponent(&old_.cards[0]); };
+    const struct {
+        const char* name;
+        std::function<void()> before, change;
+    } changes[] = {
+        {"added ", remove, add},
+        {"removed ", add, remove},
+        {"switched twice in one frame ", add, [&] { Start(b_), Start(a_); }},
+    };
+    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
+                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        for (const auto& [name, before, change] : changes) {
+            for (const int ms : {0, 100, 350}) {
+                before();
+                LayOut();
+                Arrive();
+                change();
+                LayOut();
+                Pass(ms);
+                SwitchTo(b_);
+                Arrive();
+                ExpectAtRest(new_, name);
+                SwitchTo(a_);
+                Arrive();
+                ExpectAtRest(old_, name);
+            }
+        }
+    }
+}
+
+TEST_F(TransitionOfRowsTest, KeepWhatIsSetWhileTheSceneComesIn) {
+    Transition* const effects[] = {&Make<TransitionSlide>(), &Make<TransitionFade>()};
+    for (Transition* effect : effects) {
+        new_.cards[1].SetTranslationY(0);
+        new_.cards[1].SetAlpha(1);
+        Listen(*effect);
+        SwitchTo(b_);
+        Pass(240);
+        new_.cards[0].SetWidth(30);  // as a text that arrives
+        new_.cards[1].SetTranslationY(-5);
+        new_.cards[1].SetAlpha(0.3f);
+        LayOut();
+        Arrive();
+        EXPECT_EQ(PositionOf(new_.cards[1]), At(30, -5));
+        EXPECT_EQ(new_.cards[1].GetAlpha(), 0.3f);
+        EXPECT_EQ(PositionOf(new_.picture), At(50, 0));
+        new_.cards[0].SetWidth(20);
+        SwitchTo(a_);
+        Arrive();
+    }
 }
 
 using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;

@@ -160,6 +160,7 @@ public:
     void SetLayoutManager(UILayoutManager* manager) override;
     /// Animates insertions and removals of the data, and nothing that scrolling does.
     void SetComponentTransition(IComponentTransition* transition) override;
+    IComponentTransition* GetComponentTransition() const override;
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;

@@ -31,6 +31,9 @@ void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
 void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
     HandleRangeChange(start, count, [&] {
         if (itemTransition_ && count > 0) {
+            itemTransition_->StopTransition();
+        }
+        if (itemTransition_ && count > 0) {
             inserted_ = {start, count};
             if (itemTransition_->IsTransitionEnabled(IComponentTransition::CHANGE_APPEARING)) {
                 itemTransition_->SetupChangingAnimation();
@@ -253,6 +256,10 @@ void UIBaseDataComponent::SetComponentTransition(IComponentTransition* transitio
     }
     next.AttachToLayout(this);
     itemTransition_ = &next;
+}
+
+IComponentTransition* UIBaseDataComponent::GetComponentTransition() const {
+    return itemTransition_.Get();
 }
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,253 @@
+// Scenes change while they are switched, in rows whose cards grow, shrink and glide. Left alone,
+// each has to stand as one that was made like that.
+#include <iterator>
+#include <random>
+#include <sstream>
+
+#include "base/logger.h"
+#include "qor/animation/ui_component_transition.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_stack_layout.h"
+#include "qor/transition/transition_change_bounds.h"
+#include "qor/transition/transition_fade.h"
+#include "qor/transition/transition_group.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
+#include "qor/transition/transition_slide.h"
+#include "testing/animation_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class RandomScenes : public AnimationFixture {
+protected:
+    struct Card {
+        Vector2<int> size;
+        int raise = 0;
+        float alpha = 1;
+        UIComponent* component = nullptr;
+    };
+    /// A title over a row of cards, and a picture that all scenes share.
+    struct Scene {
+        int titleHeight = 10;
+        int pictureRaise = 0;
+        std::vector<Card> cards;
+        UIDirectionalLayout* page = nullptr;
+        UIDirectionalLayout* row = nullptr;
+        UIComponent* title = nullptr;
+        UIComponent* picture = nullptr;
+    };
+
+    RandomScenes() {
+        SetGlobalLogLevel(Logger::FATAL);
+        group_.AddTransition(&fade_);
+        group_.AddTransition(&slide_);
+        root_.AddComponent(&stage_, MATCH_PARENT, MATCH_PARENT);
+    }
+    ~RandomScenes() override { SetGlobalLogLevel(Logger::INFO); }
+
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+    template <typename T>
+    T& OneOf(std::vector<T>& all) {
+        return all[Pick(static_cast<int>(all.size()))];
+    }
+
+    // The scenes. ---------------------------------------------------------------------------------
+
+    UIComponent& Build(Card& card) {
+        card.component = &Make<UIComponent>();
+        card.component->SetWidth(card.size.x);
+        card.component->SetHeight(card.size.y);
+        card.component->SetTranslationY(static_cast<float>(card.raise));
+        card.component->SetAlpha(card.alpha);
+        return *card.component;
+    }
+
+    void Build(Scene& scene, bool glides) {
+        scene.page = &Make<UIDirectionalLayout>();
+        scene.row = &Make<UIDirectionalLayout>();
+        scene.title = &Make<UIComponent>();
+        scene.picture = &Make<UIComponent>();
+        scene.page->SetId(1);
+        scene.page->SetWidth(MATCH_PARENT);
+        scene.page->SetHeight(MATCH_PARENT);
+        scene.picture->SetId(2);
+        scene.picture->SetTransitionSymbol("picture");
+        scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
+        scene.row->SetOrientation(UILayoutManager::HORIZONTAL);
+        if (glides) {
+            scene.row->SetComponentTransition(&Make<UIComponentTransition>());
+            scene.page->SetComponentTransition(&Make<UIComponentTransition>());
+        }
+        scene.page->AddComponent(scene.title, MATCH_PARENT, scene.titleHeight);
+        scene.page->AddComponent(scene.row, MATCH_PARENT, MATCH_CONTENT);
+        scene.page->AddComponent(scene.picture, 20, 10);
+        for (Card& card : scene.cards) {
+            scene.row->AddComponent(&Build(card));
+        }
+    }
+
+    void Show(const Scene& scene) {
+        stage_.RemoveRemoveAllComponents();
+        stage_.AddComponent(scene.page);
+        Rest();
+    }
+
+    /// Until all that moves has arrived: a run may begin where another one ends.
+    void Rest() {
+        Draw();
+        for (int i = 0; i < 4; ++i) {
+            Pass(700);
+        }
+    }
+
+    static void Describe(const UIComponent& component, std::ostream& out) {
+        const auto [x, y] = component.GetContentPosition();
+        out << x << "," << y << " " << component.GetWidth() << "x" << component.GetHeight()
+            << " alpha " << component.GetAlpha() << " scale " << component.GetScaleX() << ","
+            << component.GetScaleY() << (component.IsShown() ? "\n" : " hidden\n");
+        if (const auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+            for (size_t i = 0; i < container->GetChildCount(); ++i) {
+                Describe(*container->GetChildAt(i), out);
+            }
+        }
+    }
+    std::string Describe() {
+        std::ostringstream out;
+        Describe(stage_, out);
+        return out.str();
+    }
+
+    // What happens to a scene. --------------------------------------------------------------------
+
+    void Switch(Scene& scene) {
+        Transition* const effects[] = {&move_, &fade_, &slide_, &zoom_, &group_};
+        TransitionScheduler scheduler;
+        scheduler.SetTransition(effects[Pick(5)]);
+        scheduler.GetTransition()->SetDuration(static_cast<float>(100 + 100 * Pick(5)));
+        TransitionScene next(&stage_, scene.page);
+        scheduler.StartTransition(&next);
+        shown_ = &scene;
+    }
+
+    void Insert(Scene& scene, const Card& card) {
+        const int index = Pick(static_cast<int>(scene.cards.size()) + 1);
+        scene.cards.insert(scene.cards.begin() + index, card);
+        scene.row->AddComponent(card.component, index, nullptr);
+    }
+    Card Take(Scene& scene) {
+        const Card card = scene.cards.back();
+        scene.cards.pop_back();
+        scene.row->RemoveComponent(card.component);
+        return card;
+    }
+
+    void AddCard(Scene& scene) {
+        Card card{{5 + Pick(20), 5 + Pick(20)}};
+        Build(card);
+        Insert(scene, card);
+    }
+    void RemoveCard(Scene& scene) {
+        if (!scene.cards.empty()) {
+            Take(scene);
+        }
+    }
+    void MoveCard(Scene& scene) {
+        if (!scene.cards.empty()) {
+            Insert(OneOf(scenes_), Take(scene));
+        }
+    }
+    void RaiseCard(Scene& scene) {
+        if (!scene.cards.empty()) {
+            Card& card = OneOf(scene.cards);
+            card.raise = -10 - card.raise;
+            card.component->SetTranslationY(static_cast<float>(card.raise));
+        }
+    }
+    void FadeCard(Scene& scene) {
+        if (!scene.cards.empty()) {
+            Card& card = OneOf(scene.cards);
+            card.alpha = card.alpha < 1 ? 1 : 0.123f;  // which no animation shows on its way
+            card.component->SetAlpha(card.alpha);
+        }
+    }
+    void RaisePicture(Scene& scene) {
+        scene.pictureRaise = -10 - scene.pictureRaise;
+        scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
+    }
+    void ResizeTitle(Scene& scene) {
+        scene.titleHeight = 40 - scene.titleHeight;
+        scene.title->SetHeight(scene.titleHeight);
+    }
+    void ResizeWindow(Scene& /*scene*/) {
+        Window().Resize(SIZE - 10 * Pick(3), SIZE - 10 * Pick(3));
+    }
+
+    void Act() {
+        const struct {
+            const char* name;
+            void (RandomScenes::*act)(Scene&);
+        } actions[] = {
+            {"switch to", &RandomScenes::Switch},  {"switch to", &RandomScenes::Switch},
+            {"add", &RandomScenes::AddCard},       {"remove", &RandomScenes::RemoveCard},
+            {"move", &RandomScenes::MoveCard},     {"raise", &RandomScenes::RaiseCard},
+            {"fade", &RandomScenes::FadeCard},     {"picture", &RandomScenes::RaisePicture},
+            {"title", &RandomScenes::ResizeTitle}, {"window", &RandomScenes::ResizeWindow},
+        };
+        const int index = Pick(static_cast<int>(scenes_.size()));
+        const auto& [name, act] = actions[Pick(static_cast<int>(std::size(actions)))];
+        story_ << ", " << name << " " << index;
+        (this->*act)(scenes_[index]);
+    }
+
+    UIStackLayout& stage_ = Make<UIStackLayout>();
+    std::vector<Scene> scenes_;
+    Scene* shown_ = nullptr;
+    Transition move_;
+    TransitionFade fade_;
+    TransitionSlide slide_{SlideType::FROM_RIGHT};
+    TransitionChangeBounds zoom_{SlideType::FROM_LEFT};
+    TransitionGroup group_;
+    std::mt19937 random_;
+    std::ostringstream story_;
+};
+
+TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
+    for (int seed = 0; seed < 130; ++seed) {
+        random_.seed(seed);
+        story_.str("");
+        scenes_.assign(3, Scene());
+        for (Scene& scene : scenes_) {
+            scene.cards.assign(Pick(4), Card{{10, 10}});
+            Build(scene, true);
+        }
+        Window().Resize(SIZE, SIZE);
+        shown_ = &scenes_[0];
+        Show(*shown_);
+        for (int i = 0; i < 10; ++i) {
+            Act();
+            if (const int ms = Pick(5) * Pick(80); ms > 0) {
+                story_ << ", " << ms << " ms";
+                Pass(ms);
+            }
+        }
+        Rest();
+
+        SCOPED_TRACE(testing::Message() << "seed " << seed << story_.str());
+        std::vector<std::string> changed{Describe()};
+        for (const Scene& scene : scenes_) {
+            Show(scene);
+            changed.push_back(Describe());
+        }
+        ASSERT_EQ(changed[0], changed[1 + (shown_ - scenes_.data())]);
+        for (size_t i = 0; i < scenes_.size(); ++i) {
+            Build(scenes_[i], false);
+            Show(scenes_[i]);
+            ASSERT_EQ(changed[i + 1], Describe()) << "scene " << i;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
