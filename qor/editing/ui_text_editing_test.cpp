@@ -995,6 +995,19 @@ TEST_F(TextEditing, TheCursorShowsAfterEachLetterWhateverTheLinesMeasure) {
     }
 }
 
+TEST_F(TextEditing, TheCursorShowsInAFieldThatIsLowerThanItsLine) {
+    for (const bool multiple : {false, true}) {
+        UIText& text = AddFocused(u"", {0, 0, 100, 20}, multiple);
+        text.SetTextSize(30);
+        for (int letter = 0; letter < 3; ++letter) {
+            Type(u"A");
+            Draw();
+            EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << multiple << ", " << letter;
+        }
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
     const std::function<void(UIText&)> changes[] = {
         [](UIText& text) { text.SetTextSize(28); },

@@ -14,8 +14,9 @@ namespace KIVO::QOR {
 namespace {
 
 /// Edges count as inside.
-bool HoldsFoot(const RectT<int>& rect, int left, int right, int bottom) {
-    return left >= rect.x && right <= rect.Right() && bottom >= rect.y && bottom <= rect.Bottom();
+bool HoldsFoot(const RectT<int>& rect, const RectT<int>& cursor) {
+    return cursor.x >= rect.x && cursor.Right() <= rect.Right() && cursor.Bottom() >= rect.y &&
+           cursor.Bottom() <= rect.Bottom();
 }
 
 /// No lower than 0 and no higher than `last`, which wins.
@@ -172,25 +173,30 @@ bool UIText::IsClickInSelection(Vector2<float> point) {
 
 // What is in view. -------------------------------------------------------------------------------
 
-bool UIText::IsCursorFootInView(int left, int right, int bottom) const {
+bool UIText::IsCursorFootInView(const RectT<int>& cursor) const {
     RectT<int> visible;
     GetLocalVisibleRect(visible);
     visible.x = RestOf(visible.x, GetContentLeft());
     visible.y = RestOf(visible.y, GetContentTop());
     RectT<int> box = textLayer_->GetRect();
     box.width = SumOf(box.width, GetCursorWidth());
-    return HoldsFoot(visible, left, right, bottom) && HoldsFoot(box, left, right, bottom);
+
+    RectT<int> shown = cursor;
+    if (cursor.height > box.height) {
+        shown.height = std::min(cursor.height, RestOf(box.Bottom(), cursor.y));
+    }
+    return HoldsFoot(visible, shown) && HoldsFoot(box, shown);
 }
 
 bool UIText::IsTargetCursorOffsetOutOfRange(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return !IsCursorFootInView(point.x, point.x, SumOf(point.y, GetLineHeightByOffset(offset)));
+    return !IsCursorFootInView({point.x, point.y, 0, GetLineHeightByOffset(offset)});
 }
 
 bool UIText::IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX) {
-    const RectT<int> cursor = GetCursorRectByOffset(offset);
-    return !IsCursorFootInView(SumOf(cursor.x, shiftX), SumOf(cursor.Right(), shiftX),
-                               cursor.Bottom());
+    RectT<int> cursor = GetCursorRectByOffset(offset);
+    cursor.x = SumOf(cursor.x, shiftX);
+    return !IsCursorFootInView(cursor);
 }
 
 uint32_t UIText::FindNearestCursor(int offset) {

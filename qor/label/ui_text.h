@@ -768,8 +768,7 @@ public:
     /// False for an unknown item.
     bool OnTextMenuItemClick(int id);
     /// The host keeps the clipboard: without its callback, each of these does nothing. Copying
-    /// leaves the cursor behind the selection, and hands a password over as it is.
-    /// A password is neither copied nor cut.
+    /// leaves the cursor behind the selection. A password is neither copied nor cut.
     void Copy();
     void Cut();
     void Paste();
@@ -1088,8 +1087,8 @@ private:
     /// Where the layout begins in the content, and how far it is scrolled from its left top.
     Vector2<int> GetLayoutOrigin() const;
     Vector2<int> GetScrollShift() const;
-    /// Whether the bottom edge of a cursor can be seen.
-    bool IsCursorFootInView(int left, int right, int bottom) const;
+    /// Whether the bottom edge of a cursor can be seen, or would be if the line fitted in.
+    bool IsCursorFootInView(const RectT<int>& cursor) const;
 
     std::unique_ptr<Scroller> scroller_;
     int lastLineHeight_ = 0;
