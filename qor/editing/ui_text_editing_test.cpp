@@ -974,6 +974,17 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
+TEST_F(TextEditing, SpacesThatHangBeyondTheLastLineKeepItInView) {
+    for (const char16_t letter : {u'A', u'\u05D0'}) {
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, true);
+        Type(std::u16string(30, letter) + u"   ");
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), text.ComputeVerticalScrollRange()) << int{letter};
+        EXPECT_GT(text.GetScrollY(), 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, TheCursorShowsAfterEachLetterWhateverTheLinesMeasure) {
     // Sizes with which lines end between two pixels.
     for (const int size : {11, 13, 17, 19, 22, 23, 26}) {
@@ -999,7 +1010,7 @@ TEST_F(TextEditing, TheCursorShowsInAFieldThatIsLowerThanItsLine) {
     for (const bool multiple : {false, true}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 20}, multiple);
         text.SetTextSize(30);
-        for (int letter = 0; letter < 3; ++letter) {
+        for (int letter = 0; letter < 9; ++letter) {  // soon beyond the field's end
             Type(u"A");
             Draw();
             EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << multiple << ", " << letter;

@@ -30,15 +30,16 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     const Vector2<int> point = text.GetCursorPositionByOffset(offset);
     const int x = RestOf(point.x, box.x);
     const int y = RestOf(point.y, box.y);
-    if (x < 0) {
+    const bool isWrapped = text.IsMultipleLine();  // only spaces hang beyond its lines
+    if (x < 0 && !isWrapped) {
         return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x, 0}, true}
                                                                   : ScrollStep{};
     }
+    if (x > box.width && !isWrapped) {
+        return {{x - box.width, 0}, text.IsScrollable()};
+    }
     if (y < 0) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
-    }
-    if (x > box.width && !text.IsMultipleLine()) {  // spaces may hang beyond a wrapped line
-        return {{x - box.width, 0}, text.IsScrollable()};
     }
     const int bottom = SumOf(y, text.GetLineHeightByOffset(offset));
     return text.IsScrollable() && bottom > box.height ? ScrollStep{{0, bottom - box.height}, true}
