@@ -180,6 +180,33 @@ TEST_F(ProgressBarTest, ALineThatIsShorterThanItsRoundEndsStaysWithinTheTrack) {
     }
 }
 
+TEST_F(ProgressBarTest, ARoundedFillThatIsShorterThanItsEndsStaysWithinTheRoundedTrack) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
+    for (const float radius : {20.0f, 8.0f}) {
+        ShapeElement& track = Make<ShapeElement>();
+        track.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorGRAY));
+        track.SetCornerRadius(radius);
+        ShapeElement& fill = Make<ShapeElement>();
+        fill.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
+        fill.SetCornerRadius(radius);
+        bar.SetBackElement(&track);
+        bar.SetProgressElement(&fill);
+        bar.SetProgressWidth(40);
+        bar.SetProgress(0);
+        Draw();
+        const std::vector<uint32_t> empty = host.pixels;
+        for (const int progress : {1, 3, 8, 15}) {
+            bar.SetProgress(progress);
+            Draw();
+            for (size_t i = 0; i < empty.size(); ++i) {
+                ASSERT_TRUE(empty[i] != SK_ColorWHITE || host.pixels[i] == SK_ColorWHITE)
+                    << radius << ", " << progress;
+            }
+            EXPECT_NE(host.pixels, empty) << progress;
+        }
+    }
+}
+
 TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
     constexpr SkColor SECONDARY = 0xFF6BE3FF;
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});

@@ -20,6 +20,17 @@ ShapeElement* AsPath(Element* element) {
     return shape != nullptr && shape->GetShape() == ShapeElement::PATH ? shape : nullptr;
 }
 
+/// Of the corners of a rectangle as high as that. 0 for any other element.
+int GetRadius(Element* element, int height) {
+    const ShapeElement* shape = AsShape(element);
+    if (shape == nullptr || shape->GetShape() != ShapeElement::RECTANGLE) {
+        return 0;
+    }
+    const float radius = shape->HasCornerRadii() ? std::ranges::max(shape->GetCornerRadiiResolved())
+                                                 : shape->GetCornerRadius();
+    return std::min(TruncToInt(radius), height / 2);
+}
+
 }  // namespace
 
 void UIProgressBar::SetOrientation(int orientation) {
@@ -139,7 +150,11 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
         IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
     const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
     slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
-    slot.layer->SetRect(Oriented({SumOf(track.x, start), track.y, filled, track.height}));
+    // One that is shorter than its round ends is also lower, to stay within those of the track.
+    const int ends = 2 * GetRadius(slot.GetElement(), track.height);
+    const int lower = filled > 0 ? std::max(ends - filled, 0) : 0;
+    slot.layer->SetRect(
+        Oriented({SumOf(track.x, start), SumOf(track.y, lower / 2), filled, track.height - lower}));
     slot.layer->AdjustToContainer(false);
 }
 
