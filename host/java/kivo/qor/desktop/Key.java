@@ -24,6 +24,9 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int MINUS = 2057;
     private static final int EQUALS = 2058;
 
+    /** What the keys from A to Z type in Russian, which has no key codes for them. */
+    private static final String RUSSIAN = "фисвуапршолдьтщзйкыегмцчня";
+
     private Key(int code, char typed) {
         this(code, false, false, false, typed);
     }
@@ -37,8 +40,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         char typed = event.getKeyChar();
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
-        return new Key(codeOf(event.getKeyCode()), event.isShiftDown(), event.isControlDown(),
-                event.isAltDown(), types ? typed : '\0');
+        boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
+        int letter = RUSSIAN.indexOf(Character.toLowerCase(typed));
+        return new Key(letter < 0 ? codeOf(event.getKeyCode()) : A + letter, event.isShiftDown(),
+                event.isControlDown(), event.isAltDown(), types && !isShortcut ? typed : '\0');
     }
 
     public Key withShift() {

@@ -18,7 +18,7 @@ final class WindowScript extends Script {
     private final ScreenWindow window;
     private final Robot eye = new Robot();
 
-    private WindowScript(ScreenWindow window) throws AWTException {
+    WindowScript(ScreenWindow window) throws AWTException {
         super(window.screen);
         this.window = window;
     }
@@ -64,7 +64,7 @@ final class WindowScript extends Script {
         xdotool("mousemove " + point.x + " " + point.y + button);
     }
 
-    private static void xdotool(String arguments) {
+    static void xdotool(String arguments) {
         try {
             ProcessBuilder command = new ProcessBuilder(("xdotool " + arguments).split(" "));
             if (command.inheritIO().start().onExit().join().exitValue() != 0) {
