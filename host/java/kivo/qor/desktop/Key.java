@@ -54,6 +54,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return new Key(code, shift, true, alt, '\0');
     }
 
+    Key withoutModifiers() {
+        return new Key(code, typed);
+    }
+
     private static int codeOf(int key) {
         return switch (key) {
             case KeyEvent.VK_UP -> UP.code;

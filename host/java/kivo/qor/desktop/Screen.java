@@ -158,11 +158,25 @@ public final class Screen {
     }
 
     public void key(Key key, boolean down) {
-        int[] info = {down ? 0 : 1, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0,
-            key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, 0, key.typed()};
+        uiThread.postTask(() -> dispatch(down ? 0 : 1, key, false));
+    }
+
+    /** Lets the key go without a click of what it holds pressed. */
+    public void cancel(Key key) {
+        uiThread.postTask(() -> {
+            long focused = root.nativeFindFocus(root.getHandle());
+            if (focused != 0) {
+                root.nativeSetPressed(focused, false);
+            }
+            dispatch(1, key, true);  // a text does nothing for Enter with a modifier
+        });
+    }
+
+    private void dispatch(int action, Key key, boolean meta) {
+        int[] info = {action, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0, key.ctrl() ? 1 : 0,
+            key.alt() ? 1 : 0, meta ? 1 : 0, key.typed()};
         long[] times = {0, System.nanoTime() / 1_000_000};
-        uiThread.postTask(() -> engine.nativeDispatchKeyboardEvent(
-                window, 0, info, times, new String[] {"keyboard"}));
+        engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[] {"keyboard"});
     }
 
     /** Has the UI thread answer, after the input that is on its way. */

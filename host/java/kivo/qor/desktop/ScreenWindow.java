@@ -4,11 +4,15 @@ import java.awt.Dimension;
 import java.awt.EventQueue;
 import java.awt.Graphics;
 import java.awt.Point;
+import java.awt.event.FocusAdapter;
+import java.awt.event.FocusEvent;
 import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
 import java.awt.image.BufferedImage;
+import java.util.HashMap;
+import java.util.Map;
 import java.util.concurrent.CompletableFuture;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
@@ -36,7 +40,10 @@ public final class ScreenWindow {
 
     /** A mouse at rest is silent, a finger is not: without this, letting go after a pause flings. */
     private final Timer resting = new Timer(RESTING_REPORT_MS, tick -> report(Screen.MOVE));
+    /** Null while no button is down. */
     private Point finger;
+    /** By Java's code. */
+    private final Map<Integer, Key> keysDown = new HashMap<>();
 
     private ScreenWindow(String title, JMenuBar menu) {
         frame = new JFrame(title);
@@ -44,6 +51,7 @@ public final class ScreenWindow {
         resting.setInitialDelay(REST_BEGINS_MS);
         passMouseOn();
         passKeysOn();
+        letGoWithFocus();
         frame.setJMenuBar(menu);
         frame.add(view);
         frame.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
@@ -104,16 +112,22 @@ public final class ScreenWindow {
     }
 
     private void touch(int action, MouseEvent event) {
-        if (!SwingUtilities.isLeftMouseButton(event)) {
+        boolean isDown = finger != null;
+        if (!SwingUtilities.isLeftMouseButton(event) || isDown == (action == Screen.DOWN)) {
             return;
         }
         finger = event.getPoint();
         report(action);
         if (action == Screen.MOVE) {
             resting.restart();
-        } else {
-            resting.stop();
+        } else if (action == Screen.UP) {
+            lift();
         }
+    }
+
+    private void lift() {
+        resting.stop();
+        finger = null;
     }
 
     private void report(int action) {
@@ -126,12 +140,31 @@ public final class ScreenWindow {
         view.addKeyListener(new KeyAdapter() {
             @Override
             public void keyPressed(KeyEvent event) {
-                screen.key(Key.of(event), true);
+                Key key = Key.of(event);
+                keysDown.put(event.getKeyCode(), key);
+                screen.key(key, true);
             }
 
             @Override
             public void keyReleased(KeyEvent event) {
-                screen.key(Key.of(event), false);
+                if (keysDown.remove(event.getKeyCode()) != null) {
+                    screen.key(Key.of(event), false);
+                }
+            }
+        });
+    }
+
+    /** Another window will get the release of what is down now. */
+    private void letGoWithFocus() {
+        view.addFocusListener(new FocusAdapter() {
+            @Override
+            public void focusLost(FocusEvent event) {
+                if (finger != null) {
+                    report(Screen.CANCEL);
+                    lift();
+                }
+                keysDown.values().forEach(key -> screen.cancel(key.withoutModifiers()));
+                keysDown.clear();
             }
         });
     }
