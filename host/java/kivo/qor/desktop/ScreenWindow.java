@@ -138,11 +138,26 @@ public final class ScreenWindow {
         view.setFocusable(true);
         view.setFocusTraversalKeysEnabled(false);  // or the window keeps Tab for itself
         view.addKeyListener(new KeyAdapter() {
+            /** By the last press. */
+            private char typed;
+
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
                 keysDown.put(event.getKeyCode(), key);
                 screen.key(key, true);
+                typed = key.typed();
+            }
+
+            /** Dead keys, Compose and input methods type without a press. */
+            @Override
+            public void keyTyped(KeyEvent event) {
+                Key key = Key.of(event);
+                if (key.typed() != 0 && key.typed() != typed) {
+                    screen.key(key, true);
+                    screen.key(key, false);
+                }
+                typed = '\0';
             }
 
             @Override

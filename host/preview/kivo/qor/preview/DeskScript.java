@@ -32,6 +32,7 @@ final class DeskScript {
         try {
             DeskScript desk = new DeskScript();
             desk.playShortcuts();
+            desk.playDeadKeys();
             desk.playFocusLoss();
         } catch (AWTException | RuntimeException | AssertionError failure) {
             failure.printStackTrace();
@@ -63,6 +64,11 @@ final class DeskScript {
         script.tap(field);
         xdotool("key a ctrl+1 ctrl+minus alt+f b");
         expectText("ab");
+    }
+
+    private void playDeadKeys() {
+        xdotool("key BackSpace BackSpace c a f dead_acute e e Multi_key s s");
+        expectText("caféeß");
     }
 
     /** The last one: without a window manager Java's windows do not get the focus again. */
