@@ -47,6 +47,8 @@ public class Text extends Component {
     public static final int INPUT_NUMBER = 3;
     public static final int INPUT_PASSWORD = 7;
 
+    private static volatile Clipboard clipboard;
+
     public TextObserversHandler mTextObserversHandler;
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
@@ -239,6 +241,7 @@ public class Text extends Component {
     }
 
     public void setEditable(boolean editable) {
+        useClipboard();
         if (editable && mHelper == null) {
             mHelper = new TextFieldHelper(TextFieldHelper.nativeGetTextFieldHelperHandle(), this);
         }
@@ -272,6 +275,7 @@ public class Text extends Component {
     }
 
     public void setTextSelectable(boolean selectable) {
+        useClipboard();
         nativeSetTextSelectable(handle, selectable);
     }
 
@@ -312,6 +316,36 @@ public class Text extends Component {
         mTextObservers.remove(observer);
     }
 
+    /** For all texts that are made editable or selectable from now on. Null for none. */
+    public static void setClipboard(Clipboard shared) {
+        clipboard = shared;
+    }
+
+    void useClipboard() {
+        Clipboard shared = clipboard;
+        if (shared == null || mOnEditingFunctionListener != null) {
+            return;
+        }
+        setEditingFunctionListener(new EditingFunctionListener() {
+            @Override
+            public void onCopy(String text) {
+                shared.write(text);
+            }
+
+            @Override
+            public void onPaste() {
+                insert(shared.read());
+            }
+
+            @Override
+            public void onEditStart() {}
+
+            @Override
+            public void onEditEnd() {}
+        });
+    }
+
+    /** In place of the clipboard. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
@@ -331,6 +365,13 @@ public class Text extends Component {
     public interface TextObserversHandler {
         /** `count` units stand at `start` of the text now, in place of `before`. */
         void onTextChanged(String text, int start, int before, int count);
+    }
+
+    public interface Clipboard {
+        void write(String text);
+
+        /** Empty when it holds no text. */
+        String read();
     }
 
     public interface EditingFunctionListener {

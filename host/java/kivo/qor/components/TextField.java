@@ -25,6 +25,7 @@ public class TextField extends Text {
         super(self -> nativeGetTextFieldHandle(handleOf(paint), helper));
         mPaint = paint;
         mHelper = new TextFieldHelper(helper, this);
+        useClipboard();
     }
 
     @Override

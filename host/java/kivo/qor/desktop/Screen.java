@@ -2,6 +2,7 @@ package kivo.qor.desktop;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
 
+import java.awt.datatransfer.Clipboard;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBufferInt;
 import java.io.IOException;
@@ -16,6 +17,7 @@ import kivo.eventhandler.EventRunner;
 import kivo.multimodalinput.event.RotationEvent;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.Text;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.window.wmc.QOREngineAdapter;
 
@@ -88,6 +90,7 @@ public final class Screen {
         height = Math.round(HEIGHT * scale);
         pixelFunction = nativeOpen(width, height);
         NativeLibraries.load();
+        Text.setClipboard(new TextClipboard(new Clipboard("screen")));
         uiThread = new EventHandler(EventRunner.startThread("UI"));
         uiThread.postTask(this::open);
     }

@@ -4,6 +4,7 @@ import java.awt.Dimension;
 import java.awt.EventQueue;
 import java.awt.Graphics;
 import java.awt.Point;
+import java.awt.Toolkit;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
 import java.awt.event.KeyAdapter;
@@ -19,6 +20,7 @@ import javax.swing.JFrame;
 import javax.swing.JMenuBar;
 import javax.swing.SwingUtilities;
 import javax.swing.Timer;
+import kivo.qor.components.Text;
 
 /** A screen in a window of the desktop. The mouse is the finger. Its end is the program's. */
 public final class ScreenWindow {
@@ -46,6 +48,7 @@ public final class ScreenWindow {
     private final Map<Integer, Key> keysDown = new HashMap<>();
 
     private ScreenWindow(String title, JMenuBar menu) {
+        Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
         frame = new JFrame(title);
         view.setPreferredSize(new Dimension(screen.width, screen.height));
         resting.setInitialDelay(REST_BEGINS_MS);

@@ -4,6 +4,10 @@ import static kivo.qor.preview.Kit.*;
 import static kivo.qor.preview.WindowScript.xdotool;
 
 import java.awt.AWTException;
+import java.awt.Toolkit;
+import java.awt.datatransfer.Clipboard;
+import java.awt.datatransfer.DataFlavor;
+import java.awt.datatransfer.StringSelection;
 import javax.swing.JFrame;
 import kivo.qor.components.Button;
 import kivo.qor.components.ComponentContainer;
@@ -33,8 +37,9 @@ final class DeskScript {
             DeskScript desk = new DeskScript();
             desk.playShortcuts();
             desk.playDeadKeys();
+            desk.playClipboard();
             desk.playFocusLoss();
-        } catch (AWTException | RuntimeException | AssertionError failure) {
+        } catch (Exception | AssertionError failure) {
             failure.printStackTrace();
             System.exit(1);
         }
@@ -69,6 +74,18 @@ final class DeskScript {
     private void playDeadKeys() {
         xdotool("key BackSpace BackSpace c a f dead_acute e e Multi_key s s");
         expectText("caféeß");
+    }
+
+    private void playClipboard() throws Exception {
+        Clipboard clipboard = Toolkit.getDefaultToolkit().getSystemClipboard();
+        xdotool("key ctrl+a ctrl+x");
+        expectText("");
+        if (!clipboard.getData(DataFlavor.stringFlavor).equals("caféeß")) {
+            throw new AssertionError("The clipboard does not hold what was cut");
+        }
+        clipboard.setContents(new StringSelection("from elsewhere"), null);
+        xdotool("key ctrl+v");
+        expectText("from elsewhere");
     }
 
     /** The last one: without a window manager Java's windows do not get the focus again. */

@@ -9,7 +9,7 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
-/** Text fields and a selectable paragraph, with a clipboard between them. */
+/** Text fields and a selectable paragraph. */
 final class EditingPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
     /** Between a text and the border of the focus. */
@@ -26,15 +26,14 @@ final class EditingPage implements Page {
             + "Plasters, just in case\nWater the basil before leaving";
     private static final String PARAGRAPH = "Letters can be taken from here, though not changed. "
             + "Press a word until it is selected, and drag the handles to take in more. Copy it "
-            + "with Ctrl+C, or press it once more and carry it up into one of the three fields.";
+            + "with Ctrl+C, or press it once more and carry it into one of the fields.";
 
     private final ComponentContainer page = page("Editing", "Type, select, copy and paste");
     private final TextField name = field("Your name");
     private final TextField password = field("At least eight letters");
     private final TextField note = field("");
     private final Text paragraph = label(PARAGRAPH, INK, 13);
-    private final Text shownClipboard = label("", VIOLET, 13);
-    private String clipboard = "";
+    private final TextField elsewhere = field("Paste what another program has copied");
     private int nextRow = TOP;
 
     @Override
@@ -44,11 +43,7 @@ final class EditingPage implements Page {
         password.setTextInputType(Text.INPUT_PASSWORD);
         addNote(wideCard("NOTE", 224));
         addParagraph(wideCard("SELECTABLE", 154));
-
-        shownClipboard.setHint("Nothing has been copied yet", MUTED);
-        shownClipboard.setEllipsize(Text.ELLIPSIS_AT_END);
-        place(wideCard("CLIPBOARD", BOTTOM - nextRow), shownClipboard, PADDING, CARD_TOP, INNER,
-                FIELD_HEIGHT);
+        addLine(wideCard("FROM ELSEWHERE", FIELD_CARD), elsewhere, AMBER);
         return page;
     }
 
@@ -69,30 +64,8 @@ final class EditingPage implements Page {
         field.setTextColor(INK);
         field.setHint(hint, MUTED);
         field.setCursorElement(new ShapeElement(PINK));
-        shareClipboard(field);
+        field.setSelectionColor(SELECTION);
         return field;
-    }
-
-    private void shareClipboard(Text text) {
-        text.setSelectionColor(SELECTION);
-        text.setEditingFunctionListener(new Text.EditingFunctionListener() {
-            @Override
-            public void onCopy(String copied) {
-                clipboard = copied;
-                shownClipboard.setText(copied);
-            }
-
-            @Override
-            public void onPaste() {
-                text.insert(clipboard);
-            }
-
-            @Override
-            public void onEditStart() {}
-
-            @Override
-            public void onEditEnd() {}
-        });
     }
 
     private static void addLine(ComponentContainer card, TextField field, int underline) {
@@ -116,7 +89,7 @@ final class EditingPage implements Page {
         paragraph.setLineSpacing(dp(2.3f), 1);
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
-        shareClipboard(paragraph);
+        paragraph.setSelectionColor(SELECTION);
         paragraph.setPadding(dp(RIM), dp(RIM), dp(RIM), dp(RIM));
         place(card, paragraph, PADDING - RIM, CARD_TOP + 8 - RIM, INNER + 2 * RIM, 106 + 2 * RIM);
     }
