@@ -7,7 +7,7 @@ import java.util.concurrent.locks.LockSupport;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 
-/** The way in for an application: its component on a phone's screen. */
+/** The way in for an application: its component on the screen of a phone, or of another device. */
 public final class Desktop {
     /** Into the component's life, so that its animations have begun. */
     private static final long PICTURE_TIME_NS = TimeUnit.MILLISECONDS.toNanos(400);
@@ -19,11 +19,17 @@ public final class Desktop {
      * program. The component is made on the UI thread, and so must be all others.
      */
     public static void show(String title, Supplier<? extends Component> content) {
+        show(title, Screen.WIDTH, Screen.HEIGHT, content);
+    }
+
+    /** On a screen of that many pixels. */
+    public static void show(
+            String title, int width, int height, Supplier<? extends Component> content) {
         if (!GraphicsEnvironment.isHeadless()) {
-            ScreenWindow.open(title).screen.show(content);
+            ScreenWindow.open(title, null, width, height).screen.show(content);
             return;
         }
-        Screen screen = new Screen(1);
+        Screen screen = new Screen(width, height, 1);
         screen.show(content);
         screen.awaitFrame();
         LockSupport.parkNanos(PICTURE_TIME_NS);

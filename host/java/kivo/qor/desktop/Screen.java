@@ -22,10 +22,11 @@ import kivo.qor.utils.NativeLibraries;
 import kivo.qor.window.wmc.QOREngineAdapter;
 
 /**
- * A phone's screen: the engine's window with its UI thread, and the picture that its frames leave.
+ * The screen of a device: the engine's window with its UI thread, and the picture that its frames leave.
  * There is one in a process. Any thread but the UI thread may use it.
  */
 public final class Screen {
+    /** Of a phone. */
     public static final int WIDTH = 1080;
     public static final int HEIGHT = 2340;
 
@@ -71,6 +72,8 @@ public final class Screen {
     public final int width;
     public final int height;
 
+    private final int screenWidth;
+    private final int screenHeight;
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private final long pixelFunction;
     private final EventHandler uiThread;
@@ -84,10 +87,16 @@ public final class Screen {
         NativeLibraries.load("qor_desktop");
     }
 
-    /** The picture is `scale` times as large as the screen. */
+    /** A phone's. The picture is `scale` times as large as the screen. */
     public Screen(float scale) {
-        width = Math.round(WIDTH * scale);
-        height = Math.round(HEIGHT * scale);
+        this(WIDTH, HEIGHT, scale);
+    }
+
+    public Screen(int screenWidth, int screenHeight, float scale) {
+        this.screenWidth = screenWidth;
+        this.screenHeight = screenHeight;
+        width = Math.round(screenWidth * scale);
+        height = Math.round(screenHeight * scale);
         pixelFunction = nativeOpen(width, height);
         NativeLibraries.load();
         Text.setClipboard(new TextClipboard(new Clipboard("screen")));
@@ -100,7 +109,7 @@ public final class Screen {
         engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
         createRoot();
-        engine.nativeLoad(window, null, WIDTH, HEIGHT);
+        engine.nativeLoad(window, null, screenWidth, screenHeight);
     }
 
     /** On the UI thread: gives the window an empty content, in place of one that has ended. */
@@ -114,7 +123,7 @@ public final class Screen {
     /** On the UI thread. The first frame of a new output is drawn whole. */
     public void createOutput() {
         engine.nativeCreateOutputMultiplatformBuffer(
-                window, pixelFunction, WIDTH, HEIGHT, width, height);
+                window, pixelFunction, screenWidth, screenHeight, width, height);
     }
 
     /** The window keeps its upper left corner. */

@@ -3,7 +3,11 @@ package kivo.qor.desktop;
 import java.awt.Dimension;
 import java.awt.EventQueue;
 import java.awt.Graphics;
+import java.awt.Graphics2D;
+import java.awt.GraphicsEnvironment;
+import java.awt.Insets;
 import java.awt.Point;
+import java.awt.Rectangle;
 import java.awt.Toolkit;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
@@ -24,18 +28,22 @@ import kivo.qor.components.Text;
 
 /** A screen in a window of the desktop. The mouse is the finger. Its end is the program's. */
 public final class ScreenWindow {
-    public static final float SCALE = 0.4f;
     private static final int REST_BEGINS_MS = 50;
     private static final int RESTING_REPORT_MS = 8;
 
-    public final Screen screen = new Screen(SCALE);
+    public final Screen screen;
 
-    private final BufferedImage picture = screen.newPicture();
+    private final BufferedImage picture;
     private final JFrame frame;
+    /** A unit of the desktop has so many pixels: more than one where they are small. */
+    private final double density;
+    /** In units of the desktop. */
+    private final double scale;
     private final JComponent view = new JComponent() {
         @Override
         protected void paintComponent(Graphics graphics) {
             screen.read(picture);
+            ((Graphics2D) graphics).scale(1 / density, 1 / density);
             graphics.drawImage(picture, 0, 0, null);
         }
     };
@@ -47,18 +55,25 @@ public final class ScreenWindow {
     /** By Java's code. */
     private final Map<Integer, Key> keysDown = new HashMap<>();
 
-    private ScreenWindow(String title, JMenuBar menu) {
-        Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
+    private ScreenWindow(String title, JMenuBar menu, int width, int height) {
         frame = new JFrame(title);
-        view.setPreferredSize(new Dimension(screen.width, screen.height));
-        resting.setInitialDelay(REST_BEGINS_MS);
-        passMouseOn();
-        passKeysOn();
-        letGoWithFocus();
         frame.setJMenuBar(menu);
         frame.add(view);
         frame.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
         frame.setResizable(false);
+        frame.pack();
+        density = frame.getGraphicsConfiguration().getDefaultTransform().getScaleX();
+        scale = findScale(width, height);
+        screen = new Screen(width, height, (float) (scale * density));
+        picture = screen.newPicture();
+        Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
+
+        resting.setInitialDelay(REST_BEGINS_MS);
+        passMouseOn();
+        passKeysOn();
+        letGoWithFocus();
+        view.setPreferredSize(new Dimension((int) Math.ceil(screen.width / density),
+                (int) Math.ceil(screen.height / density)));
         frame.pack();
         frame.setVisible(true);
         view.requestFocusInWindow();
@@ -73,14 +88,19 @@ public final class ScreenWindow {
         watcher.start();
     }
 
-    public static ScreenWindow open(String title) {
-        return open(title, null);
+    /** The largest at which the window fits the desktop, with its title and menu, up to full size. */
+    private double findScale(int width, int height) {
+        Rectangle room = GraphicsEnvironment.getLocalGraphicsEnvironment().getMaximumWindowBounds();
+        Insets border = frame.getInsets();
+        double fitting = Math.min((room.width - border.left - border.right) / (double) width,
+                (room.height - frame.getHeight()) / (double) height);  // the view is still empty
+        return Math.min(fitting, 1 / density);
     }
 
-    /** With a menu bar, or null for none. */
-    public static ScreenWindow open(String title, JMenuBar menu) {
+    /** With a menu bar, or null for none, and a screen of that many pixels. */
+    public static ScreenWindow open(String title, JMenuBar menu, int width, int height) {
         return CompletableFuture.supplyAsync(
-                () -> new ScreenWindow(title, menu), EventQueue::invokeLater).join();
+                () -> new ScreenWindow(title, menu, width, height), EventQueue::invokeLater).join();
     }
 
     public void setTitle(String title) {
@@ -90,7 +110,7 @@ public final class ScreenWindow {
     /** Where a pixel of the screen is shown. */
     public Point toDesktop(int x, int y) {
         Point corner = view.getLocationOnScreen();
-        return new Point(corner.x + (int) (x * SCALE), corner.y + (int) (y * SCALE));
+        return new Point(corner.x + (int) (x * scale), corner.y + (int) (y * scale));
     }
 
     private void passMouseOn() {
@@ -134,7 +154,7 @@ public final class ScreenWindow {
     }
 
     private void report(int action) {
-        screen.touch(action, finger.x / SCALE, finger.y / SCALE);
+        screen.touch(action, (float) (finger.x / scale), (float) (finger.y / scale));
     }
 
     private void passKeysOn() {

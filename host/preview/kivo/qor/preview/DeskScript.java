@@ -16,7 +16,7 @@ import kivo.qor.desktop.ScreenWindow;
 
 /** What only a desk has, in the real window: shortcuts, and keyboards of other countries. */
 final class DeskScript {
-    private final WindowScript script = new WindowScript(ScreenWindow.open("Desk"));
+    private final WindowScript script = new WindowScript(ScreenWindow.open("Desk", null, 1600, 2560));
     private TextField field;
     private Button keyed;
     private Button touched;
@@ -25,6 +25,7 @@ final class DeskScript {
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
         script.expectPixel("the content shows", script.at(1, 1), DAWN);
+        script.expectPixel("a tablet fits a laptop", script.at(530, 850), DUSK);
         focus("Desk");
     }
 

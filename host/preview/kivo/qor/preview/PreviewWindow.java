@@ -2,6 +2,7 @@ package kivo.qor.preview;
 
 import javax.swing.JMenu;
 import javax.swing.JMenuBar;
+import kivo.qor.desktop.Screen;
 import kivo.qor.desktop.ScreenWindow;
 
 /** The window with a menu of the pages. */
@@ -17,7 +18,7 @@ final class PreviewWindow {
         }
         JMenuBar bar = new JMenuBar();
         bar.add(menu);
-        window = ScreenWindow.open("QOR", bar);
+        window = ScreenWindow.open("QOR", bar, Screen.WIDTH, Screen.HEIGHT);
         pages = new PageSwitch(window.screen);
     }
 

@@ -8,16 +8,16 @@ import java.util.List;
 import java.util.Random;
 import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
-import kivo.qor.desktop.ScreenWindow;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest as it expects, and the picture that was put together from the rectangles of its frames
  * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints, of the
- * pictures after each deed. Even seeds play at full size, odd ones at that of the preview's window. The
+ * pictures after each deed. Even seeds play at full size, odd ones at about that of a window. The
  * rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
+    private static final float WINDOW_SCALE = 0.4f;
     private static final int ROUNDS = 3;
     private static final int DEEDS_IN_A_ROUND = 40;
     private static final int LONG_PRESS_MS = 600;
@@ -38,7 +38,7 @@ final class RandomScript extends HandScript {
     private int round;
 
     private RandomScript(String name, long seed) {
-        super(seed % 2 == 0 ? 1 : ScreenWindow.SCALE);
+        super(seed % 2 == 0 ? 1 : WINDOW_SCALE);
         this.name = name;
         random = new Random(seed * 31 + name.hashCode());
     }
