@@ -1,5 +1,6 @@
 package kivo.qor.desktop;
 
+import java.awt.AWTError;
 import java.awt.GraphicsEnvironment;
 import java.nio.file.Path;
 import java.util.concurrent.TimeUnit;
@@ -25,7 +26,7 @@ public final class Desktop {
     /** On a screen of that many pixels. */
     public static void show(
             String title, int width, int height, Supplier<? extends Component> content) {
-        if (!GraphicsEnvironment.isHeadless()) {
+        if (hasDisplay()) {
             ScreenWindow.open(title, null, width, height).screen.show(content);
             return;
         }
@@ -35,5 +36,15 @@ public final class Desktop {
         LockSupport.parkNanos(PICTURE_TIME_NS);
         screen.save(Path.of(title + ".png"));
         System.exit(0);
+    }
+
+    /** Also false when the display named cannot be reached. */
+    public static boolean hasDisplay() {
+        try {
+            return !GraphicsEnvironment.isHeadless()
+                    && GraphicsEnvironment.getLocalGraphicsEnvironment().getScreenDevices().length > 0;
+        } catch (AWTError unreachable) {
+            return false;
+        }
     }
 }

@@ -19,10 +19,14 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     public static final Key END = new Key(2082, '\0');
 
     private static final int UNKNOWN = -1;
+    private static final int DIGIT_0 = 2000;
     private static final int A = 2017;
+    private static final int COMMA = 2043;
+    private static final int PERIOD = 2044;
     private static final int SPACE = 2050;
     private static final int MINUS = 2057;
     private static final int EQUALS = 2058;
+    private static final int F1 = 2090;
 
     /** What the keys from A to Z type in Russian, which has no key codes for them. */
     private static final String RUSSIAN = "фисвуапршолдьтщзйкыегмцчня";
@@ -76,7 +80,19 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             case KeyEvent.VK_SPACE -> SPACE;
             case KeyEvent.VK_MINUS -> MINUS;
             case KeyEvent.VK_EQUALS -> EQUALS;
-            default -> key >= KeyEvent.VK_A && key <= KeyEvent.VK_Z ? A + key - KeyEvent.VK_A : UNKNOWN;
+            case KeyEvent.VK_COMMA -> COMMA;
+            case KeyEvent.VK_PERIOD -> PERIOD;
+            default -> codeInRow(key);
         };
+    }
+
+    private static int codeInRow(int key) {
+        if (key >= KeyEvent.VK_0 && key <= KeyEvent.VK_9) {
+            return DIGIT_0 + key - KeyEvent.VK_0;
+        }
+        if (key >= KeyEvent.VK_F1 && key <= KeyEvent.VK_F12) {
+            return F1 + key - KeyEvent.VK_F1;
+        }
+        return key >= KeyEvent.VK_A && key <= KeyEvent.VK_Z ? A + key - KeyEvent.VK_A : UNKNOWN;
     }
 }

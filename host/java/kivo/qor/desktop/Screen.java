@@ -10,6 +10,7 @@ import java.io.UncheckedIOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.atomic.AtomicBoolean;
 import java.util.function.Supplier;
 import javax.imageio.ImageIO;
 import kivo.eventhandler.EventHandler;
@@ -68,6 +69,8 @@ public final class Screen {
         }
     }
 
+    private static final AtomicBoolean EXISTS = new AtomicBoolean();
+
     /** Of the picture. */
     public final int width;
     public final int height;
@@ -93,6 +96,9 @@ public final class Screen {
     }
 
     public Screen(int screenWidth, int screenHeight, float scale) {
+        if (EXISTS.getAndSet(true)) {
+            throw new IllegalStateException("There can be only one screen in a process");
+        }
         this.screenWidth = screenWidth;
         this.screenHeight = screenHeight;
         width = Math.round(screenWidth * scale);

@@ -1,5 +1,7 @@
 package kivo.qor.desktop;
 
+import java.awt.BasicStroke;
+import java.awt.Color;
 import java.awt.Dimension;
 import java.awt.EventQueue;
 import java.awt.Graphics;
@@ -8,6 +10,7 @@ import java.awt.GraphicsEnvironment;
 import java.awt.Insets;
 import java.awt.Point;
 import java.awt.Rectangle;
+import java.awt.RenderingHints;
 import java.awt.Toolkit;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
@@ -57,6 +60,7 @@ public final class ScreenWindow {
 
     private ScreenWindow(String title, JMenuBar menu, int width, int height) {
         frame = new JFrame(title);
+        frame.setIconImage(drawIcon());
         frame.setJMenuBar(menu);
         frame.add(view);
         frame.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
@@ -86,6 +90,21 @@ public final class ScreenWindow {
         }, "frames");
         watcher.setDaemon(true);
         watcher.start();
+    }
+
+    /** A ring with a tail. */
+    private static BufferedImage drawIcon() {
+        BufferedImage icon = new BufferedImage(64, 64, BufferedImage.TYPE_INT_ARGB);
+        Graphics2D graphics = icon.createGraphics();
+        graphics.setRenderingHint(RenderingHints.KEY_ANTIALIASING, RenderingHints.VALUE_ANTIALIAS_ON);
+        graphics.setColor(new Color(0x6C4CE0));
+        graphics.fillRoundRect(0, 0, 64, 64, 20, 20);
+        graphics.setColor(Color.WHITE);
+        graphics.setStroke(new BasicStroke(7, BasicStroke.CAP_ROUND, BasicStroke.JOIN_ROUND));
+        graphics.drawOval(15, 15, 34, 34);
+        graphics.drawLine(38, 38, 50, 50);
+        graphics.dispose();
+        return icon;
     }
 
     /** The largest at which the window fits the desktop, with its title and menu, up to full size. */

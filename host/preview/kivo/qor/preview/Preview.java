@@ -1,9 +1,9 @@
 package kivo.qor.preview;
 
-import java.awt.GraphicsEnvironment;
 import java.io.UncheckedIOException;
 import java.nio.file.Path;
 import java.util.List;
+import kivo.qor.desktop.Desktop;
 
 /**
  * Shows the page named, or the first, in a window. Without a display it writes that page, or all, to
@@ -17,12 +17,7 @@ public final class Preview {
 
     public static void main(String[] arguments) {
         List<String> names = arguments.length == 0 ? List.copyOf(Pages.names()) : List.of(arguments);
-        if (arguments.length > 1 || !Pages.names().containsAll(names)) {
-            System.err.println("Usage: preview [page]");
-            System.err.println("The pages are: " + String.join(", ", Pages.names()));
-            System.exit(2);
-        }
-        if (GraphicsEnvironment.isHeadless()) {
+        if (!Desktop.hasDisplay()) {
             writePictures(names, Path.of(System.getProperty("qor.pictures", "out")));
         } else {
             new PreviewWindow().show(names.get(0));

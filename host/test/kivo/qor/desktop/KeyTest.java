@@ -44,4 +44,11 @@ public class KeyTest {
                 KeyEvent.VK_UNDEFINED, 'с');
         assertEquals(Key.of('c').withCtrl(), Key.of(event));
     }
+
+    @Test
+    public void shiftAndF10IsTheKeyThatTheEngineTakesForALongPress() {
+        KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, SHIFT,
+                KeyEvent.VK_F10, KeyEvent.CHAR_UNDEFINED);
+        assertEquals(2099, Key.of(event).code());
+    }
 }
