@@ -14,6 +14,7 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
+#include "testing/square_rows.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -21,19 +22,6 @@ namespace {
 using Point = TouchPlayer::Point;
 
 const RectT<int> WINDOW(0, 0, 200, 200);
-
-struct Rows : UIBaseItemProvider {
-    size_t GetCount() const override { return 50; }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        rows[position].SetWidth(40);
-        rows[position].SetHeight(40);
-        return &rows[position];
-    }
-
-    std::map<size_t, UIComponent> rows;
-};
 
 struct Pages : UIPageSliderProvider {
     size_t GetCount() const override { return 5; }
@@ -137,7 +125,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAListLogsNoError) {
         container.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         container.SetOrientation(horizontal ? 0 : 1);
         container.SetReboundEffect(true);
-        container.SetProvider(&Make<Rows>());
+        container.SetProvider(&Make<SquareRows>());
         ExpectNoErrors(container);
     }
 }

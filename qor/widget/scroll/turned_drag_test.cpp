@@ -10,6 +10,7 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
+#include "testing/square_rows.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -18,18 +19,6 @@ using namespace std::chrono_literals;
 using Point = TouchPlayer::Point;
 
 const RectT<int> WINDOW{0, 0, 200, 200};
-
-struct Rows : UIBaseItemProvider {
-    size_t GetCount() const override { return rows.size(); }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        rows[position].SetWidth(40);
-        rows[position].SetHeight(40);
-        return &rows[position];
-    }
-    std::vector<UIComponent> rows = std::vector<UIComponent>(100);
-};
 
 struct Pages : UIPageSliderProvider {
     size_t GetCount() const override { return 10; }
@@ -85,7 +74,7 @@ TEST_F(TurnedDragTest, AScrollViewGoesOnFromWhereTheCrownHasLeftIt) {
 }
 
 TEST_F(TurnedDragTest, ADataContainerDoesToo) {
-    Rows& rows = Make<Rows>();
+    SquareRows& rows = Make<SquareRows>();
     auto& list = Add<UIListContainer>(root_, WINDOW);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&rows);
