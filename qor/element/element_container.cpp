@@ -138,6 +138,15 @@ ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
     return fresh;
 }
 
+void ElementContainer::AddChildrenOf(const ElementContainer& other) {
+    if (sharedProps_ == nullptr || other.sharedProps_ == nullptr) {
+        return;
+    }
+    for (Element* child : std::vector(other.sharedProps_->children_)) {
+        sharedProps_->AppendChild(child);
+    }
+}
+
 void ElementContainer::SetElementProps(ElementContainerSharedProps* props) {
     if (sharedProps_ != nullptr) {
         sharedProps_->ResetElementContainer();

@@ -74,6 +74,9 @@ public:
     ElementContainer();
     ~ElementContainer() override;
 
+    /// Those of another container, with its empty places.
+    void AddChildrenOf(const ElementContainer& other);
+
     /// Null once the caller of SetSharedProps has deleted them.
     ElementContainerSharedProps* GetSharedProps() const { return sharedProps_; }
     /// Goes on with fresh properties, without children, which belong to the caller. They are a copy

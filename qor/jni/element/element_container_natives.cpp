@@ -30,6 +30,12 @@ STATIC_NATIVE(jint, nativeAddChild, jlong props, jlong child) {
                                     : -1;
 }
 
+STATIC_NATIVE(void, nativeAddChildrenOf, jlong handle, jlong other) {
+    if (SELF(handle) != nullptr && SELF(other) != nullptr) {
+        SELF(handle)->AddChildrenOf(*SELF(other));
+    }
+}
+
 STATIC_NATIVE(void, nativeSetEnterFadeDuration, jlong handle, jint duration) {
     if (Props* props = FindProps(handle)) {
         props->enterFadeDuration = duration;

@@ -25,8 +25,8 @@ public abstract class AbsButton extends Button {
 
     /** The box, the indicator or the thumb. Null leaves none. */
     public void setButtonElement(Element element) {
-        nativeSetStateElement(handle, handleOf(element));
-        mButtonElement = element;
+        mButtonElement = own(element);
+        nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
     public void setTextColors(int on, int off) {

@@ -21,8 +21,8 @@ public abstract class AbsSlider extends ProgressBar {
 
     /** As large as its bounds, or 60 by 60. Null takes the thumb away. */
     public void setThumbElement(Element element) {
-        nativeSetThumbElement(handle, handleOf(element));
-        mThumbElement = element;
+        mThumbElement = own(element);
+        nativeSetThumbElement(handle, handleOf(mThumbElement));
     }
 
     /** Makes the text on the thumb, which is black and 25 pixels high. Null removes it. */

@@ -130,6 +130,7 @@ public class Component extends NativeObject {
         // A listener may apply another style meanwhile. Either one's element may then be the one
         // that shows, so both stay until the property is next applied.
         mStyleElements.keySet().removeIf(style::has);
+        style.giveTo(this);
         takeStyle(style);
         nativeApplyStyle(handle, style.getHandle());
         style.forEachElement((name, element) ->
@@ -179,16 +180,21 @@ public class Component extends NativeObject {
         }
     }
 
+    /** What a setter takes in place of an element that may show the component's states. */
+    final Element own(Element element) {
+        return element == null ? null : element.forComponent(this);
+    }
+
     /** Null removes it. */
     public void setBackground(Element element) {
-        mBackground = element;  // first: the contour listener reads it
-        nativeSetBackground(handle, handleOf(element));
+        mBackground = own(element);  // first: the contour listener reads it
+        nativeSetBackground(handle, handleOf(mBackground));
     }
 
     /** Null removes it. */
     public void setForeground(Element element) {
-        nativeSetForeground(handle, handleOf(element));
-        mForeground = element;
+        mForeground = own(element);
+        nativeSetForeground(handle, handleOf(mForeground));
     }
 
     /** A second one is refused, unless null has made the component forget the first. */

@@ -34,8 +34,8 @@ public class Image extends Component {
 
     /** Null removes it. */
     public void setImageElement(Element element) {
-        nativeSetImageElement(handle, handleOf(element));
-        mElement = element;
+        mElement = own(element);
+        nativeSetImageElement(handle, handleOf(mElement));
     }
 
     /** In place of the pixel map. The stream is read only when the cache lacks the resource. */

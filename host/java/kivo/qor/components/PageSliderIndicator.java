@@ -32,8 +32,8 @@ public class PageSliderIndicator extends Component {
     }
 
     private void setItemElements(Element normal, Element selected) {
-        nativeSetItemElements(handle, new long[] {handleOf(normal), handleOf(selected)});
-        elements = new Element[] {normal, selected};
+        elements = new Element[] {own(normal), own(selected)};
+        nativeSetItemElements(handle, new long[] {handleOf(elements[0]), handleOf(elements[1])});
     }
 
     public static native long nativeGetHandle();

@@ -117,8 +117,8 @@ public class Picker extends DirectionalLayout {
     }
 
     public void setSelectedTextBackground(Element background) {
-        nativeSetSelectedTextBackground(handle, handleOf(background));
-        mSelectedBackground = background;
+        mSelectedBackground = own(background);
+        nativeSetSelectedTextBackground(handle, handleOf(mSelectedBackground));
     }
 
     public void setFormatter(Formatter formatter) {

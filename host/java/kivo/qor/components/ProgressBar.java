@@ -54,24 +54,24 @@ public class ProgressBar extends Component {
 
     /** What lies behind the progress. Elements are placed with the next change of size or value. */
     public void setProgressBackgroundElement(Element element) {
-        nativeSetProgressBackgroundElement(handle, handleOf(element));
-        mProgressBackgroundElement = element;
+        mProgressBackgroundElement = own(element);
+        nativeSetProgressBackgroundElement(handle, handleOf(mProgressBackgroundElement));
     }
 
     /** A shape; any other element logs an error at each update. */
     public void setProgressElement(Element element) {
-        nativeSetProgressElement(handle, handleOf(element));
-        mProgressElement = element;
+        mProgressElement = own(element);
+        nativeSetProgressElement(handle, handleOf(mProgressElement));
     }
 
     public void setSecondaryProgressElement(Element element) {
-        nativeSetSecondaryProgressElement(handle, handleOf(element));
-        mSecondaryProgressElement = element;
+        mSecondaryProgressElement = own(element);
+        nativeSetSecondaryProgressElement(handle, handleOf(mSecondaryProgressElement));
     }
 
     public void setIndeterminateElement(Element element) {
-        nativeSetProgressBarIndeterminateElement(handle, handleOf(element));
-        mIndeterminateElement = element;
+        mIndeterminateElement = own(element);
+        nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 
     /** The thickness of the shapes that the present mode shows. */

@@ -38,12 +38,12 @@ public class Rating extends AbsSlider {
 
     /** Their bounds give the size of a star. Null brings back a default. */
     public void setStarElements(Element filled, Element half, Element unfilled) {
-        nativeSetFilledElement(handle, handleOf(filled));
-        nativeSetHalfFilledElement(handle, handleOf(half));
-        nativeSetUnfilledElement(handle, handleOf(unfilled));
-        mFilledElement = filled;
-        mHalfFilledElement = half;
-        mUnfilledElement = unfilled;
+        mFilledElement = own(filled);
+        mHalfFilledElement = own(half);
+        mUnfilledElement = own(unfilled);
+        nativeSetFilledElement(handle, handleOf(mFilledElement));
+        nativeSetHalfFilledElement(handle, handleOf(mHalfFilledElement));
+        nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));
     }
 
     public void setRatingChangedListener(RatingChangedListener listener) {

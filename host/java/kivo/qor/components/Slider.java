@@ -32,14 +32,14 @@ public class Slider extends AbsSlider {
     /** A button is as large as the bounds of its element. Without a listener it moves by a step. */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
-        nativeSetIncreaseButton(handle, handleOf(element), listener);
-        mIncreaseElement = element;
+        mIncreaseElement = own(element);
+        nativeSetIncreaseButton(handle, handleOf(mIncreaseElement), listener);
     }
 
     public void setDecreaseButton(Element element, ClickedListener listener) {
         mDecreaseClickListener = listener;
-        nativeSetDecreaseButton(handle, handleOf(element), listener);
-        mDecreaseElement = element;
+        mDecreaseElement = own(element);
+        nativeSetDecreaseButton(handle, handleOf(mDecreaseElement), listener);
     }
 
     public static native long nativeGetSliderHandle();

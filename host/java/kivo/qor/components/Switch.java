@@ -27,8 +27,8 @@ public class Switch extends AbsButton {
 
     /** Null brings the default back. */
     public void setTrackElement(Element element) {
-        nativeSetTrackElement(handle, handleOf(element));
-        mTrack = element;
+        mTrack = own(element);
+        nativeSetTrackElement(handle, handleOf(mTrack));
     }
 
     public void setThumbPadding(int horizontal, int vertical) {

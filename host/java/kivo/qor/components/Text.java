@@ -205,16 +205,14 @@ public class Text extends Component {
 
     /** Any may be null. */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        Element[] elements = {left, top, right, bottom};
-        nativeSetAroundElements(handle, handlesOf(elements));
-        mAroundElements = elements;
+        mAroundElements = new Element[] {own(left), own(top), own(right), own(bottom)};
+        nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
     /** The same, where start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
-        Element[] elements = {start, top, end, bottom};
-        nativeSetAroundElementsRelative(handle, handlesOf(elements));
-        mAroundElements = elements;
+        mAroundElements = new Element[] {own(start), own(top), own(end), own(bottom)};
+        nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
     }
 
     private static long[] handlesOf(Element... elements) {

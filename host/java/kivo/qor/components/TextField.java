@@ -36,8 +36,8 @@ public class TextField extends Text {
 
     /** The line below the text. Null removes it. */
     public void setBasement(Element element) {
-        nativeSetBasement(handle, handleOf(element));
-        mBasement = element;
+        mBasement = own(element);
+        nativeSetBasement(handle, handleOf(mBasement));
     }
 
     public interface CursorChangedListener {

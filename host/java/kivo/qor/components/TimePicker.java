@@ -103,9 +103,9 @@ public class TimePicker extends StackLayout {
 
     /** Null removes one. */
     public void setTextBackgrounds(Element selected, Element operated) {
-        nativeSetSelectedTextBackground(handle, handleOf(selected));
-        nativeSetOperatedTextBackground(handle, handleOf(operated));
-        backgrounds = new Element[] {selected, operated};
+        backgrounds = new Element[] {own(selected), own(operated)};
+        nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
+        nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
 
     /** Null removes one. */

@@ -10,6 +10,7 @@ import java.util.function.DoubleConsumer;
 import java.util.function.IntConsumer;
 import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
+import kivo.qor.components.Component;
 import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
@@ -145,6 +146,17 @@ public final class Style extends NativeObject {
         mBorrowed.forEach((name, value) -> {
             if (value instanceof Element element) {
                 action.accept(name, element);
+            }
+        });
+    }
+
+    /** Has the elements that show states show those of this component, which is about to take them. */
+    public void giveTo(Component component) {
+        forEachElement((name, element) -> {
+            Element own = element.forComponent(component);
+            if (own != element) {
+                mBorrowed.put(name, own);
+                nativeSetElementProperty(handle, name, own.getHandle());
             }
         });
     }

@@ -16,7 +16,6 @@ import kivo.qor.components.Switch;
 import kivo.qor.components.TabList;
 import kivo.qor.components.Text;
 import kivo.qor.components.TextField;
-import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
@@ -45,7 +44,6 @@ final class StylesPage implements Page {
     private final Checkbox breakfast = new Checkbox();
     private final Switch balcony = new Switch();
     private final Slider slider = new Slider();
-    private Element sliderThumb;
     private final ProgressBar bar = new ProgressBar();
     private final Picker nights = new Picker();
     private final Rating rating = new Rating();
@@ -95,10 +93,6 @@ final class StylesPage implements Page {
     }
 
     private Style accent(String name, int strong, int pale, float radius) {
-        // The switch has the style's thumb too, which would show the focus of both.
-        sliderThumb = Keys.thumb(24, Math.min(radius, 12), strong, strong);
-        ShapeElement thumb = gradient(radius, strong);
-        thumb.setBounds(0, 0, dp(24), dp(24));
         ShapeElement pill = gradient(radius, pale);
         pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
         return new Style(name)
@@ -106,7 +100,7 @@ final class StylesPage implements Page {
                 .set("selection_color", color(strong & 0x40FFFFFF))
                 .set("progress_color", color(strong))
                 .set("progress_hint_text_color", color(strong))
-                .set("thumb_element", thumb)
+                .set("thumb_element", Keys.thumb(24, Math.min(radius, 12), strong, strong))
                 .set("selected_text_color", color(strong))
                 .set("selected_text_background", pill)
                 .set("selected_tab_indicator_color", color(strong));
@@ -131,7 +125,6 @@ final class StylesPage implements Page {
     private void show(Style accent) {
         Style look = base().merge(accent);
         form.forEach(part -> part.applyStyle(look));
-        slider.setThumbElement(sliderThumb);
         lookName.setText(look.getName());
     }
 

@@ -25,6 +25,7 @@ import kivo.qor.components.ProgressBar;
 import kivo.qor.components.Slider;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
 import kivo.qor.styles.Value.Type;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
@@ -219,6 +220,24 @@ public class StyleTest {
                 assertEquals(each.name, each.kept, lent.get(0).get() != null);
             }
         }
+    }
+
+    @Test
+    public void componentsOfOneStyleShowTheirOwnStates() throws Exception {
+        onUiThread(() -> {
+            StateElement thumb = new StateElement();
+            thumb.addState(new int[] {StateElement.PRESSED}, new ShapeElement(RED));
+            thumb.addState(null, new ShapeElement(GREEN));
+            style = new Style("").set("thumb_element", thumb);
+            Slider pressed = new Slider();
+            Slider resting = new Slider();
+            pressed.applyStyle(style);
+            resting.applyStyle(style);
+            Element ofResting = (Element) style.get("thumb_element").get();
+            pressed.nativeSetPressed(pressed.getHandle(), true);
+            assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));
+            assertEquals(1, StateElement.nativeGetCurrentIndex(ofResting.getHandle()));
+        });
     }
 
     @Test

@@ -12,6 +12,14 @@ public class AnimatedStateElement extends StateElement {
         AnimatedStateSharedProps.nativeAddStateTransition(handle, from, to, handleOf(transition));
     }
 
+    @Override
+    Element copyOfStates() {
+        AnimatedStateElement copy = new AnimatedStateElement();
+        new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
+        copy.addChildrenOf(this);
+        return copy;
+    }
+
     public static native long nativeGetAnimatedStateElementHandle();
     /** -1 for none. */
     public static native int nativeGetCurrentIndex(long handle);

@@ -1,5 +1,7 @@
 package kivo.qor.components.element;
 
+import java.lang.ref.WeakReference;
+import kivo.qor.components.Component;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
@@ -20,6 +22,9 @@ public abstract class Element extends NativeObject {
     /** Those that the engine borrows; null while the element uses its own. */
     SharedProps mProps;
 
+    private int[] mBounds;
+    private WeakReference<Component> mUser;
+
     /** Takes over a native element. */
     protected Element(long handle) {
         super(handle, ElementCleaner::nativeElementRelease);
@@ -27,7 +32,30 @@ public abstract class Element extends NativeObject {
     }
 
     public void setBounds(int left, int top, int right, int bottom) {
-        nativeSetBounds(handle, new int[] {left, top, right, bottom});
+        mBounds = new int[] {left, top, right, bottom};
+        nativeSetBounds(handle, mBounds);
+    }
+
+    /**
+     * What a component takes in place of this element. One that shows states shows those of the
+     * component that took it first; each further one gets a copy, as the element is now.
+     */
+    public final Element forComponent(Component component) {
+        Component user = mUser == null ? null : mUser.get();
+        if (user == component) {
+            return this;
+        }
+        Element own = user == null ? this : copyOfStates();
+        if (own != this && mBounds != null) {
+            own.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
+        }
+        own.mUser = new WeakReference<>(component);
+        return own;
+    }
+
+    /** With the same parts, where these depend on states. Any other element answers itself. */
+    Element copyOfStates() {
+        return this;
     }
 
     /** Asked once it is enabled. True invalidates the element. */

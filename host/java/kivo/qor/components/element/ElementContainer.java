@@ -23,10 +23,17 @@ public class ElementContainer extends Element {
         return nativeAddChild(handleOf(mProps), handleOf(child));
     }
 
+    /** Those of another container, with its empty places. */
+    final void addChildrenOf(ElementContainer other) {
+        mChildren.addAll(other.mChildren);
+        nativeAddChildrenOf(handle, other.handle);
+    }
+
     public static native long nativeGetElementContainerHandle();
     public static native boolean nativeSelectElement(long handle, int index);
     /** Answers the index of the child, or -1. */
     public static native int nativeAddChild(long props, long child);
+    private static native void nativeAddChildrenOf(long handle, long other);
     /** Milliseconds; 0 switches at once. */
     public static native void nativeSetEnterFadeDuration(long handle, int duration);
     public static native int nativeGetEnterFadeDuration(long handle);

@@ -22,6 +22,26 @@ public class LayerElement extends Element {
         return nativeAddElement(handle, handleOf(element));
     }
 
+    @Override
+    Element copyOfStates() {
+        List<Element> layers = ((LayerSharedProps) mProps).mLayers;
+        List<Element> own = layers.stream().map(LayerElement::copyOf).toList();
+        if (own.equals(layers)) {
+            return this;
+        }
+        LayerElement copy = new LayerElement();
+        nativeCloneNativeProps(copy.mProps.getHandle(), mProps.getHandle());
+        for (int i = 0; i < own.size(); ++i) {
+            copy.addElement(own.get(i));
+            nativeCloneItemNativeProps(copy.mProps.getHandle(), mProps.getHandle(), i);
+        }
+        return copy;
+    }
+
+    private static Element copyOf(Element layer) {
+        return layer == null ? null : layer.copyOfStates();
+    }
+
     public static native long nativeGetLayerElementHandle();
 
     // Layers. A bad index is answered with false or -1. -------------------------------------------

@@ -1,6 +1,9 @@
 package kivo.qor.components.element;
 
-/** Shows the first child whose states match those of its component. */
+/**
+ * Shows the first child whose states match those of its component. It may be given to several, and
+ * then shows each its own states.
+ */
 public class StateElement extends ElementContainer {
     public static final int FOCUSED = 0x2;
     public static final int SELECTED = 0x4;
@@ -22,6 +25,14 @@ public class StateElement extends ElementContainer {
     public void addState(int[] states, Element child) {
         mChildren.add(child);
         StateElementSharedProps.nativeAddState(handle, states, handleOf(child));
+    }
+
+    @Override
+    Element copyOfStates() {
+        StateElement copy = new StateElement();
+        new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
+        copy.addChildrenOf(this);
+        return copy;
     }
 
     public static native long nativeGetStateElementHandle();

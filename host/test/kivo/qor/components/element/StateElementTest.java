@@ -8,6 +8,7 @@ import static org.junit.Assert.assertTrue;
 
 import java.util.List;
 import kivo.qor.components.Component;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
 import org.junit.Rule;
 import org.junit.Test;
@@ -47,6 +48,44 @@ public class StateElementTest {
         assertEquals(RED, draw(component).at(5, 5));
         component.nativeSetSelected(component.getHandle(), true);
         assertEquals(1, nativeGetCurrentIndex(states.getHandle()));
+    }
+
+    @Test
+    public void eachComponentShowsItsOwnStates() {
+        StateElement states = new StateElement();
+        states.addState(new int[] {SELECTED}, null);
+        states.addState(new int[] {PRESSED}, new ShapeElement(RED));
+        states.addState(null, new ShapeElement(BLUE));
+        AnimatedStateElement transitions = new AnimatedStateElement();
+        transitions.addStateTransition(
+                new int[] {-PRESSED}, new int[] {PRESSED}, new ShapeElement(RED));
+        transitions.addStateTransition(
+                new int[] {PRESSED}, new int[] {-PRESSED}, new ShapeElement(BLUE));
+        StateElement inner = new StateElement();
+        inner.addState(new int[] {PRESSED}, new ShapeElement(RED));
+        inner.addState(new int[] {-SELECTED}, new ShapeElement(BLUE));
+        LayerElement layers = new LayerElement();
+        layers.addElement(new ShapeElement(GREEN));
+        layers.addElement(inner);
+
+        record Case(Element shared, int whenSelected) {}
+        for (Case each : List.of(new Case(states, 0), new Case(transitions, 0),
+                new Case(layers, GREEN))) {
+            Component pressed = componentWith(each.shared);
+            Component selected = new Component();
+            selected.applyStyle(new Style("").set("background_element", each.shared));
+            selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
+            pressed.nativeSetPressed(pressed.getHandle(), true);
+            selected.nativeSetPressed(selected.getHandle(), true);
+            selected.nativeSetPressed(selected.getHandle(), false);
+            assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
+            selected.nativeSetSelected(selected.getHandle(), true);
+            assertEquals(List.of(RED, each.whenSelected), List.of(colorOf(pressed), colorOf(selected)));
+        }
+    }
+
+    private static int colorOf(Component component) {
+        return draw(component).at(SIZE / 2, SIZE / 2);
     }
 
     @Test
