@@ -20,7 +20,7 @@ bool FindPixelMap(jlong handle, PixelMap*& pixelMap) {
         return false;
     }
     pixelMap = manager->pixelMap.Get();
-    return true;
+    return pixelMap != nullptr;
 }
 
 jlong ToPixelMapHandle(std::unique_ptr<PixelMap> pixelMap) {
@@ -80,6 +80,13 @@ STATIC_NATIVE(jboolean, nativeWritePixels, jlong handle, jintArray pixels) {
                            reinterpret_cast<jint*>(pixelMap->GetPixels()));
     pixelMap->EndWriting();
     return JNI_TRUE;
+}
+
+STATIC_NATIVE(void, nativeReleasePixels, jlong handle) {
+    PixelMapManager* manager = nullptr;
+    if (FindObject(handle, manager, NO_PIXEL_MAP)) {
+        manager->pixelMap = nullptr;
+    }
 }
 
 STATIC_NATIVE(void, nativeRelease, jlong handle) {

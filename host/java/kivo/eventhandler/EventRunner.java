@@ -22,14 +22,10 @@ public final class EventRunner {
     /** Starts a daemon thread that runs a loop for ever. */
     public static EventRunner startThread(String name) {
         CompletableFuture<EventRunner> started = new CompletableFuture<>();
-        Thread thread =
-                new Thread(
-                        () -> {
-                            EventRunner runner = create();
-                            started.complete(runner);
-                            runner.run();
-                        },
-                        name);
+        Thread thread = new Thread(() -> {
+            started.completeAsync(EventRunner::create, Runnable::run);  // also with a failure
+            started.thenAccept(EventRunner::run);
+        }, name);
         thread.setDaemon(true);
         thread.start();
         return started.join();

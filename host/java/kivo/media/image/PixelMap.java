@@ -22,6 +22,14 @@ public final class PixelMap extends NativeObject {
         this(handle);
     }
 
+    /**
+     * Lets go of the pixels before the garbage collector does. What shares them, such as an element,
+     * keeps them. The pixel map is empty from now on.
+     */
+    public void release() {
+        nativeReleasePixels(handle);
+    }
+
     /** Transparent pixels; 0 for a size below 1 or beyond the memory. */
     public static native long nativeCreate(int width, int height);
     /** From the bytes of a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file; 0 when they are none. */
@@ -35,5 +43,6 @@ public final class PixelMap extends NativeObject {
     public static native boolean nativeReadPixels(long handle, int[] out);
     public static native boolean nativeWritePixels(long handle, int[] pixels);
 
+    private static native void nativeReleasePixels(long handle);
     public static native void nativeRelease(long handle);
 }

@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import java.lang.ref.Reference;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
@@ -102,6 +103,8 @@ public class Picker extends DirectionalLayout {
     public void setTextFont(Font normal, Font selected) {
         nativeSetNormalTextFont(handle, handleOf(normal));
         nativeSetSelectedTextFont(handle, handleOf(selected));
+        Reference.reachabilityFence(normal);
+        Reference.reachabilityFence(selected);
     }
 
     /** The colour into which the rows fade at the top and the bottom. */

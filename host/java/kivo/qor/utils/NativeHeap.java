@@ -7,8 +7,8 @@ import java.util.concurrent.TimeUnit;
  * fill up, where a picture takes no more than any other object.
  */
 final class NativeHeap {
-    /** In bytes. */
-    private static final long MOST_GROWTH = 100_000_000;
+    /** In bytes. A collection can pause the UI thread, so that one comes only when the heap has doubled. */
+    private static final long LEAST_GROWTH = 100_000_000;
     /** Counting takes up to a millisecond when the heap is in many pieces. */
     private static final long COUNT_INTERVAL_NS = TimeUnit.MILLISECONDS.toNanos(50);
 
@@ -28,7 +28,7 @@ final class NativeHeap {
     private static synchronized void collectIfGrown() {
         long used = countBytes();
         base = Math.min(base, used);  // what a collection finds is released some time after it
-        if (used - base > MOST_GROWTH) {
+        if (used - base > Math.max(LEAST_GROWTH, base)) {
             base = used;
             System.gc();
         }

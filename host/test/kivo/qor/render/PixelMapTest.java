@@ -131,6 +131,18 @@ public class PixelMapTest {
         assertEquals(RED, colorOf(holder));
     }
 
+    @Test
+    public void aReleasedPixelMapIsEmptyAndLeavesThePixelsToWhatSharesThem() {
+        PixelMap map = pixelMap(RED);
+        long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(map);
+        map.release();
+        map.release();
+        assertEquals(RED, colorOf(holder));
+        assertEquals(0, PixelMap.nativeGetWidth(map.getHandle()));
+        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), new int[1]));
+        assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(map)));
+    }
+
     private static final class HostPixelMap {
         long nativeImagePixelMap;
     }

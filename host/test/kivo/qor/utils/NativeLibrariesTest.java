@@ -1,0 +1,65 @@
+package kivo.qor.utils;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertThrows;
+import static org.junit.Assert.assertTrue;
+
+import java.io.File;
+import java.lang.reflect.InvocationTargetException;
+import java.net.URL;
+import java.net.URLClassLoader;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.stream.Stream;
+import org.junit.Before;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TemporaryFolder;
+
+/** The host classes are loaded once more in a process where the engine serves the first, as by a plugin. */
+public class NativeLibrariesTest {
+    @Rule public final TemporaryFolder copies = new TemporaryFolder();
+
+    private ClassLoader second;
+
+    @Before
+    public void loadClassesAgain() throws Exception {
+        NativeLibraries.load();
+        URL[] path = Stream.of(System.getProperty("java.class.path").split(File.pathSeparator))
+                .map(NativeLibrariesTest::urlOf).toArray(URL[]::new);
+        second = new URLClassLoader(path, ClassLoader.getPlatformClassLoader());
+    }
+
+    private static URL urlOf(String path) {
+        try {
+            return new File(path).toURI().toURL();
+        } catch (Exception impossible) {
+            throw new AssertionError(impossible);
+        }
+    }
+
+    private Throwable failureOf(String type, String method, String argument) {
+        return assertThrows(InvocationTargetException.class, () -> second.loadClass(type)
+                .getMethod(method, String.class).invoke(null, argument)).getCause();
+    }
+
+    @Test
+    public void copiedLibrariesAreRefused() throws Exception {
+        String folder = System.getProperty("qor.libraries");
+        Files.copy(Path.of(folder, "libqor_ide.so"), copies.getRoot().toPath().resolve("libqor_ide.so"));
+        System.setProperty("qor.libraries", copies.getRoot().getPath());
+        try {
+            Throwable failure = failureOf("kivo.qor.utils.NativeLibraries", "load", "qor_ide");
+            assertEquals(UnsatisfiedLinkError.class, failure.getClass());
+            assertTrue(failure.getMessage(), failure.getMessage().contains("another class loader"));
+        } finally {
+            System.setProperty("qor.libraries", folder);
+        }
+    }
+
+    @Test(timeout = 30_000)
+    public void aThreadWithoutLibrariesFailsAndDoesNotWait() {
+        Throwable failure = failureOf("kivo.eventhandler.EventRunner", "startThread", "UI");
+        assertEquals(UnsatisfiedLinkError.class, failure.getCause().getClass());
+    }
+}
