@@ -51,6 +51,14 @@ STATIC_NATIVE(jlong, nativeOpen, jint width, jint height) {
     return reinterpret_cast<jlong>(&ReceivePixels);
 }
 
+STATIC_NATIVE(jlong, nativeHold, jobject event) {
+    return reinterpret_cast<jlong>(env->NewGlobalRef(event));
+}
+
+STATIC_NATIVE(void, nativeLetGo, jlong event) {
+    env->DeleteGlobalRef(reinterpret_cast<jobject>(event));
+}
+
 STATIC_NATIVE(void, nativeAwaitFrame) {
     std::unique_lock lock(g_picture.mutex);
     g_picture.arrival.wait(lock, [] { return g_picture.changed; });

@@ -1,8 +1,18 @@
 package kivo.multimodalinput.event;
 
+import java.util.List;
+
 /** The host's own object, which the engine hands to listeners unread. */
 public interface TouchEvent extends MultimodalEvent {
+    /** In pixels of the screen, as `Component.getLocationOnScreen` counts them. */
+    record Finger(int id, float x, float y) {}
+
     /** Of the actions that a listener is given, the two that end a touch. */
     int UP = 2;
     int CANCEL = 6;
+
+    /** All that are down, also outside the component, and the one that was just lifted. */
+    default List<Finger> getFingers() {
+        return List.of();
+    }
 }

@@ -460,6 +460,15 @@ public class Component extends NativeObject {
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
+    /**
+     * Hears where the fingers are, from the first pixel on, if it answers true when the first one
+     * comes down.
+     */
+    public void setTouchListener(InnerTouchEventListener listener) {
+        mInnerTouchListener = listener;
+        nativeSetOnTouchEventCallback(handle, listener);
+    }
+
     /** Sees each touch on its way to the children. False keeps it from them. */
     public void setForwardTouchListener(InnerForwardTouchListener listener) {
         mInnerForwardTouchListener = listener;
@@ -544,6 +553,12 @@ public class Component extends NativeObject {
         boolean onRotationEvent(Component component, RotationEvent event);
     }
 
+    /**
+     * The action is 1 for the first finger down, 2 for the last one up, 3 for a move, 4 and 5 for a
+     * further finger down and up, 6 when the touch ends without a result. `clipX` and `clipY` are the
+     * corner of what is visible of the component, on the screen. The mask has a bit for the id of
+     * each finger that is the component's own, and is 0 when all are.
+     */
     public interface InnerTouchEventListener {
         boolean onTouchEvent(
                 Component component, TouchEvent event, int clipX, int clipY, int action,

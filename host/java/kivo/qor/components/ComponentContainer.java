@@ -129,6 +129,11 @@ public class ComponentContainer extends Component {
         }
     }
 
+    /** Whether each finger of a touch may use another child. Otherwise all go where the first has gone. */
+    public void setTouchSplit(boolean split) {
+        nativeSetTouchEventSplitable(handle, split);
+    }
+
     /** Null removes it. */
     public void setComponentTransition(ComponentTransition transition) {
         nativeSetComponentTransition(handle, handleOf(transition));

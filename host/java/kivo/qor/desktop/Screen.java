@@ -9,13 +9,17 @@ import java.io.IOException;
 import java.io.UncheckedIOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.List;
 import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.atomic.AtomicBoolean;
 import java.util.function.Supplier;
+import java.util.stream.IntStream;
 import javax.imageio.ImageIO;
 import kivo.eventhandler.EventHandler;
 import kivo.eventhandler.EventRunner;
 import kivo.multimodalinput.event.RotationEvent;
+import kivo.multimodalinput.event.TouchEvent;
+import kivo.multimodalinput.event.TouchEvent.Finger;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.Text;
@@ -46,6 +50,8 @@ public final class Screen {
 
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
+
+    private record Touch(List<Finger> getFingers) implements TouchEvent {}
 
     private record Turn(float getRotationValue) implements RotationEvent {
         @Override
@@ -167,8 +173,13 @@ public final class Screen {
 
     /** With x, y and id of each finger that is down, and the index of the one that acts. */
     public void touch(int action, int index, float[] fingers) {
-        uiThread.postTask(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {index, action, 0}, fingers));
+        List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
+                .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
+        uiThread.postTask(() -> {
+            long event = nativeHold(new Touch(all));
+            engine.nativeDispatchTouchEvent(window, event, new int[] {index, action, 0}, fingers);
+            nativeLetGo(event);
+        });
     }
 
     public void turnCrown(float amount) {
@@ -263,6 +274,11 @@ public final class Screen {
 
     /** Once. Answers the pixel function for a buffer of this size, and quietens the engine's log. */
     private static native long nativeOpen(int width, int height);
+
+    /** A global reference, as the engine takes events. */
+    private static native long nativeHold(Object event);
+
+    private static native void nativeLetGo(long event);
 
     private static native void nativeAwaitFrame();
 

@@ -1,0 +1,87 @@
+package kivo.qor.desktop;
+
+import static org.junit.Assert.assertEquals;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.atomic.AtomicReference;
+import java.util.function.Supplier;
+import kivo.multimodalinput.event.TouchEvent.Finger;
+import kivo.qor.components.Button;
+import kivo.qor.components.Component;
+import kivo.qor.components.DirectionalLayout;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class ScreenTest {
+    private static final int SIZE = 200;
+    private static final float[] THUMBS = {50, 20, 0, 60, 120, 1};
+
+    private static Screen screen;
+
+    private final List<String> heard = new ArrayList<>();
+
+    @BeforeClass
+    public static void open() {
+        screen = new Screen(SIZE, SIZE, 1);
+    }
+
+    /** Until it has its place. */
+    private static void show(Supplier<Component> maker) {
+        AtomicReference<Component> content = new AtomicReference<>();
+        screen.show(() -> {
+            content.set(maker.get());
+            return content.get();
+        });
+        while (screen.ask(content.get()::getHeight) == 0) {
+            Thread.yield();
+        }
+    }
+
+    private Button key(String name) {
+        Button key = new Button();
+        key.setSize(SIZE, SIZE / 2);
+        key.setClickedListener(self -> heard.add(name));
+        return key;
+    }
+
+    private List<String> heard() {
+        return screen.ask(() -> List.copyOf(heard));
+    }
+
+    @Test
+    public void aTouchListenerLearnsWhereTheFingersAre() {
+        List<List<Finger>> places = new ArrayList<>();
+        show(() -> {
+            Button area = new Button();
+            area.setTouchListener((self, event, clipX, clipY, action, mask) -> {
+                places.add(event.getFingers());
+                return heard.add(action + " at " + clipX + ", " + clipY);
+            });
+            return area;
+        });
+        screen.touch(Screen.DOWN, 3.5f, 4);
+        screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
+        screen.touch(Screen.CANCEL, 0, THUMBS);
+        assertEquals(List.of("1 at 0, 0", "4 at 0, 0", "6 at 0, 0"), heard());
+        Finger second = new Finger(1, 60, 120);
+        assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
+                List.of(new Finger(0, 50, 20), second)), places);
+    }
+
+    @Test
+    public void twoThumbsPressTwoKeysOfAPadThatSplitsTouches() {
+        show(() -> {
+            DirectionalLayout pad = new DirectionalLayout();
+            pad.setTouchSplit(true);
+            pad.addComponent(key("1"));
+            pad.addComponent(key("2"));
+            return pad;
+        });
+        screen.touch(Screen.DOWN, 50, 20);
+        screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
+        screen.touch(Screen.FURTHER_UP, 0, THUMBS);
+        screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
+        assertEquals(List.of("1", "2"), heard());
+    }
+}
