@@ -1,7 +1,5 @@
 #include "qor/gesture/velocity_detector_strategy.h"
 
-#include <limits>
-
 #include "base/numbers.h"
 
 namespace KIVO::QOR {
@@ -10,16 +8,29 @@ namespace {
 
 constexpr int64_t MIN_DELTA_US = 10'000;  // closer samples are mostly noise
 constexpr int64_t RECENT_DELTA_US = 200'000;
-constexpr int64_t ANY_DELTA_US = std::numeric_limits<int32_t>::max();
 
 }  // namespace
 
 Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
     Vector2<float> velocity = Calc(MIN_DELTA_US, RECENT_DELTA_US);
     if (velocity == Vector2<float>()) {
-        velocity = Calc(MIN_DELTA_US, ANY_DELTA_US);
+        // Samples come rarely, or the pointer has rested: what it did before does not count.
+        velocity = Calc(MIN_DELTA_US, GetAgeOfLastSample());
     }
     return {TruncToInt(velocity.x), TruncToInt(velocity.y)};
+}
+
+int64_t SimpleVelocityDetectorStrategy::GetDeltaUs(int age) const {
+    return movements_.GetByAge(0).timeNs / 1000 - movements_.GetByAge(age).timeNs / 1000;
+}
+
+int64_t SimpleVelocityDetectorStrategy::GetAgeOfLastSample() const {
+    for (int age = 1; age < movements_.GetCount(); age++) {
+        if (GetDeltaUs(age) >= MIN_DELTA_US) {
+            return GetDeltaUs(age);
+        }
+    }
+    return 0;
 }
 
 Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const {
@@ -28,7 +39,7 @@ Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t 
     float weight = 0;  // the interval of the sample merged last, not the sum of all
     for (int age = 1; age < movements_.GetCount(); age++) {
         const Movement& sample = movements_.GetByAge(age);
-        const int64_t deltaUs = newest.timeNs / 1000 - sample.timeNs / 1000;
+        const int64_t deltaUs = GetDeltaUs(age);
         if (deltaUs < minDeltaUs || deltaUs > maxDeltaUs) {
             continue;
         }

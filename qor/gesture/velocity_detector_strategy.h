@@ -56,6 +56,11 @@ private:
     /// From the samples that are older than the newest by so many microseconds.
     Vector2<float> Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const;
 
+    /// Between that sample and the newest one, in microseconds.
+    int64_t GetDeltaUs(int age) const;
+    /// The same for the last sample that is not too close to the newest; 0 without one.
+    int64_t GetAgeOfLastSample() const;
+
     VelocityVector<Movement, 20> movements_;
 };
 

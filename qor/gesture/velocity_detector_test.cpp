@@ -31,6 +31,8 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
         {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
         {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
         {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
+        {"and not before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 0},
+        {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 10},
         {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };
     for (const auto& [what, samples, velocity] : cases) {

@@ -481,6 +481,12 @@ public class Component extends NativeObject {
         nativeSetOnDragCallback(handle, mode, listener);
     }
 
+    /** Hears how far the content has been scrolled, and when that begins and ends. */
+    public void setScrolledListener(ScrolledListener listener) {
+        mScrolledListenerInternal = listener;
+        nativeEnableScrolledListener(handle, listener != null);
+    }
+
     /** Hears two fingers that pinch or turn. */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener;
@@ -637,7 +643,9 @@ public class Component extends NativeObject {
 
     public interface ScrolledListener {
         void onContentScrolled(Component component, int x, int y, int oldX, int oldY);
-        void scrolledStageUpdate(Component component, int state);
+
+        /** 0 at rest, 1 while a finger drags, 2 while the content glides on. */
+        default void scrolledStageUpdate(Component component, int state) {}
     }
 
     public interface BindStateChangedListener {
