@@ -26,7 +26,6 @@
 #include "qor/component/sides.h"
 #include "qor/component/ui_layout_config.h"
 #include "qor/component/ui_measure_spec.h"
-#include "qor/component/ui_resources.h"
 #include "qor/element/ui_component_state.h"
 #include "qor/element/ui_gravity.h"
 #include "qor/gesture/gesture_info.h"
@@ -158,7 +157,6 @@ public:
     }
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
-    UIResources* GetResources() { return &resources_; }
 
     /// Null changes nothing. An override applies the properties of a base, then its own; all of
     /// them lie in qor/style/, beside their tables.
@@ -926,10 +924,10 @@ public:
     void SetDragMode(DragMode mode);
     /// Only the flag: pinches come with SetOnScaleCallback.
     void SetScalable(bool scalable) { SetFlags(scalable ? SCALABLE : 0u, SCALABLE); }
+    bool IsScalable() const { return HasFlag(SCALABLE); }
     bool IsClickable() const { return HasFlag(CLICKABLE); }
     bool IsDoubleClickable() const { return HasFlag(DOUBLE_CLICKABLE); }
     bool IsLongClickable() const { return HasFlag(LONG_CLICKABLE); }
-    bool IsScalable() const { return HasFlag(SCALABLE); }
     DragMode GetDragMode() const { return dragMode_; }
     /// How many degrees a drag along one axis may stray from it.
     void SetDragAcceptAngle(float degrees);
@@ -1418,7 +1416,6 @@ private:
     Rare<std::u16string> contentDescription_;
     Rare<std::string> transitionSymbol_;
     std::shared_ptr<ObserverManager> observerManager_;
-    UIResources resources_;
     Rare<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
     UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it

@@ -18,7 +18,6 @@ public:
     virtual ~WindowInsets() = default;
 
     const Record& GetRecord(size_t index) const { return records_[index]; }
-    bool IsConsumed(size_t index) const { return records_[index] == Record(); }
     bool IsAllConsumed() const;
 
 private:

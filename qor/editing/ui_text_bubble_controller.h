@@ -117,7 +117,6 @@ public:
     bool IsBubbleDragging() const {
         return dragState_ >= HandleState::DRAG_STARTED && dragState_ < HandleState::DRAG_ENDED;
     }
-    HandleType GetDraggedType() const { return draggedType_; }
     /// The left or the right one.
     bool IsSelectionBubbleDragging() const {
         return IsBubbleDragging() && (IsDragged(Bubble::LEFT) || IsDragged(Bubble::RIGHT));

@@ -99,7 +99,6 @@ public:
 
     /// Null is ignored. A change that is being reported still reaches the observers it began with.
     void AddTextObserver(std::shared_ptr<TextObserver> observer);
-    void RemoveTextObserver(const std::shared_ptr<TextObserver>& observer);
     void ClearTextObservers() { textObservers_.Reset(); }
 
     /// After each change of source, hint or conversion: filters, converts, shows, and asks for a
@@ -212,17 +211,14 @@ public:
     void SetMultipleLine(bool multiple, bool updateConversion);
     bool IsMultipleLine() const;
     void SetHorizontallyScrollable(bool scrollable);
-    bool IsHorizontallyScrollable() const { return horizontallyScrollable_; }
 
     // Automatic font size: each measuring takes the largest candidate that fits. ------------------
 
     /// With `userSizeFirst` the size that was set is kept for as long as it fits.
     void SetAutoFontSize(bool on, bool userSizeFirst);
     bool IsAutoFontSize() const { return autoFontSize_; }
-    bool IsAutoFontSizeUserSizeFirst() const { return autoFontSizeUserSizeFirst_; }
     /// Off, only a single line fits.
     void SetAutoFontWrapFirst(bool wrapFirst);
-    bool IsAutoFontWrapFirst() const { return autoFontWrapFirst_; }
 
     /// The candidates are min, min + step and so on, and max; at first 5, 2 and the smaller side of
     /// the text's box. Refused: a negative min, a max below it, a step below 1.

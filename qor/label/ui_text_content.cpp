@@ -200,10 +200,6 @@ void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     }
 }
 
-void UIText::RemoveTextObserver(const std::shared_ptr<TextObserver>& observer) {
-    std::erase(textObservers_.Edit(), observer);
-}
-
 void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
     if (textObservers_->empty()) {
         return;

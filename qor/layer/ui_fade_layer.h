@@ -13,7 +13,6 @@ public:
     const Colors::RgbColor& GetFadeEffectColor() const { return color_; }
     /// How far the fades reach inwards from the left, top, right and bottom; 0 for none.
     void SetFadeEdges(const Vector4<int>& edges);
-    const Vector4<int>& GetFadeEdges() const { return edges_; }
 
 private:
     void FillTask(RenderTaskFadeLayer& task) override;

@@ -124,7 +124,6 @@ public:
             linkColor_ = argb;
         }
     }
-    bool IsCustomColor() const { return customColor_; }
 
 protected:
     uint32_t linkColor_ = 0;

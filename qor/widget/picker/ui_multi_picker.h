@@ -73,7 +73,6 @@ public:
     Colors::RgbColor GetOperatedTextColor() const { return operatedTextColor_; }
     /// With null the operated wheel has the selected background, like the others.
     virtual void SetOperatedTextBackground(Element* element);
-    Element* GetOperatedTextBackground() const { return operatedBackground_.Get(); }
 
     /// When the current wheel is disabled or not visible, the nearest usable one to its right, or
     /// else to its left, takes its place. All three answer NO_WHEEL when there is none.

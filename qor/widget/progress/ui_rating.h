@@ -51,7 +51,6 @@ public:
     void SetHalfFilledElement(Element* element) { SetStarElement(halfFilled_, element); }
     Element* GetFilledElement() const { return filled_.Get(); }
     Element* GetUnfilledElement() const { return unfilled_.Get(); }
-    Element* GetHalfFilledElement() const { return halfFilled_.Get(); }
     /// Whether bounds are set, and have no side of 0.
     static bool ValidateRect(const RectT<int>& rect);
     /// Null hides the thumb, and zeroes the bounds of its element.

@@ -30,7 +30,7 @@ public abstract class Animator extends NativeObject {
         private CurveType() {}
     }
 
-    /** However an animator comes to its end, onStop comes first, and then onCancel or onEnd. */
+    /** Whether an animator is cancelled or comes to its end, onStop comes before onCancel or onEnd. */
     public interface StateChangedListener {
         default void onStart(Animator animator) {}
 
@@ -74,7 +74,7 @@ public abstract class Animator extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
-    /** Leaves everything as it is at the moment. */
+    /** Leaves everything as it is at the moment. Of the listener's methods only onStop follows. */
     public void stop() {
         nativeStopAnimator(handle);
         Reference.reachabilityFence(this);

@@ -527,6 +527,10 @@ public class Component extends NativeObject {
         void onDoubleClick(Component component);
     }
 
+    /**
+     * Drag and drop. Of the actions 1, started, 2, moved, and 5, ended, reach all components; 3, entered,
+     * 4, left, and 6, dropped, the one under the finger. The point is on the screen.
+     */
     public interface InnerDragEventListener {
         boolean onDrag(Component component, int action, float x, float y);
     }

@@ -4,7 +4,8 @@ import kivo.qor.utils.Point;
 
 /**
  * Points are local to the component, deltas count from the last update, velocities are those of the end
- * in pixels per second. What is not known is 0.
+ * in pixels per second. What is not known is 0. A component that moves with the finger takes its points
+ * along, and so adds its own movement to them.
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
         double deltaY, double velocityX, double velocityY) {}

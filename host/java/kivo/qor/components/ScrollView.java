@@ -3,7 +3,10 @@ package kivo.qor.components;
 import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
-/** Moves its first child, which may be larger than the view. */
+/**
+ * Moves its first child, which may be larger than the view. A layout is as large as its children; a
+ * plain component, which draws by itself, has to be given its length with `setMinHeight`.
+ */
 public class ScrollView extends StackLayout {
     public ScrollView() {
         this(self -> nativeGetScrollViewHandle());

@@ -361,7 +361,7 @@ public class Text extends Component {
     }
 
     public interface TextObserversHandler {
-        /** `count` units stand at `start` of the text now, in place of `before`. */
+        /** `count` units of the text are new, from `start` on. `before` is how long all of it was. */
         void onTextChanged(String text, int start, int before, int count);
     }
 

@@ -4,7 +4,10 @@ import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
 import kivo.qor.styles.Style;
 
-/** A text that is editable from the start. It shows a cursor once it has an element for one. */
+/**
+ * A text that is editable from the start. It shows a cursor once it has an element for one, and the
+ * focused state of its background after `setFocusedEffect(true)`.
+ */
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;
 

@@ -6,8 +6,9 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Animates a switch of a TransitionScheduler, and is the base of the effects. This class only moves
- * the components, which it matches by their ids: give each one its own. Two with the same transition
- * symbol are one shared element. It belongs to the UI thread. Handle 0 changes nothing.
+ * the components. Each one with an id of its own moves by itself, so that a scene which is to move as
+ * a whole has one only at its root. Two with the same transition symbol are one shared element. It
+ * belongs to the UI thread. Handle 0 changes nothing.
  */
 public class Transition extends NativeObject {
     // Where the new components come from. The old ones leave on the opposite side.

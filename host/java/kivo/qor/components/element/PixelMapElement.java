@@ -12,7 +12,8 @@ public class PixelMapElement extends Element {
 
     /**
      * Reads an image file to its end; one that cannot be read draws nothing. Unless `decodeNow`, it
-     * is decoded off the UI thread at its first use.
+     * is decoded off the UI thread at its first use. It keeps the picture in full size, where that of
+     * `Image.setResource` is as large as the image.
      */
     public PixelMapElement(InputStream stream, boolean decodeNow) {
         this(nativeGetPixelMapElementHandleByResource(stream, decodeNow));
