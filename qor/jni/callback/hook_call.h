@@ -2,10 +2,9 @@
 
 #include <jni.h>
 
-#include <optional>
 #include <type_traits>
 
-#include "qorcoreui_adapter/host/host_call.h"
+#include "qor/jni/callback/jni_java_caller.h"
 
 namespace KIVO::QOR {
 
@@ -24,15 +23,6 @@ struct Needed {
     Turn turn = AFTER_TARGET;
 };
 
-/// What a hook gets from the host: empty, or for a method without result false, when no call was
-/// made or the host threw.
-template <typename Result>
-using HookAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
-
-/// A method of the class of `object`, or of `type`. Null, and no exception, when there is none.
-jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature);
-jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature);
-
 /// One run of a hook of a proxy, which releases no links. The first thing that is missing is logged
 /// as "proxy:hook name null.", and from then on nothing is found or called. Most hooks need no more
 /// than HostProxy::CallHook.
@@ -49,37 +39,13 @@ public:
     /// The arguments are numbers and host objects, of the types that the method takes. A null
     /// target or method makes no call. An object that is answered ends with this HookCall.
     template <typename Result = void, typename... Arguments>
-    HookAnswer<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
+    HostAnswer<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
         static_assert(
             ((std::is_arithmetic_v<Arguments> || std::is_convertible_v<Arguments, jobject>)&&...));
-        if (!whole_ || target == nullptr || method == nullptr) {
-            return {};
-        }
-        if constexpr (std::is_void_v<Result>) {
-            GetEnv()->CallVoidMethod(target, method, arguments...);
-            return !TakeException();
-        } else {
-            const Result result = Ask<Result>(target, method, arguments...);
-            return TakeException() ? std::nullopt : std::optional(result);
-        }
+        return CallMethod<Result>(*this, whole_ ? target : nullptr, method, arguments...);
     }
 
 private:
-    template <typename Result, typename... Arguments>
-    Result Ask(Arguments... arguments) const {
-        if constexpr (std::is_same_v<Result, bool>) {
-            return GetEnv()->CallBooleanMethod(arguments...) != JNI_FALSE;
-        } else if constexpr (std::is_same_v<Result, jint>) {
-            return GetEnv()->CallIntMethod(arguments...);
-        } else if constexpr (std::is_same_v<Result, jlong>) {
-            return GetEnv()->CallLongMethod(arguments...);
-        } else if constexpr (std::is_same_v<Result, jfloat>) {
-            return GetEnv()->CallFloatMethod(arguments...);
-        } else {
-            return GetEnv()->CallObjectMethod(arguments...);
-        }
-    }
-
     const char* proxy_;
     const char* hook_;
     bool whole_ = true;

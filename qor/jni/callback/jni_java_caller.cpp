@@ -16,16 +16,14 @@ jobject JniNative2Java(const HostCall& host, const std::vector<int>& values) {
     return host.TakeException() ? nullptr : array;
 }
 
-JniJavaCaller::JniJavaCaller(JNIEnv* env, jclass type, const char* name, const char* signature) {
-    if (type != nullptr) {
-        method_ = env->GetMethodID(type, name, signature);
-        TakeHostException(env);
-    }
+jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature) {
+    const jmethodID method = type != nullptr ? env->GetMethodID(type, name, signature) : nullptr;
+    return TakeHostException(env) ? nullptr : method;
 }
 
-JniJavaCaller::JniJavaCaller(JNIEnv* env, jobject object, const char* name, const char* signature) {
+jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature) {
     const JobjHolder type(env, object != nullptr ? env->GetObjectClass(object) : nullptr);
-    *this = JniJavaCaller(env, static_cast<jclass>(type.Get()), name, signature);
+    return FindMethod(env, static_cast<jclass>(type.Get()), name, signature);
 }
 
 }  // namespace KIVO::QOR

@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -15,14 +16,76 @@ namespace KIVO::QOR {
 jobject JniNative2Java(const HostCall& host, const std::u16string& text);
 jobject JniNative2Java(const HostCall& host, const std::vector<int>& values);
 
-/// One method of a host class, to be called with the engine's values. A pointer arrives as the host
-/// object that CallbackHelper knows for it.
+/// A method of the class of `object`, or of `type`. Null, and no exception, when there is none.
+jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature);
+jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature);
+
+/// What the host answers: empty, or for a method without result false, when no call was made or the
+/// host threw.
+template <typename Result>
+using HostAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
+
+template <typename T>
+jvalue ToHostValue(const HostCall& host, const T& argument) {
+    if constexpr (std::is_same_v<T, float>) {
+        return {.f = argument};
+    } else if constexpr (std::is_same_v<T, double>) {
+        return {.d = argument};
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
+        return {.j = static_cast<jlong>(argument)};  // an int or a boolean is its low bytes
+    } else if constexpr (std::is_convertible_v<T, jobject>) {
+        return {.l = argument};
+    } else if constexpr (std::is_pointer_v<T>) {
+        return {.l = host.Find(argument)};
+    } else {
+        return {.l = JniNative2Java(host, argument)};
+    }
+}
+
+template <typename Result>
+Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* values) {
+    if constexpr (std::is_same_v<Result, bool>) {
+        return env->CallBooleanMethodA(target, method, values) != JNI_FALSE;
+    } else if constexpr (std::is_same_v<Result, float>) {
+        return env->CallFloatMethodA(target, method, values);
+    } else if constexpr (std::is_pointer_v<Result>) {
+        return static_cast<Result>(env->CallObjectMethodA(target, method, values));
+    } else if constexpr (sizeof(Result) == sizeof(jlong)) {
+        static_assert(std::is_integral_v<Result>);
+        return static_cast<Result>(env->CallLongMethodA(target, method, values));
+    } else {
+        return static_cast<Result>(env->CallIntMethodA(target, method, values));
+    }
+}
+
+/// Calls a host method with the engine's values. A pointer arrives as the host object that
+/// CallbackHelper knows for it. A null target or method makes no call. An object that is answered
+/// ends with `host`.
+template <typename Result, typename... Arguments>
+HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
+                              const Arguments&... arguments) {
+    if (target == nullptr || method == nullptr) {
+        return {};
+    }
+    const jvalue values[sizeof...(Arguments) + 1] = {ToHostValue(host, arguments)...};
+    if constexpr (std::is_void_v<Result>) {
+        host->CallVoidMethodA(target, method, values);
+        return !host.TakeException();
+    } else {
+        const Result result = CallMethodA<Result>(host.GetEnv(), target, method, values);
+        return host.TakeException() ? std::nullopt : std::optional(result);
+    }
+}
+
+/// One method of a host class, for those who can do with a default answer.
 class JniJavaCaller {
 public:
-    /// A method that cannot be found is never called, and leaves no exception behind.
-    JniJavaCaller(JNIEnv* env, jclass type, const char* name, const char* signature);
+    /// A method that cannot be found is never called.
+    JniJavaCaller(JNIEnv* env, jclass type, const char* name, const char* signature)
+        : method_(FindMethod(env, type, name, signature)) {}
     /// Looks it up on the class of `object`.
-    JniJavaCaller(JNIEnv* env, jobject object, const char* name, const char* signature);
+    JniJavaCaller(JNIEnv* env, jobject object, const char* name, const char* signature)
+        : method_(FindMethod(env, object, name, signature)) {}
 
     /// The result when there is nobody to ask, or the host threw: false, -1 or null.
     template <typename Result>
@@ -45,53 +108,13 @@ public:
     /// The same as a step of a HostCall that is under way.
     template <typename Result = void, typename... Arguments>
     Result CallIn(const HostCall& host, jobject target, const Arguments&... arguments) const {
-        if (target == nullptr || method_ == nullptr) {
-            return Default<Result>();
-        }
-        const jvalue values[sizeof...(Arguments) + 1] = {ToValue(host, arguments)...};
-        if constexpr (std::is_void_v<Result>) {
-            host->CallVoidMethodA(target, method_, values);
-            host.TakeException();
-        } else {
-            const Result result = Ask<Result>(host, target, values);
-            return host.TakeException() ? Default<Result>() : result;
+        const auto answer = CallMethod<Result>(host, target, method_, arguments...);
+        if constexpr (!std::is_void_v<Result>) {
+            return answer.value_or(Default<Result>());
         }
     }
 
 private:
-    template <typename T>
-    static jvalue ToValue(const HostCall& host, const T& argument) {
-        if constexpr (std::is_same_v<T, float>) {
-            return {.f = argument};
-        } else if constexpr (std::is_same_v<T, double>) {
-            return {.d = argument};
-        } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-            return {.j = static_cast<jlong>(argument)};  // an int or a boolean is its low bytes
-        } else if constexpr (std::is_convertible_v<T, jobject>) {
-            return {.l = argument};
-        } else if constexpr (std::is_pointer_v<T>) {
-            return {.l = host.Find(argument)};
-        } else {
-            return {.l = JniNative2Java(host, argument)};
-        }
-    }
-
-    template <typename Result>
-    Result Ask(const HostCall& host, jobject target, const jvalue* values) const {
-        if constexpr (std::is_same_v<Result, bool>) {
-            return host->CallBooleanMethodA(target, method_, values) != JNI_FALSE;
-        } else if constexpr (std::is_same_v<Result, float>) {
-            return host->CallFloatMethodA(target, method_, values);
-        } else if constexpr (std::is_pointer_v<Result>) {
-            return static_cast<Result>(host->CallObjectMethodA(target, method_, values));
-        } else if constexpr (sizeof(Result) == sizeof(jlong)) {
-            static_assert(std::is_integral_v<Result>);
-            return static_cast<Result>(host->CallLongMethodA(target, method_, values));
-        } else {
-            return static_cast<Result>(host->CallIntMethodA(target, method_, values));
-        }
-    }
-
     jmethodID method_ = nullptr;
 };
 

@@ -55,7 +55,7 @@ public:
     ///     CallHook(__func__, hold_, Needed(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
     template <typename Result = void, typename... Arguments>
-    HookAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
+    HostAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
         std::tuple<decltype(Resolve(call, arguments))...> values;

@@ -319,7 +319,10 @@ public class Component extends NativeObject {
         nativeSetRotation(handle, degrees);
     }
 
-    /** Around the middle. The room that the component takes stays the same. */
+    /**
+     * Around the middle. The room that the component takes stays the same, and so do the pixels in
+     * which it is told of touches.
+     */
     public void setScale(float x, float y) {
         nativeSetScaleX(handle, x);
         nativeSetScaleY(handle, y);
