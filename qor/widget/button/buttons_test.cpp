@@ -240,6 +240,12 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
     EXPECT_THAT(LogOf([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));
+    button.SetChecked(true);
+    Draw();
+    button.SetTextOff(u"AAAA");  // which does not show
+    EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
+    button.SetChecked(false);
 
     ShapeElement& thumb = Make<ShapeElement>();
     thumb.SetBounds({0, 0, 16, 12});
