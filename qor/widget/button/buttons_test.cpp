@@ -118,6 +118,19 @@ TEST_F(ButtonTest, AnAutomaticSizeLeavesRoomForTheBoxThatGrowsWithIt) {
     EXPECT_EQ(box.GetTextSize(), size);
 }
 
+TEST_F(ButtonTest, AnAutomaticSizeDoesNotDependOnTheOneBefore) {
+    std::vector<int> sizes;
+    for (const int before : {5, 60, 180, 300}) {
+        auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
+        box.SetText(u"AAAA");
+        box.SetTextSize(before);
+        box.SetAutoFontSize(true, false);
+        Draw();
+        sizes.push_back(box.GetTextSize());
+    }
+    EXPECT_THAT(sizes, testing::Each(sizes[0]));
+}
+
 TEST_F(ButtonTest, ALineStandsBesideTheBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetTextSize(20);
