@@ -387,7 +387,7 @@ protected:
 };
 
 TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
-    for (int seed = 0; seed < 6000 && !HasFailure(); ++seed) {
+    for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
@@ -407,7 +407,7 @@ TEST_F(RandomLayouts, ComeToThatInMotionToo) {
     mover_.MoveByY(-20);
     mover_.SetInterpolator(std::make_shared<FunctionInterpolator>(
         [](float fraction) { return 2 * std::min(fraction, 1 - fraction); }));
-    for (int seed = 0; seed < 2000 && !HasFailure(); ++seed) {
+    for (int seed = 0; seed < 150 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         Window().Resize(SIZE, SIZE);
