@@ -986,6 +986,8 @@ private:
     SizeT<int> MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec);
     /// What is left of the room beside letters of the layer's size.
     SizeT<int> GetBoxIn(const SizeT<int>& room) const;
+    /// The same beside the smallest letters.
+    SizeT<int> GetLargestBoxIn(const SizeT<int>& room);
     void StartAdjustFontSize(const SizeT<int>& room);
     uint32_t CalculateAutoFontSize(const SizeT<int>& room);
     size_t GetPreSetStartIndex() const;

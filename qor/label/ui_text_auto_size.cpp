@@ -164,7 +164,7 @@ void UIText::ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec) {
         return;
     }
     const SizeT<int> room = MeasureAutoFontRoom(widthSpec, heightSpec);
-    const SizeT<int> box = GetBoxIn(room);
+    const SizeT<int> box = GetLargestBoxIn(room);
     if (box.width < 1 || box.height < 1) {
         return;
     }
@@ -188,6 +188,14 @@ SizeT<int> UIText::GetBoxIn(const SizeT<int>& room) const {
     return {RestOf(room.width, GetNonTextWidth()), RestOf(room.height, GetNonTextHeight())};
 }
 
+SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& room) {
+    const uint32_t size = textLayer_->GetTextSize();
+    textLayer_->SetTextSize(Or(autoFont_->min, MIN_SIZE));
+    const SizeT<int> box = GetBoxIn(room);
+    textLayer_->SetTextSize(size);
+    return box;
+}
+
 void UIText::StartAdjustFontSize(const SizeT<int>& room) {
     if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, room)) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
@@ -197,7 +205,7 @@ void UIText::StartAdjustFontSize(const SizeT<int>& room) {
         if (autoFont_->defaults != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
-        ArrangeAutoFontSizeConfiguration(GetBoxIn(room));
+        ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(room));
     }
     textLayer_->SetTextSize(CalculateAutoFontSize(room));
     const SizeT<int> box = GetBoxIn(room);

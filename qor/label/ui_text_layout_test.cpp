@@ -199,6 +199,22 @@ TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
     }
 }
 
+TEST_F(TextLayoutTest, ATextThatWasOutsideTheTreeWhileItTurnedComesBackOnItsNewSide) {
+    auto& box = Add<UIComponentContainer>(root_, {0, 0, 100, 20});
+    UIText& text = MakeText(u"A");
+    text.SetTextAlignment(RELATIVE | LEFT | TOP);
+    Place(box, text, {0, 0, 100, 20});
+    for (const auto& [direction, x] : {std::pair(LAYOUT_DIRECTION_LTR, 0),
+                                       {LAYOUT_DIRECTION_RTL, 90},
+                                       {LAYOUT_DIRECTION_LTR, 0}}) {
+        root_.RemoveComponent(&box);
+        root_.SetLayoutDirection(direction);
+        Draw();
+        root_.AddComponent(&box);
+        EXPECT_EQ(Ink().x, x);
+    }
+}
+
 TEST_F(TextLayoutTest, ARowPutsTextsWithUnlikePaddingsOnOneBaseline) {
     auto& row = Add<UIDirectionalLayout>(root_, {0, 0, WINDOW, WINDOW});
     row.SetOrientation(UILayoutManager::HORIZONTAL);

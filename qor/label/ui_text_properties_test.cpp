@@ -260,6 +260,27 @@ TEST_F(TextPropertiesTest, AMarqueeRestsWhileItCannotBeSeen) {
     EXPECT_FALSE(Moves()) << "stopped meanwhile";
 }
 
+TEST_F(TextPropertiesTest, AMarqueeRestsWhileItsTextFits) {
+    UIText& text = AddLongLine();
+    const std::u16string line = text.GetText();
+    const int width = text.GetWidth();
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.StartAutoScroll();
+    EXPECT_TRUE(Moves());
+    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+        {[&] { text.SetText(u"A"); }, [&] { text.SetText(line); }},
+        {[&] { text.SetTextSize(1); }, [&] { text.SetTextSize(20); }},
+        {[&] { text.SetWidth(10000); }, [&] { text.SetWidth(width); }},
+    };
+    for (const auto& [fit, overflow] : ways) {
+        SCOPED_TRACE(&fit - &ways[0].first);
+        fit();
+        EXPECT_FALSE(Moves());
+        overflow();
+        EXPECT_TRUE(Moves());
+    }
+}
+
 TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);

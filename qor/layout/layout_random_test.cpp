@@ -252,10 +252,36 @@ protected:
         return all[Pick(static_cast<int>(all.size()))];
     }
 
+    static bool IsLayout(const Node& node) { return node.kind != TILE && node.kind != SCROLL; }
+
+    /// Takes the last child out. It may miss a change of the root before it comes to another
+    /// layout.
+    void MoveLastChild(Node& root, Node& from) {
+        mover_.End();  // one that leaves the window stays where its move has come to
+        std::unique_ptr<Node> moved = std::move(from.children.back());
+        from.children.pop_back();
+        UIComponent& component = *moved->component;
+        component.GetParent()->RemoveComponent(&component);
+        if (Once(2)) {
+            Change(root, STACK);
+            Apply(root, STACK);
+            Draw();
+        }
+        Node* to = PickFrom(root).first;
+        to = IsLayout(*to) ? to : &from;
+        moved->id = static_cast<int>(to->children.size()) + 1;
+        ChangeConfig(*moved, to->kind);
+        Apply(*moved, to->kind);
+        QorDynamicCast<UIComponentContainer>(to->component)->AddComponent(&component);
+        to->children.push_back(std::move(moved));
+    }
+
     void ChangeSomething(Node& root) {
         const auto [node, parent] = PickFrom(root);
-        const bool isLayout = node->kind != TILE && node->kind != SCROLL;
-        if (isLayout && Once(4)) {
+        const bool isLayout = IsLayout(*node);
+        if (isLayout && !node->children.empty() && Once(4)) {
+            MoveLastChild(root, *node);
+        } else if (isLayout && Once(4)) {
             node->children.push_back(
                 MakeNode(Pick(2), static_cast<int>(node->children.size()) + 1, node->kind));
             AddChild(*node, *node->children.back());

@@ -273,11 +273,10 @@ void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {
         return;
     }
     UIComponent::OnLayout(rect);
-    if (rect.IsEmpty()) {
-        return;
-    }
     WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
-        if (origin.y < rect.height) {
+        const bool hasRoom = rect.width > 0 && origin.y < rect.height;
+        box.SetVisibility(hasRoom ? VISIBLE : INVISIBLE);
+        if (hasRoom) {
             box.Layout({origin.x, origin.y, boxWidth_, box.GetMeasuredHeight()});
         }
     });

@@ -63,7 +63,7 @@ public:
     void SetAutoLayout(bool enabled) override;
     /// Under a spec of size 0, of any mode, no box is measured.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Rows that begin below the content stay where they were.
+    /// Rows that begin below the content are not shown.
     void OnLayout(const RectT<int>& rect) override;
     using UIComponentContainer::OnLayout;
 

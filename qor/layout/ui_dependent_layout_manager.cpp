@@ -212,9 +212,10 @@ private:
             const bool known = mySize != UNKNOWN || edge == first;
             return known ? std::optional(Span{0, mySize}.Get(edge)) : std::nullopt;
         }
-        /// For measuring once more. The size does not shrink.
+        /// For measuring once more.
         void Reopen() {
             settled = GetMode(spec) == EXACTLY;
+            size = settled ? mySize : 0;
             waiting.clear();
             middles.clear();
         }

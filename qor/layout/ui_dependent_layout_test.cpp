@@ -309,6 +309,23 @@ TEST_F(DependentLayout, TextIsLaidOutEarlyForItsBaseline) {
     EXPECT_EQ(child.GetTop(), 17);
 }
 
+/// Its last line stands on its lower edge.
+struct LowText : UIText {
+    int GetBaseLine() const override { return GetHeight(); }
+};
+
+TEST_F(DependentLayout, ShrinksWithTheTextWhoseBaselineItsContentStandsOn) {
+    AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+    auto& text = Make<LowText>();
+    text.SetId(1);
+    layout_->AddComponent(&text, 40, 40);
+    for (const int height : {40, 20, 30}) {
+        const Config config(40, height);
+        text.SetLayoutConfig(&config);
+        EXPECT_EQ(LayOut(AtMost(100), AtMost(100)), (Area{0, 0, 40, height + 10}));
+    }
+}
+
 TEST_F(DependentLayout, BaselinesDoNotWidenItBeyondItsLimit) {
     AddRuled(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // for which there is no room
     AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});

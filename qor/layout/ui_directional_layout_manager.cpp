@@ -329,7 +329,9 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
     }
 
     // 1. Each child goes to its place. Only then does a text know its baseline.
-    const bool baselined = baselined_ && !IsVertical();
+    // A line for those items that a list has built at the moment would move while it scrolls.
+    const bool baselined =
+        baselined_ && !IsVertical() && !IsInstanceOf<UIBaseDataComponent>(container_);
     Baselines baselines;
     const auto place = [&](UIComponent& child, const Vector2<int>& origin) {
         PlaceAt(child, origin);

@@ -185,6 +185,16 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeft) {
     }
 }
 
+TEST_F(AdaptiveBoxLayout, ABoxShowsWhileThereIsRoomForItsRow) {
+    AddOfHeight(40);
+    Tile& second = AddOfHeight(10);
+    for (const auto& [width, height, shown] :
+         {std::tuple(100, 50, true), {100, 30, false}, {100, 50, true}, {0, 0, false}}) {
+        LayOut(Exactly(width), Exactly(height));
+        EXPECT_EQ(second.IsShown(), shown);
+    }
+}
+
 TEST_F(AdaptiveBoxLayout, RefusedAddChangesNothing) {
     Tile& inside = AddOfHeight(10);
     Tile& fresh = Make<Tile>();

@@ -26,7 +26,6 @@ public:
     void Stop();
     bool IsRunning() const { return running_; }
     /// As given to the last Start.
-    bool IsRtl() const { return rtl_; }
     float GetDensity() const { return density_; }
 
     // These three are ignored while it runs, and for values that make no sense.

@@ -83,8 +83,8 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
     if (IsAutoScrolling()) {
-        autoScroll_->Stop();
-        StartAutoScroll(autoScroll_->IsRtl(), autoScroll_->GetDensity());
+        RestAutoScroll();
+        FollowVisibility();
     }
     return layout_;
 }
@@ -157,7 +157,7 @@ void UITextLayer::SetText(const std::u16string& text) {
     RenderTaskTextLayer* task = GetTask();
     if (task != nullptr && task->GetText() != text_) {
         if (IsAutoScrolling() && GetWidth() >= TruncToInt(paint_.MeasureText(text_, false))) {
-            StopAutoScroll();
+            RestAutoScroll();
         }
         task->SetText(text_);
     }
@@ -397,10 +397,10 @@ void UITextLayer::FollowVisibility() {
     while (hidden != nullptr && hidden->IsVisible()) {
         hidden = hidden->GetParent();
     }
-    if (hidden != nullptr) {
+    if (hidden != nullptr || !CanDoAutoScroll()) {
         RestAutoScroll();
     } else if (std::exchange(autoScrollRests_, false)) {
-        StartAutoScroll(autoScroll_->IsRtl(), autoScroll_->GetDensity());
+        StartAutoScroll(layout_->IsLineMainDirectionRTL(0), autoScroll_->GetDensity());
     }
 }
 

@@ -54,7 +54,7 @@ public:
 
     // The text. -----------------------------------------------------------------------------------
 
-    /// Takes the place of a rich text. A marquee stops when the new text fits.
+    /// Takes the place of a rich text. A marquee rests while the text fits.
     void SetText(const std::u16string& text);
     /// That of the rich text when there is one.
     const std::u16string& GetText() const;
@@ -134,7 +134,7 @@ public:
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
     /// For the owner, when the layer may have come out of sight or into it, also from outside a
-    /// scene: the marquee rests meanwhile.
+    /// scene, or its text may fit no more: the marquee rests meanwhile.
     void FollowVisibility();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
@@ -175,7 +175,7 @@ private:
     void SetLayoutInput(T& input, T value, LayoutDirty dirty);
     AutoScroll& GetAutoScroll();
     bool IsAutoScrolling() const;
-    /// Stops it until it can be seen again.
+    /// Stops it until it can be seen and does not fit.
     void RestAutoScroll();
     /// Of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;

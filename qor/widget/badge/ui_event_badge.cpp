@@ -120,28 +120,18 @@ Colors::RgbColor UIEventBadge::GetElementColor() const {
     return shape != nullptr ? shape->GetColors().front() : Colors::RgbPalette::White();
 }
 
-void UIEventBadge::SetWidth(int width) {
-    widthFitsContent_ = width == MATCH_CONTENT;
-    UIComponent::SetWidth(width);
-}
-
-void UIEventBadge::SetHeight(int height) {
-    heightFitsContent_ = height == MATCH_CONTENT;
-    UIComponent::SetHeight(height);
-}
-
 void UIEventBadge::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
     const bool isDot = text_.Length() == 0;
-    int height = GetHeight();
-    if (heightFitsContent_) {
+    int height = GetMeasuredHeight();
+    if (GetLayoutConfig()->height == MATCH_CONTENT) {
         height = isDot ? GetMinHeight() : SumOf(GetCountSize(), GetVPadding());
     }
-    int width = GetWidth();
-    if (widthFitsContent_ && IsPill()) {
-        width = SumOf(text_.GetMeasuredWidth(), GetHPadding());
-    } else if (widthFitsContent_) {
-        width = isDot ? GetMinWidth() : height;
+    int width = GetMeasuredWidth();
+    if (GetLayoutConfig()->width == MATCH_CONTENT) {
+        width = IsPill() ? SumOf(text_.GetMeasuredWidth(), GetHPadding())
+                : isDot  ? GetMinWidth()
+                         : height;
     }
     SetMeasuredDimension(std::max(width, 0), std::max(height, 0));
 }

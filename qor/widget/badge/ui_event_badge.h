@@ -9,8 +9,6 @@ namespace KIVO::QOR {
 
 /// A small count, as of unread messages: a dot of the minimum size without text, a circle around
 /// one character, a pill around more. The host formats the numbers and sets the background.
-///
-/// It learns of a fixed size through SetWidth and SetHeight alone, not through a configuration.
 class UIEventBadge : public UIStackLayout {
     QOR_TYPE(UIEventBadge, UIComponentContainer)
 
@@ -59,8 +57,6 @@ public:
     void SetCountSize(int size) { text_.SetTextSize(size); }
     int GetCountSize() const { return text_.GetTextSize(); }
 
-    void SetWidth(int width) override;
-    void SetHeight(int height) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
@@ -80,8 +76,6 @@ private:
     std::u16string countText_;
     std::u16string maxCountText_;
     UIText text_;
-    bool widthFitsContent_ = true;
-    bool heightFitsContent_ = true;
     bool paddingApplied_ = false;
 };
 

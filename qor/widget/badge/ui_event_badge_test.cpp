@@ -79,6 +79,16 @@ TEST_F(EventBadgeTest, AFixedSizeHolds) {
     EXPECT_EQ(SizeWith(0), std::pair(30, 9));
 }
 
+TEST_F(EventBadgeTest, TakesTheSizeOfItsConfiguration) {
+    for (const auto& [width, height, size] : {std::tuple(30, 40, std::pair(30, 40)),
+                                              {MATCH_CONTENT, 50, std::pair(50, 50)},
+                                              {MATCH_PARENT, MATCH_CONTENT, std::pair(100, 26)}}) {
+        const UILayoutConfig config(width, height);
+        badge_.SetLayoutConfig(&config);
+        EXPECT_EQ(SizeWith(1), size);
+    }
+}
+
 TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
     badge_.SetCountFormat(u"count");
     badge_.SetMaxCountFormat(u"max");

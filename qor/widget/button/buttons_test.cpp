@@ -118,6 +118,19 @@ TEST_F(ButtonTest, AnAutomaticSizeLeavesRoomForTheBoxThatGrowsWithIt) {
     EXPECT_EQ(box.GetTextSize(), size);
 }
 
+TEST_F(ButtonTest, AnAutomaticSizeDoesNotDependOnTheOneBefore) {
+    std::vector<int> sizes;
+    for (const int before : {5, 60, 180, 300}) {
+        auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
+        box.SetText(u"AAAA");
+        box.SetTextSize(before);
+        box.SetAutoFontSize(true, false);
+        Draw();
+        sizes.push_back(box.GetTextSize());
+    }
+    EXPECT_THAT(sizes, testing::Each(sizes[0]));
+}
+
 TEST_F(ButtonTest, ALineStandsBesideTheBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetTextSize(20);
@@ -240,6 +253,12 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
     EXPECT_THAT(LogOf([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));
+    button.SetChecked(true);
+    Draw();
+    button.SetTextOff(u"AAAA");  // which does not show
+    EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
+    button.SetChecked(false);
 
     ShapeElement& thumb = Make<ShapeElement>();
     thumb.SetBounds({0, 0, 16, 12});

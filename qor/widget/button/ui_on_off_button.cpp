@@ -11,12 +11,17 @@ UIOnOffButton::UIOnOffButton(std::u16string textOn, std::u16string textOff)
 
 void UIOnOffButton::SetTextOn(const std::u16string& text) {
     textOn_ = text;
-    Update(IsChecked());
+    OnTextsChanged();
 }
 
 void UIOnOffButton::SetTextOff(const std::u16string& text) {
     textOff_ = text;
+    OnTextsChanged();
+}
+
+void UIOnOffButton::OnTextsChanged() {
     Update(IsChecked());
+    RequestLayout();  // a switch has room for the other one, too
 }
 
 void UIOnOffButton::Update(bool checked) {

@@ -23,6 +23,8 @@ protected:
     UIOnOffButton(std::u16string textOn, std::u16string textOff);
 
 private:
+    void OnTextsChanged();
+
     std::u16string textOn_;
     std::u16string textOff_;
 };

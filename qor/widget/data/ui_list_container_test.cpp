@@ -939,6 +939,29 @@ TEST_F(ListContainer, ANegativeCountIsNoneAndAnotherParentsComponentIsNoItem) {
     EXPECT_EQ(list_.GetTotalCount(), 0u);
 }
 
+TEST_F(ListContainer, CardsStayAtTheirHeightWhateverTextsStandBesideThem) {
+    struct Card : UIComponent {
+        int GetBaseLine() const override { return GetId() == 0 ? 30 : 15; }
+    };
+    struct Cards : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            Card& card = cards[position];
+            card.SetId(static_cast<int>(position));
+            card.SetWidth(80);
+            card.SetHeight(40);
+            return &card;
+        }
+        std::map<size_t, Card> cards;
+    };
+    Cards& cards = Make<Cards>();
+    Show(0);
+    cards.ids.resize(20);
+    list_.SetOrientation(UILayoutManager::HORIZONTAL);
+    list_.SetProvider(&cards);
+    Frames(2);
+    EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
+}
+
 TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {
     Show(5);
     list_.SetFilterText(u"a");

@@ -142,6 +142,9 @@ public:
     int GetPaddingEnd() override { return content_.GetPaddingEnd(); }
     int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
 
+    /// Without what the content has taken out of view to make room for a drawer.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
     using UIComponentContainer::OnLayout;

@@ -48,6 +48,23 @@ UISlideDrawer::~UISlideDrawer() {
     UIComponentContainer::RemoveRemoveAllComponents();
 }
 
+void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIComponentContainer::GetFocusableList(list, current);
+    const LayoutAxis axis = OpeningOf(direction_).axis;
+    const RectT<int> view = GetRectOnScreen();
+    const auto isInViewAt = [&](const RectT<int>& rect, int offset) {
+        const int start = RestOf(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
+        return start < axis.Length(view) && SumOf(start, axis.Length(rect)) > 0;
+    };
+    const auto isPushedOut = [&](UIComponent* each) {
+        const RectT<int> rect = each->GetRectOnScreen();
+        return each != current && !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset()) &&
+               content_.HasChild(each);
+    };
+    list.erase(std::remove_if(list.begin() + listed, list.end(), isPushedOut), list.end());
+}
+
 // Children. ---------------------------------------------------------------------------------------
 
 void UISlideDrawer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {

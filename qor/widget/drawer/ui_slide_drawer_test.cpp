@@ -348,6 +348,37 @@ TEST_F(SlideDrawerTest, OnlyTheDrawerThatIsOpenTakesTheFocus) {
     }
 }
 
+TEST_F(SlideDrawerTest, KeysPassOverWhatAnOpenDrawerHasPushedOutOfView) {
+    auto& page = Make<UIComponentContainer>();
+    page.SetWidth(200);
+    page.SetHeight(200);
+    drawer_->AddComponent(&page);
+    drawer_->RemoveComponent(&content_);
+    const std::array buttons{&Add<Tile>(page, {0, 0, 40, 40}), &Add<Tile>(page, {80, 0, 40, 40}),
+                             &Add<Tile>(page, {160, 0, 40, 40})};
+    const std::array tiles{&AddChild(START), &AddChild(END)};
+    for (Tile* each : {buttons[0], buttons[1], buttons[2], tiles[0], tiles[1]}) {
+        each->SetFocusableInTouchMode(true);
+    }
+    const auto round = [&] {
+        std::vector<UIComponent*> seen{buttons[1]};
+        while (UIComponent* next = seen.back()->FindNextFocus(UIComponent::FOCUS_NEXT)) {
+            if (next == buttons[1]) {
+                break;
+            }
+            seen.push_back(next);
+        }
+        return seen;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(round(), ElementsAre(buttons[1], buttons[2], buttons[0]));
+    drawer_->Open(START);
+    EXPECT_THAT(round(), ElementsAre(buttons[1], tiles[0], buttons[0]));
+    drawer_->Close();
+    drawer_->Open(END);
+    EXPECT_THAT(round(), ElementsAre(buttons[1], buttons[2], tiles[1]));
+}
+
 TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });

@@ -119,6 +119,17 @@ void UIIndexBar::SetIndexPaint(const QORPaint& paint) {
     ringPaint_ = paint;
     ringPaint_.SetStrokeCap(SkPaint::kRound_Cap);
     ringPaint_.SetBlurDrawLooper({0, 0, paint.GetSkPaint().getStrokeWidth() / 2, paint.GetColor()});
+    Invalidate();
+}
+
+void UIIndexBar::SetSelectedPaint(const QORPaint& paint) {
+    selectedPaint_ = paint;
+    Invalidate();
+}
+
+void UIIndexBar::SetStringSelectedPaint(const QORPaint& paint) {
+    stringSelectedPaint_ = paint;
+    Invalidate();
 }
 
 // The selection. ----------------------------------------------------------------------------------

@@ -59,8 +59,8 @@ public:
     /// Of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
     void SetIndexPaint(const QORPaint& paint);
     /// Of the dot under the selected string, which is as wide as its stroke.
-    void SetSelectedPaint(const QORPaint& paint) { selectedPaint_ = paint; }
-    void SetStringSelectedPaint(const QORPaint& paint) { stringSelectedPaint_ = paint; }
+    void SetSelectedPaint(const QORPaint& paint);
+    void SetStringSelectedPaint(const QORPaint& paint);
 
     void OnLayout(const RectT<int>& rect) override;
     /// The arc alone.

@@ -120,6 +120,18 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     EXPECT_EQ(At(15), SK_ColorWHITE);
 }
 
+TEST_F(IndexBarTest, NewPaintsShowAtOnce) {
+    Tap(Slot(3));
+    QORPaint ring = PaintOf(SK_ColorMAGENTA);
+    ring.SetStyle(SkPaint::kStroke_Style);
+    bar_->SetIndexPaint(ring);
+    Draw();
+    EXPECT_EQ(At(-0.5f), SK_ColorMAGENTA);
+    bar_->SetStringSelectedPaint(PaintOf(SK_ColorCYAN));
+    Draw();
+    EXPECT_EQ(At(3), SK_ColorCYAN);
+}
+
 TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
     bar_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Tap(Slot(3));

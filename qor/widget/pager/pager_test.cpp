@@ -85,6 +85,7 @@ protected:
     }
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) override {
         Note("-" + to_string(position));
+        Fire(onDestroy_);
         container.RemoveComponent(pages_[object].get());
         EXPECT_EQ(pages_.erase(object), 1u);
     }
@@ -134,6 +135,7 @@ protected:
     using Scrolled = std::tuple<size_t, float, int>;
     size_t count_ = 10;
     std::function<void(size_t position)> onInstantiate_;
+    std::function<void()> onDestroy_;
     uint64_t lastObject_ = 0;
     std::map<uint64_t, HostOwned<Page>> pages_;
     Scrolled scrolled_;
@@ -500,6 +502,22 @@ TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
                          : slider_->GetOffscreenPageLimit() == 1u ? 3
                                                                   : 5);
     }
+}
+
+TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
+    onDestroy_ = [&] { EXPECT_FALSE(observers_.HasObservers()); };
+    slider_->SetProvider(nullptr);
+    EXPECT_EQ(Heard(), "-0, -1, -2, state 0");
+
+    slider_->SetProvider(this);
+    EXPECT_TRUE(observers_.HasObservers());
+    onDestroy_ = [&] {
+        onDestroy_ = nullptr;
+        slider_->SetProvider(this);
+    };
+    slider_->SetProvider(nullptr);
+    EXPECT_FALSE(observers_.HasObservers());
+    EXPECT_TRUE(pages_.empty());
 }
 
 TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {

@@ -29,9 +29,7 @@ UIPageSlider::UIPageSlider()
 }
 
 UIPageSlider::~UIPageSlider() {
-    if (provider_) {
-        provider_->UnregisterDataSetObserverPrivate(*this);
-    }
+    Observe(nullptr);
     FreeContainers();
     sliderSelf_.Clear();
 }

@@ -198,6 +198,8 @@ private:
 
     // The window. ---------------------------------------------------------------------------------
 
+    /// Hears of the changes of this provider alone, or of none.
+    void Observe(UIPageSliderProvider* provider);
     size_t Wrap(size_t item) const {
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
     }
@@ -246,6 +248,7 @@ private:
 
     SelfReference<UIPageSlider> sliderSelf_{this};
     SharedDataPointer<UIPageSliderProvider> provider_;
+    SharedDataPointer<UIPageSliderProvider> observed_;  // before the provider gets its pages back
     PageChangeListeners listeners_;
     std::shared_ptr<BarrierfreeDelegate> pageDelegate_;
     UIDirectionalLayout* holder_ = nullptr;

@@ -14,11 +14,19 @@ namespace KIVO::QOR {
 
 // The provider. -----------------------------------------------------------------------------------
 
-void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
-    FreeContainers();
-    if (provider_) {  // the old one may have set another while it took its pages back
-        provider_->UnregisterDataSetObserverPrivate(*this);
+void UIPageSlider::Observe(UIPageSliderProvider* provider) {
+    if (observed_) {
+        observed_->UnregisterDataSetObserverPrivate(*this);
     }
+    observed_ = provider;
+    if (provider != nullptr) {
+        provider->RegisterDataSetObserverPrivate(*this);
+    }
+}
+
+void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
+    Observe(nullptr);
+    FreeContainers();
     itemInfos_.clear();
     itemCount_ = 0;
     baseItem_ = NO_ITEM;
@@ -26,9 +34,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     provider_ = provider;
     RequestLayout();
 
-    if (provider_) {
-        provider_->RegisterDataSetObserverPrivate(*this);
-    }
+    Observe(provider);  // and not one that the old one has set while it took its pages back
     if (provider_ && !MustWait()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);

@@ -744,6 +744,17 @@ TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
 }
 
+TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
+    tabs_[0]->Select();
+    Settle();
+    for (int i = 6; i <= 8; ++i) {
+        list_.AddTab(&Make<UITab>(), UITabList::NO_TAB);
+    }
+    Settle();
+    EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);
+    EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
+}
+
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     list_.SetFixedMode(true);
     Settle();

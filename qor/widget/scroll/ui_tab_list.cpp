@@ -100,7 +100,8 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     SetupTab(*tab);
     const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
     container_.AddComponent(tab, index, config);
-    if (selected == nullptr && HasFrame()) {
+    const bool isSelectedAwaited = selected != nullptr && pendingScrollTab_ == selected_;
+    if (HasFrame() && !isSelectedAwaited) {
         pendingScrollTab_ = GetTabPosition(tab);
     }
     OnTabsChanged(selected);

@@ -168,16 +168,13 @@ public class Component extends NativeObject {
         }
     }
 
-    /** For a layout that the component is about to enter. */
+    /**
+     * For a container that the component is about to enter, with a new one of its kind, or null where
+     * any will do. Of the engine's copy the last container may have kept the size alone.
+     */
     final void convertLayoutConfig(ChildConfig<?> own) {
-        if (own.getClass() != mLayoutConfig.getClass()) {
-            ChildConfig<?> converted = mLayoutConfig.convertTo(own);
-            if (converted.place != null) {
-                setLayoutConfig(converted);
-            } else {
-                mLayoutConfig = converted;  // the engine converts its own
-            }
-        }
+        boolean fits = own == null || own.getClass() == mLayoutConfig.getClass();
+        setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(own));
     }
 
     /** What a setter takes in place of an element that may show the component's states. */

@@ -82,17 +82,14 @@ public class ComponentContainer extends Component {
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
-        ChildConfig<?> own = newLayoutConfig();
-        if (own != null) {
-            child.convertLayoutConfig(own);
-        }
+        child.convertLayoutConfig(newLayoutConfig());
         nativeAddComponent(handle, child.getHandle(), -1);
         children.add(child);
     }
 
     /** With the LayoutConfig of this kind of layout. */
     public void addComponent(Component child, ChildConfig<?> config) {
-        child.setLayoutConfig(config);
+        child.mLayoutConfig = config.clone();
         addComponent(child);
     }
 

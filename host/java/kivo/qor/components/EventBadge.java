@@ -4,7 +4,10 @@ import java.lang.ref.Reference;
 import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
-/** A small count on a background: a dot of the minimum size, a circle or a pill. */
+/**
+ * A small count on a background: a dot of the minimum size, or a circle or a pill, which fit the digits
+ * closely and get more room by padding alone.
+ */
 public class EventBadge extends StackLayout {
     public static final int MODE_DOT = 0;
     public static final int MODE_COUNT = 1;

@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import kivo.qor.components.flex.FlexContainer;
+import kivo.qor.components.flex.MeasureRequest;
 
 /** A container whose children a {@link FlexContainer} measures and places. */
 public class FlexLayout extends ComponentContainer {
@@ -11,6 +12,14 @@ public class FlexLayout extends ComponentContainer {
         super(self -> nativeGetHandle(), FlexLayoutCleaner::nativeFlexLayoutRelease);
         mFlexContainer = flexContainer;
         nativeSetFlexContainer(handle, this, mFlexContainer);
+    }
+
+    /** For a flex container: gives an item the size that its LayoutConfig asks for, within that. */
+    public static void measureItem(Component item, MeasureRequest width, MeasureRequest height) {
+        int[] wanted = item.mLayoutConfig.values;
+        item.nativeEstimateSize(item.getHandle(),
+                nativeGetChildMeasureSpec(width.spec(), 0, wanted[ChildConfig.WIDTH]),
+                nativeGetChildMeasureSpec(height.spec(), 0, wanted[ChildConfig.HEIGHT]));
     }
 
     public static native long nativeGetHandle();

@@ -49,7 +49,7 @@ public class TabList extends ScrollView {
     }
 
     public void selectTab(int position) {
-        tabs.get(position).select();
+        nativeTabListTabSelect(nativeTabListGetTabAt(handle, position));
     }
 
     /** -1 for none. */

@@ -28,7 +28,7 @@ public class ComponentTest {
 
     static void place(ComponentContainer parent, Component child, int x, int y, int size) {
         child.nativeSetPosition(child.getHandle(), x, y);
-        child.nativeSetComponentSize(child.getHandle(), size, size);
+        child.setSize(size, size);
         parent.addComponent(child);
     }
 

@@ -23,6 +23,7 @@ import kivo.qor.components.flex.MeasureRequest;
 import kivo.qor.components.flex.MeasureResult;
 import kivo.qor.components.flex.WrappingRow;
 import kivo.qor.components.flex.core.LayoutRequestImpl;
+import kivo.qor.testkit.Events;
 import org.junit.Test;
 
 public class FlexLayoutTest {
@@ -136,6 +137,24 @@ public class FlexLayoutTest {
             assertEquals(new Size(175, 135), measure(layout, AT_MOST | 200, UNSPECIFIED));
             assertEquals("[0, 0, 80, 80][85, 0, 175, 90][0, 95, 40, 135]", layOut(layout));
             Reference.reachabilityFence(row);
+        });
+    }
+
+    @Test
+    public void anItemOfARowTakesANewConfiguration() throws Exception {
+        onUiThread(() -> {
+            FlexLayout layout = flex(new WrappingRow(5), 80, 90);
+            ComponentContainer root = ComponentTest.root();
+            ComponentTest.place(root, layout, 0, 0, 100);
+            Events.traverse(root.getHandle());
+            Component first = layout.getComponentAt(0);
+            Component second = layout.getComponentAt(1);
+            first.setLayoutConfig(new ComponentContainer.LayoutConfig(20, 30));
+            second.setLayoutConfig(
+                    new ComponentContainer.LayoutConfig(Component.MATCH_PARENT, 40));
+            Events.traverse(root.getHandle());
+            assertEquals(List.of(20, 30), List.of(first.getWidth(), first.getHeight()));
+            assertEquals(List.of(35, 100), List.of(second.getTop(), second.getWidth()));
         });
     }
 

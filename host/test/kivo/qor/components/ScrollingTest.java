@@ -114,6 +114,9 @@ public class ScrollingTest {
             list.nativeTabListSetOnSelectedTabCallback(h, null);
             second.select();
             assertEquals(List.of("-1>1", "1>0", "1>0"), heard);
+            list.addTab("c");
+            list.selectTab(1);
+            assertEquals(1, list.getSelectedTabPosition());
             assertEquals(-1, TabList.nativeTabListTabPosition(first.getHandle()));
         });
     }

@@ -278,6 +278,30 @@ public class StyledComponentsTest {
         }));
     }
 
+    /** Which a plain container ignores. */
+    @Test
+    public void marginsHoldInEachLayoutThatAComponentMovesTo() throws Exception {
+        onUiThread(() -> {
+            Component child = new Component();
+            child.setLayoutConfig(new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4));
+            for (ComponentContainer layout : List.of(new DirectionalLayout(), new DependentLayout(),
+                    new TableLayout(), new StackLayout(), new DirectionalLayout())) {
+                ComponentContainer plain = new ComponentContainer();
+                plain.addComponent(child);
+                assertEquals("[0, 0, 20, 10]", LayoutsTest.layOut(plain));
+                plain.removeComponent(child);
+
+                child.setPosition(0, 0);
+                layout.addComponent(child);
+                assertEquals("[1, 2, 21, 12]", LayoutsTest.layOut(layout));
+                child.applyStyle(new Style("").set("top_margin", 2));
+                assertEquals("[1, 2, 21, 12]", LayoutsTest.layOut(layout));
+                layout.removeComponent(child);
+                child.setPosition(0, 0);
+            }
+        });
+    }
+
     @Test
     public void anElementThatIsTakenAwayAtTheStartLeavesRoomForOneOnTheLeft() throws Exception {
         onUiThread(() -> {

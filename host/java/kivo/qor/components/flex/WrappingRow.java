@@ -3,8 +3,9 @@ package kivo.qor.components.flex;
 import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.components.Component;
+import kivo.qor.components.FlexLayout;
 
-/** Puts items of a fixed size side by side, and begins a new line where the next has no room. */
+/** Puts items side by side, and begins a new line where the next has no room. */
 public class WrappingRow implements FlexContainer {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
@@ -35,17 +36,17 @@ public class WrappingRow implements FlexContainer {
 
     @Override
     public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
-        return flow(width.limit(), (item, start, top) -> item.nativeEstimateSize(item.getHandle(),
-                MeasureRequest.EXACTLY | item.getWidth(), MeasureRequest.EXACTLY | item.getHeight()));
+        items.forEach(item -> FlexLayout.measureItem(item, width, height));
+        return flow(width.limit(), (item, start, top) -> {});
     }
 
     @Override
     public void layout(LayoutRequest request) {
         flow(request.right() - request.left(), (item, start, top) -> {
-            int width = item.getWidth();
+            int width = widthOf(item);
             int x = request.direction() == 1
                     ? request.right() - start - width : request.left() + start;
-            item.nativeArrange(item.getHandle(), x, request.top() + top, width, item.getHeight());
+            item.nativeArrange(item.getHandle(), x, request.top() + top, width, heightOf(item));
         });
     }
 
@@ -55,15 +56,23 @@ public class WrappingRow implements FlexContainer {
         int width = 0;
         int height = 0;
         for (Component item : items) {
-            if (start > 0 && item.getWidth() > room - start) {
+            if (start > 0 && widthOf(item) > room - start) {
                 start = 0;
                 top = height + gap;
             }
             placer.place(item, start, top);
-            width = Math.max(width, start + item.getWidth());
-            height = Math.max(height, top + item.getHeight());
-            start += item.getWidth() + gap;
+            width = Math.max(width, start + widthOf(item));
+            height = Math.max(height, top + heightOf(item));
+            start += widthOf(item) + gap;
         }
         return new Size(width, height);
+    }
+
+    private static int widthOf(Component item) {
+        return item.nativeGetEstimatedWidth(item.getHandle());
+    }
+
+    private static int heightOf(Component item) {
+        return item.nativeGetEstimatedHeight(item.getHandle());
     }
 }
