@@ -48,6 +48,11 @@ public class TabList extends ScrollView {
         return tab;
     }
 
+    public void removeTab(Tab tab) {
+        nativeTabListRemoveTab(handle, tab);
+        tabs.remove(tab);
+    }
+
     public void selectTab(int position) {
         nativeTabListTabSelect(nativeTabListGetTabAt(handle, position));
     }

@@ -110,7 +110,7 @@ public class ScrollingTest {
             second.select();
             list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);
             list.nativeTabListRemoveTab(h, null);
-            list.nativeTabListRemoveTab(h, first);
+            list.removeTab(first);
             list.nativeTabListSetOnSelectedTabCallback(h, null);
             second.select();
             assertEquals(List.of("-1>1", "1>0", "1>0"), heard);
