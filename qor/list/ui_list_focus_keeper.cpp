@@ -58,10 +58,18 @@ void UIListFocusKeeper::Save() {
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
     place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
+
+    UIComponent* focused = list_.FindFocus();
+    isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
+    isLost_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_ && IsFocusAstray()) {
+    if (recorded_ && isTyping_ && isLost_) {
+        if (UIComponent* child = list_.GetFocusedChild()) {
+            child->ClearFocus();
+        }
+    } else if (parts_.provider && enabled_ && IsFocusAstray()) {
         RefocusFromRecord();
     }
     ClearRecord();

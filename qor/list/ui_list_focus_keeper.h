@@ -19,7 +19,8 @@ public:
 
     /// Notes which item has the focus.
     void Save();
-    /// Gives the focus back to it, or else to an item near its place, and forgets the record.
+    /// Gives the focus back to it, or else to an item near its place, and forgets the record. What
+    /// is typed into an item that has gone, or that nobody finds again, goes to no other.
     void Recover();
 
 private:
@@ -37,6 +38,8 @@ private:
     bool enabled_ = true;
     bool recorded_ = false;  // an item had the focus when the pass began
     FocusPlace place_;       // in that item
+    bool isTyping_ = false;  // it was on a text that can be edited
+    bool isLost_ = false;    // the item has gone, or may be any of them now
 };
 
 }  // namespace KIVO::QOR

@@ -234,6 +234,86 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
     ExpectAllOver();
 }
 
+TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
+    Show(10);
+    provider_.Remove(1);
+    provider_.Insert(2);
+    Play();
+    for (int time = 10; time <= 490; time += 10) {
+        SCOPED_TRACE(time);
+        provider_.Change(0, 4, 7);
+        Tick(std::chrono::milliseconds(10));
+        EXPECT_NEAR(View(2).GetTranslationY(), 20 - 20 * Eased((time - 120) / 250.0), 0.001);
+        EXPECT_NEAR(View(10).GetAlpha(), Eased((time - 370) / 120.0), 0.001);
+    }
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
+    for (const bool elastic : {false, true}) {
+        SCOPED_TRACE(elastic ? "pulled beyond its start" : "scrolled");
+        list_.SetReboundEffect(elastic);
+        Show(20);
+        list_.ScrollToPosition(0);
+        Draw();
+        if (elastic) {
+            touch_.Down({50, 30});
+            for (const float y : {40.0f, 60.0f, 90.0f}) {
+                touch_.Move({50, y});
+                Draw();
+            }
+            ASSERT_LT(list_.GetOverscroll().y, -5);
+        }
+        const int top = View(0).GetTop();
+        UIComponent& removed = View(1);
+        provider_.Remove(1);
+        Play();
+        Pass(50);
+        ASSERT_FALSE(Hidden().empty());
+        EXPECT_EQ(removed.GetTop(), top + 20);
+        if (elastic) {
+            touch_.Move({50, 80});
+        } else {
+            list_.ScrollBy(0, 7);
+        }
+        Tick();
+        EXPECT_NE(View(0).GetTop(), top);
+        EXPECT_EQ(removed.GetTop(), View(0).GetTop() + 20);
+        if (elastic) {
+            touch_.Up();
+        }
+        Settle();
+        ExpectAllOver();
+    }
+}
+
+TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
+    const std::function<void()> CHANGES[] = {[&] { provider_.Remove(11); },
+                                             [&] { provider_.Insert(11); }};
+    for (const auto& change : CHANGES) {
+        for (const bool played : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &change - CHANGES << (played ? " played" : ""));
+            Show(30);
+            list_.ScrollToPosition(14);
+            Settle();
+            change();
+            RecordOrPlay(played);
+            for (int frame = 0; frame < 60; ++frame) {
+                list_.ScrollBy(0, frame < 4 ? 17 : 0);
+                Tick();
+                const std::vector<ItemOwner*> owners = OwnersIn(list_);
+                for (size_t i = 3; i < owners.size(); ++i) {
+                    ASSERT_NEAR(owners[i]->view->GetTranslationY(),
+                                owners[i - 1]->view->GetTranslationY(), 0.001)
+                        << Shown() << " in frame " << frame;
+                }
+            }
+            Settle();
+            ExpectAllOver();
+        }
+    }
+}
+
 TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     Show(3);
     provider_.Move(0, 2);

@@ -311,11 +311,10 @@ void UIListLayoutManager::DripOrRecycleView(const std::shared_ptr<UICachePolicy>
         return;
     }
     UIComponentOwner* owner = Require(OwnerOf(child), __func__);
-    const UIProvider* provider = list->GetProvider();
-    if (owner == nullptr || owner->ShouldIgnore() || provider == nullptr) {
+    if (owner == nullptr || owner->ShouldIgnore() || list->GetProvider() == nullptr) {
         return;
     }
-    if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
+    if (!cachePolicy->CanBeDripped(*owner)) {
         RemoveViewOfIndex(index);
         cachePolicy->RecycleComponentOwnerInInternal(*owner);
         return;
