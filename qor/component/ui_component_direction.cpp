@@ -200,8 +200,11 @@ void UIComponent::ResolveElements() {
         return;
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
-    // One that turns with an ancestor gets the same specs as before, and would be passed over.
-    if (std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl() && hasFrame_) {
+    // One that turns with an ancestor, or has missed its turn outside the tree, gets the same specs
+    // as before, and would be passed over.
+    const bool turned = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
+    if (turned && (hasFrame_ || measured)) {
         RequestLayout();
         Invalidate();
     }

@@ -168,6 +168,7 @@ void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
         return;
     }
     config->SetInsetsDirty(true);
+    child.ResolveRtlPropertiesIfNeeded();  // one that has missed a turn needs a layout
     if (IsSmoothScrolling()) {
         smoothScroller_->OnChildBoundToWindow(&child);
     }
