@@ -968,6 +968,15 @@ TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     touch_.Tap({50, 30});
     EXPECT_EQ(Heard(), "click");
     EXPECT_EQ(rules_.Heard(), "select 1 drag");
+
+    UIComponent& inner = Add(static_cast<ItemView&>(View(2)), {0, 0, 100, 20});
+    inner.SetOnLongClickCallback(Hears("inner long click"));
+    Draw();
+    touch_.Down({50, 50});
+    Advance(600ms);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "inner long click");
+    EXPECT_EQ(rules_.Heard(), "");
 }
 
 TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {

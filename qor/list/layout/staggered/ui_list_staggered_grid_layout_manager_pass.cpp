@@ -164,10 +164,14 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    int step = std::max(1, orientationHelper_->GetTotalSpace());
+    int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
         const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
-        const int page = std::max(1, orientationHelper_->GetTotalSpace());
-        if (ScrollBy(side * page, cachePolicy, state) == 0) {
+        // An item without length is no child while it lies at an edge, and is easily passed over.
+        step /= side == -lastSide ? 2 : 1;
+        lastSide = side;
+        if (ScrollBy(side * step, cachePolicy, state) == 0) {
             return;
         }
         target = FindChildViewByPosition(pendingScrollPosition_);

@@ -589,6 +589,24 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
+TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
+    for (const int itemSize : {20, 50, 100}) {
+        provider_.itemSize = itemSize;
+        provider_.Fill(30);
+        for (int i = 4; i < 30; i += 5) {
+            provider_.items[i].size = 0;
+        }
+        Show();
+        for (const int from : {0, 13, 29}) {
+            for (int to = 4; to < 30; to += 5) {
+                Jump(from);
+                Jump(to);
+                ASSERT_NE(FindOwner(to), nullptr) << from << " to " << to << ": " << Shown();
+            }
+        }
+    }
+}
+
 TEST_F(StaggeredGridTest, JumpBeyondTheEndShowsTheLastItem) {
     Show(3);
     Jump(3);
