@@ -572,6 +572,21 @@ TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
     EXPECT_EQ(Shown(), "13@0 12@20 11@40 10@60 9@80");
 }
 
+TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDown) {
+    ShowMixed(20, {1});
+    for (const bool rtl : {true, false}) {
+        Scroll(60);
+        ASSERT_EQ(FindOwner(0), nullptr);
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Draw();
+        Scroll(-60);
+        Jump(0);
+        Settle();
+        EXPECT_EQ(View(0).GetLeft(), rtl ? 50 : 0);
+        EXPECT_EQ(View(2).GetLeft(), rtl ? 50 : 0);
+    }
+}
+
 TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     Show(20);
     provider_.Remove(0, 20);
