@@ -426,6 +426,11 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
         {"insertion", [&] { provider_.Insert(1); }, "2@40", "2@40"},
         {"change", [&] { provider_.Change(2); }, "2'@40", "2'@40"},
         {"removal", [&] { provider_.Remove(2); }, "none", "none"},
+        {"removal of all", [&] { provider_.Remove(0, 10), provider_.Insert(0, 5); }, "none",
+         "none"},
+        {"new data without it",
+         [&] { provider_.items.erase(provider_.items.begin() + 2), provider_.NotifyDataChanged(); },
+         "none", "none"},
         {"new data", [&] { provider_.NotifyDataChanged(); }, "none", "2@40"},
     };
     for (const bool ids : {false, true}) {

@@ -19,8 +19,7 @@ public:
 
     /// Notes which item has the focus.
     void Save();
-    /// Gives the focus back to it, or else to an item near its place, and forgets the record. What
-    /// is typed into an item that has gone, or that nobody finds again, goes to no other.
+    /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
 
 private:
@@ -28,6 +27,8 @@ private:
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     void RefocusFromRecord();
+    /// What was being typed into the item goes to no other: the focus is lost without it.
+    void RefocusTyping();
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
@@ -39,7 +40,7 @@ private:
     bool recorded_ = false;  // an item had the focus when the pass began
     FocusPlace place_;       // in that item
     bool isTyping_ = false;  // it was on a text that can be edited
-    bool isLost_ = false;    // the item has gone, or may be any of them now
+    bool isLost_ = false;    // and that item has gone, or may be any of them now
 };
 
 }  // namespace KIVO::QOR

@@ -17,8 +17,9 @@ bool IsTouched(const UIComponent& item) {
     const TouchEventDispatcher& touches =
         item.GetSceneManager()->GetEventManager()->GetTouchEventDispatcher();
     const auto isInItem = [&item](const auto& recognizer) {
-        const UIComponent* touched = recognizer->GetOwner()->GetComponent();
-        return touched == &item || touched->IsDescendantOf(&item);
+        const GestureOwner* owner = recognizer->GetOwner();
+        const UIComponent* touched = owner != nullptr ? owner->GetComponent() : nullptr;
+        return touched != nullptr && (touched == &item || touched->IsDescendantOf(&item));
     };
     const uint32_t pointers = touches.GetTrackedPointers();
     for (int id = 0; pointers >> id != 0; ++id) {
