@@ -307,6 +307,9 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                                 owners[i - 1]->view->GetTranslationY(), 0.001)
                         << Shown() << " in frame " << frame;
                 }
+                const UIComponent& last = *owners.back()->view;
+                ASSERT_GE(last.GetBottom() + last.GetTranslationY(), Hidden().empty() ? 100 : 80)
+                    << Shown() << " in frame " << frame;
             }
             Settle();
             ExpectAllOver();

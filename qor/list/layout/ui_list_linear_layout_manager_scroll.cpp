@@ -68,12 +68,12 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
 void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requiredSpace,
                                                               bool canUseExistingSpace,
                                                               const UIState& state) {
+    const UIComponent* child = GetChildClosestTo(side);
     PerSide extra;
-    extra[side] = CalculateExtraLayoutSpace(state);
+    extra[side] = SumOf(CalculateExtraLayoutSpace(state), GetLag(child, side));
     LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
     const int padding = side == END ? orientationHelper_->GetEndPadding()
                                     : orientationHelper_->GetStartAfterPadding();
-    const UIComponent* child = GetChildClosestTo(side);
     SetLayoutStateTo(side, GetLayoutPosition(child) + ItemDirectionTo(side),
                      ChildEdge(child, side));
     const int64_t existing = -int64_t{layoutState_.availableSpace_};

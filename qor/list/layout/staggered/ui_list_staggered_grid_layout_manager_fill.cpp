@@ -60,6 +60,8 @@ void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int dista
                                                              const UIState& state) {
     SetLayoutState(GetChildPositionAt(side), state);
     SetLayoutStateDirection(side);
+    int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
+    line = SumOf(line, side * GetLag(GetChildFrom(side), side));
     layoutState_.currentPosition_ += layoutState_.itemDirection_;
     layoutState_.availableSpace_ = distance;
 }
