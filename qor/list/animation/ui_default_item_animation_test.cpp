@@ -299,7 +299,7 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
             change();
             RecordOrPlay(played);
             for (int frame = 0; frame < 60; ++frame) {
-                list_.ScrollBy(0, frame < 4 ? 17 : 0);
+                list_.ScrollBy(0, frame < 12 ? 7 : 0);
                 Tick();
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
                 for (size_t i = 3; i < owners.size(); ++i) {
@@ -307,6 +307,11 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                                 owners[i - 1]->view->GetTranslationY(), 0.001)
                         << Shown() << " in frame " << frame;
                 }
+                // The gap of the item that has gone is still there, before the next one.
+                const UIComponent& first = *owners.front()->view;
+                ASSERT_LE(first.GetTop() + first.GetTranslationY(),
+                          owners.front()->item.id == 12 ? 20 : 0)
+                    << Shown() << " in frame " << frame;
                 const UIComponent& last = *owners.back()->view;
                 ASSERT_GE(last.GetBottom() + last.GetTranslationY(), Hidden().empty() ? 100 : 80)
                     << Shown() << " in frame " << frame;
@@ -397,9 +402,9 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     Play();
     Pass(100);
     effects_->Heard();
-    list_.ScrollBy(0, 50);
+    list_.ScrollBy(0, 55);
     EXPECT_EQ(effects_->Heard(), "end move 2");
-    list_.ScrollBy(0, 20);
+    list_.ScrollBy(0, 15);
     EXPECT_EQ(effects_->Heard(), "end move 1, all");
     Settle();
     ExpectAllOver();

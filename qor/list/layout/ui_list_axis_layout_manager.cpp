@@ -60,7 +60,8 @@ int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {
     const float shift =
         child != nullptr ? GetAxis().Of(child->GetTranslationX(), child->GetTranslationY()) : 0;
-    return std::clamp(TruncToInt(-side * shift), 0, std::max(0, orientationHelper_->GetTotalSpace()));
+    return std::clamp(TruncToInt(-side * shift), 0,
+                      std::max(0, orientationHelper_->GetTotalSpace()));
 }
 
 int UIListAxisLayoutManager::GetFocusSearchReach() const {

@@ -124,7 +124,7 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
-    const bool frame = isBeyond(ChildEdge(child, side));
+    const bool frame = isBeyond(SumOf(ChildEdge(child, side), side * GetLag(child, -side)));
     const bool box =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));

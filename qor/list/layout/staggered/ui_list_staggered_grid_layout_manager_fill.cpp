@@ -322,7 +322,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
-        if (Beyond(side, ChildEdge(child, -side), line) < 0 || Beyond(side, boxEdge, line) < 0) {
+        const int edge = RestOf(ChildEdge(child, -side), side * GetLag(child, side));
+        if (Beyond(side, edge, line) < 0 || Beyond(side, boxEdge, line) < 0) {
             return;
         }
         if (!PopFromLanes(side, child)) {
