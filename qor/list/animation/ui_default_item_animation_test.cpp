@@ -291,13 +291,15 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
     const std::function<void()> CHANGES[] = {[&] { provider_.Remove(11); },
                                              [&] { provider_.Insert(11); }};
     for (const auto& change : CHANGES) {
-        for (const bool played : {false, true}) {
-            SCOPED_TRACE(testing::Message() << &change - CHANGES << (played ? " played" : ""));
+        for (const char* when : {"at once", "recorded", "played"}) {
+            SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
             Show(30);
             list_.ScrollToPosition(14);
             Settle();
             change();
-            RecordOrPlay(played);
+            if (when != std::string("at once")) {
+                RecordOrPlay(when == std::string("played"));
+            }
             for (int frame = 0; frame < 60; ++frame) {
                 list_.ScrollBy(0, frame < 12 ? 7 : 0);
                 Tick();

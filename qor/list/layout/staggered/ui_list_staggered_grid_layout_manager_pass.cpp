@@ -48,11 +48,16 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. While the children still stand: the anchor, and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
+    const int startLag = GetLag(GetChildFrom(START), START);
+    const int endLag = GetLag(GetChildFrom(END), END);
 
     // 2. The children go to the drip, where the fills find those that they still need.
     UnboundAndDripBoundViews(cachePolicy);
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
+    SetLayoutState(anchorInfo_.position_, *state);
+    layoutState_.startLine_ = RestOf(layoutState_.startLine_, startLag);
+    layoutState_.endLine_ = SumOf(layoutState_.endLine_, endLag);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
@@ -221,7 +226,6 @@ void UIListStaggeredGridLayoutManager::ClearLanes() {
 void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const int anchored = anchorInfo_.layoutFromEnd_ ? END : START;
-    SetLayoutState(anchorInfo_.position_, *state);
     SetLayoutStateDirection(-anchored);
     FillChildToAvailableSpace(cachePolicy, state);
 
