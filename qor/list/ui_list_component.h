@@ -457,6 +457,8 @@ public:
     /// Move the shown children, without a layout.
     void OffsetChildrenHorizontal(int dx);
     void OffsetChildrenVertical(int dy);
+    /// Those that animate out go along when the list scrolls, and stay when it is laid out.
+    void OffsetHiddenChildren(Vector2<int> way);
     /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
     /// no item.
     static void GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out);
@@ -559,7 +561,7 @@ private:
 
     template <typename Predicate>
     UIComponentOwner* FindOwner(const Predicate& matches) const;
-    void OffsetChildren(int dx, int dy);
+    void OffsetChildren(Vector2<int> way, bool hidden);
 
     /// Takes the slot of the content, and cuts it at the paddings. The content lies in it, drawn
     /// back to the list's corner.

@@ -118,6 +118,10 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
     if (UIComponentOwner* known = GetChildComponentOwner(view)) {
         parts_.cachePolicy->UndripView(*known);
     }
+    if (view->GetParent() != this) {  // the layout has left it where it was without the over-scroll
+        view->SetPosition({RestOf(view->GetLeft(), GetOverscroll().x),
+                           RestOf(view->GetTop(), GetOverscroll().y)});
+    }
     if (owner->IsTmpUnbound()) {
         parts_.children->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);
     } else if (view->GetParent() == this) {

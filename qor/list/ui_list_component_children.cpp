@@ -213,17 +213,21 @@ void UIListComponent::ClearOnChildBoundStateChangeCallbacks() {
 // Geometry. ---------------------------------------------------------------------------------------
 
 void UIListComponent::OffsetChildrenHorizontal(int dx) {
-    OffsetChildren(dx, 0);
+    OffsetChildren({dx, 0}, false);
 }
 
 void UIListComponent::OffsetChildrenVertical(int dy) {
-    OffsetChildren(0, dy);
+    OffsetChildren({0, dy}, false);
 }
 
-void UIListComponent::OffsetChildren(int dx, int dy) {
+void UIListComponent::OffsetHiddenChildren(Vector2<int> way) {
+    OffsetChildren(way, true);
+}
+
+void UIListComponent::OffsetChildren(Vector2<int> way, bool hidden) {
     for (UIComponent* child : children_) {
-        if (!parts_.children->IsHidden(*child)) {
-            child->SetPosition({SumOf(child->GetLeft(), dx), SumOf(child->GetTop(), dy)});
+        if (parts_.children->IsHidden(*child) == hidden) {
+            child->SetPosition({SumOf(child->GetLeft(), way.x), SumOf(child->GetTop(), way.y)});
         }
     }
 }

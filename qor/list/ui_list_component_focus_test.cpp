@@ -412,6 +412,48 @@ TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere
     }
 }
 
+TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* focused;
+        const char* focusedWithIds;
+    } cases[] = {
+        {"insertion", [&] { provider_.Insert(1); }, "2@40", "2@40"},
+        {"change", [&] { provider_.Change(2); }, "2'@40", "2'@40"},
+        {"removal", [&] { provider_.Remove(2); }, "none", "none"},
+        {"removal of all", [&] { provider_.Remove(0, 10), provider_.Insert(0, 5); }, "none",
+         "none"},
+        {"new data without it",
+         [&] { provider_.items.erase(provider_.items.begin() + 2), provider_.NotifyDataChanged(); },
+         "none", "none"},
+        {"new data", [&] { provider_.NotifyDataChanged(); }, "none", "2@40"},
+    };
+    for (const bool ids : {false, true}) {
+        list_.SetProvider(&Make<VectorProvider>());
+        provider_.SetHasUniqueIdentifier(ids);
+        Show(10);
+        for (const bool animated : {false, true}) {
+            for (const auto& c : cases) {
+                SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : "")
+                                                << (ids ? ", with ids" : ""));
+                Refill(animated);
+                Focus(View(2));
+                c.change();
+                Settle();
+                EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
+                provider_.NotifyItemChanged(0);
+                Settle();
+                EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
+            }
+        }
+    }
+}
+
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
     Show(3);
     Focus(View(1));

@@ -749,6 +749,55 @@ TYPED_TEST(ListOf, ARowThatGetsAnotherConfigurationIsResizedInItsPlace) {
     this->ExpectRightData();
 }
 
+/// As wide as its text, which wraps into more lines where there is less room.
+struct Bubble : ItemView {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t /*heightSpec*/) override {
+        const int width = std::min(100, MeasureSpec::GetSize(widthSpec));
+        SetContentMeasuredDimension(width, 2000 / width);
+    }
+    void BeforeLayout() override { laidOutRtl = IsLayoutRtl(); }
+
+    bool laidOutRtl = false;
+};
+
+TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatComeBack) {
+    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
+        this->manager_.SetLaneCount(1);
+    }
+    this->provider_.makeView = [](int) { return std::make_unique<Bubble>(); };
+    this->provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetWidth(MATCH_CONTENT);
+        owner.view->SetHeight(MATCH_CONTENT);
+    };
+    this->list_.SetWidth(50);
+    this->Show(20);
+    ASSERT_EQ(this->Shown(), "0@0 1@40 2@80");
+    const auto expect = [this](int height, bool rtl) {
+        for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
+            SCOPED_TRACE(owner->Name());
+            EXPECT_EQ(owner->view->GetHeight(), height);
+            EXPECT_EQ(static_cast<const Bubble&>(*owner->view).laidOutRtl, rtl);
+        }
+    };
+    const std::function<void()> CHANGES[] = {
+        [this] { this->list_.SetWidth(100); },
+        [this] { this->list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+    };
+    for (const auto& change : CHANGES) {
+        const bool turned = &change != CHANGES;
+        SCOPED_TRACE(turned ? "turned" : "resized");
+        this->list_.ScrollBy(0, turned ? 40 : 80);
+        change();
+        this->Draw();
+        expect(20, turned);
+        const int binds = this->provider_.binds;
+        this->list_.ScrollBy(0, -20);
+        this->Draw();
+        EXPECT_EQ(this->provider_.binds, binds);
+        expect(20, turned);
+    }
+}
+
 // Item animations. --------------------------------------------------------------------------------
 
 class AnimatedList : public List {

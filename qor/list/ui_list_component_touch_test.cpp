@@ -154,5 +154,54 @@ TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
     EXPECT_EQ(Heard(), "click");
 }
 
+TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
+    const auto listen = [](UIComponent& component) {
+        component.SetOnClickCallback(Hears("click"));
+        component.SetOnLongClickCallback(Hears("long click"));
+    };
+    for (const bool inside : {false, true}) {
+        SCOPED_TRACE(inside ? "a button in the item" : "the item");
+        provider_.makeView = [&](int) {
+            auto item = std::make_unique<ItemView>();
+            listen(inside ? Add(*item, {0, 0, 100, 10}) : *item);
+            return item;
+        };
+        provider_.itemSize = 10;  // more rows than a pool holds
+        list_.SetProvider(&Make<VectorProvider>());
+        ListFixture::Show(30);
+        for (const auto& [time, heard] : {std::pair{80ms, "click"}, {800ms, "long click"}}) {
+            touch_.Down({50, 50});
+            for (auto passed = 0ms; passed < time; passed += 20ms) {
+                Advance(20ms);
+                provider_.NotifyDataChanged();
+                Draw();
+            }
+            touch_.Up();
+            EXPECT_EQ(Heard(), heard);
+            ExpectRightData();
+        }
+    }
+}
+
+TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback(Hears("click"));
+    };
+    ListFixture::Show(5);
+    for (const int count : {5, 1}) {
+        touch_.Down({50, 50});
+        provider_.items.resize(count);
+        if (count == 5) {
+            provider_.items[2].type = 1;
+        }
+        provider_.NotifyDataChanged();
+        Draw();
+        touch_.Up();
+        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(OwnersIn(list_).size(), static_cast<size_t>(count));
+        ExpectRightData();
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

@@ -58,17 +58,22 @@ void UIListFocusKeeper::Save() {
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
     place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
+
+    UIComponent* focused = list_.FindFocus();
+    isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
+    isLost_ = isTyping_ &&
+              (owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds()));
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_ && IsFocusAstray()) {
-        RefocusFromRecord();
+    if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
+        isTyping_ ? RefocusTyping() : RefocusFromRecord();
     }
     ClearRecord();
 }
 
 void UIListFocusKeeper::ClearRecord() {
-    recorded_ = false;
+    recorded_ = isTyping_ = isLost_ = false;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
@@ -110,6 +115,22 @@ void UIListFocusKeeper::RefocusFromRecord() {
     }
     if (target != nullptr) {
         target->RequestFocus();
+    }
+}
+
+void UIListFocusKeeper::RefocusTyping() {
+    const int64_t id = parts_.state->GetFocusedListItemId();
+    const UIComponentOwner* owner = id != UIComponentOwner::NO_ID
+                                        ? list_.FindComponentOwnerForItemId(id)
+                                        : list_.FindComponentOwnerForProviderPosition(
+                                              parts_.state->GetFocusedListItemPosition());
+    UIComponent* view = isLost_ ? nullptr : ViewOf(owner);
+    UIComponent* target =
+        view != nullptr && !parts_.children->IsHidden(*view) ? FindFocusTarget(*view) : nullptr;
+    if (target != nullptr) {
+        target->RequestFocus();
+    } else if (UIComponent* child = list_.GetFocusedChild()) {
+        child->ClearFocus();
     }
 }
 

@@ -27,6 +27,8 @@ private:
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     void RefocusFromRecord();
+    /// What was being typed into the item goes to no other: the focus is lost without it.
+    void RefocusTyping();
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
@@ -37,6 +39,8 @@ private:
     bool enabled_ = true;
     bool recorded_ = false;  // an item had the focus when the pass began
     FocusPlace place_;       // in that item
+    bool isTyping_ = false;  // it was on a text that can be edited
+    bool isLost_ = false;    // and that item has gone, or may be any of them now
 };
 
 }  // namespace KIVO::QOR

@@ -7,10 +7,12 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
@@ -106,6 +108,10 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     if (component == nullptr) {
         return false;
     }
+    if (fromX == toX && fromY == toY && IsComingToRest(*component)) {
+        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        return false;
+    }
     const Vector2<int> offset = Truncated(TranslationOf(*component));
     ResetAnimation(owner);
     const Vector2<int> distance(Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y));
@@ -144,12 +150,22 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     return true;
 }
 
+bool UIDefaultItemAnimation::IsComingToRest(const UIComponent& component) const {
+    return FindMove(component) != nullptr ||
+           std::ranges::any_of(items_, [&component](const auto& item) {
+               return item->component == &component && item->kind != Kind::REMOVE && !item->oldItem;
+           });
+}
+
 void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN", __func__);
     UIComponent* component = owner.GetItemView();
     if (component != nullptr && !HasAnimator(*component)) {
         LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
         GetAnimator(*component);
+    }
+    if (component != nullptr) {
+        StopFollowing(*component);
     }
     EndAnimation(owner);
 }
@@ -265,8 +281,14 @@ void UIDefaultItemAnimation::SetTargets(const Item& item, ViewPropertyAnimator& 
             break;
     }
     // An animator makes no update once its target is gone.
-    animator.SetUpdateCallback(
-        [slide, component](float fraction) { slide.Show(*component, fraction); });
+    animator.SetUpdateCallback([slide, component, &item](float fraction) {
+        slide.Show(*component, fraction);
+        for (const SharedDataPointer<UIComponent>& follower : item.followers) {
+            if (follower) {
+                slide.Show(*follower, fraction);
+            }
+        }
+    });
 }
 
 // Ending. -----------------------------------------------------------------------------------------
@@ -316,6 +338,11 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
     }
     if (item->component) {
         PutToRest(*item, *item->component);
+    }
+    for (const SharedDataPointer<UIComponent>& follower : std::exchange(item->followers, {})) {
+        if (follower) {
+            Translate(*follower, {});
+        }
     }
     item->phase = Phase::FINISHING;
 
@@ -376,6 +403,7 @@ void UIDefaultItemAnimation::SetListComponent(UIListComponent* list) {
         childManager_->UnregisterAddViewCallback(this);
         childManager_->UnregisterRemoveViewCallback(this);
     }
+    list_ = list;
     childManager_ = list != nullptr ? list->GetChildManager() : nullptr;
     if (childManager_ != nullptr) {
         childManager_->RegisterAddViewCallback(this,
@@ -389,17 +417,60 @@ void UIDefaultItemAnimation::AddComponent(UIComponent& component) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %d", __func__, &component,
             static_cast<int>(animators_.size()));
     GetAnimator(component);
+    FollowNeighbour(component);
 }
 
 void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %d", __func__, &component,
             static_cast<int>(animators_.size()));
+    StopFollowing(component);
     if (animators_.erase(&component) == 0) {
         return;
     }
     const UIListLayoutConfig* config = UIListLayoutConfig::Of(&component);
     if (config != nullptr && config->GetComponentOwner() != nullptr) {
         EndAnimation(*config->GetComponentOwner());
+    }
+}
+
+UIDefaultItemAnimation::Item* UIDefaultItemAnimation::FindMove(const UIComponent& component) const {
+    const auto found = std::ranges::find_if(items_, [&component](const auto& item) {
+        return item->kind == Kind::MOVE &&
+               (item->component == &component ||
+                std::ranges::find(item->followers, &component,
+                                  &SharedDataPointer<UIComponent>::Get) != item->followers.end());
+    });
+    return found != items_.end() ? found->get() : nullptr;
+}
+
+void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&component);
+    if (items_.empty() || owner == nullptr || !list_ || !list_->GetListLayoutManager()) {
+        return;
+    }
+    const UIState& state = *list_->GetState();
+    if (state.GetLayoutStateStep() != UIState::STATE_START || state.IsInPreLayout()) {
+        return;  // a pass animates what it adds
+    }
+    // In a grid, the one in the same lane.
+    const int lanes = std::max(1, list_->GetListLayoutManager()->GetLaneCount());
+    for (const int step : {-lanes, lanes}) {
+        const UIComponentOwner* neighbour =
+            list_->FindComponentOwnerForLayoutPosition(owner->GetLayoutPosition() + step);
+        Item* move = neighbour != nullptr ? FindMove(*neighbour->GetItemView()) : nullptr;
+        if (move != nullptr) {
+            move->followers.emplace_back(&component);
+            Translate(component, TranslationOf(*neighbour->GetItemView()));
+            return;
+        }
+    }
+}
+
+void UIDefaultItemAnimation::StopFollowing(UIComponent& component) {
+    for (const auto& item : items_) {
+        if (std::erase(item->followers, &component) > 0) {
+            Translate(component, {});
+        }
     }
 }
 

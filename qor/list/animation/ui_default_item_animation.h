@@ -26,7 +26,8 @@ public:
     /// Ends all items. The finished listener is not told.
     ~UIDefaultItemAnimation() override;
 
-    // These end what the item was doing, and show it as it is to look until its stage begins.
+    // These end what the item was doing, and show it as it is to look until its stage begins. One
+    // that is on its way to a place goes on when it is sent there again.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
@@ -67,9 +68,13 @@ private:
         float alpha = 1;  // at rest
         Phase phase = Phase::PENDING;
         std::shared_ptr<ViewPropertyAnimator> animator = nullptr;  // while it runs
+        /// Items that have scrolled into view behind a moving one, and go along with it.
+        std::vector<SharedDataPointer<UIComponent>> followers = {};
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
+    /// Whether it moves or fades in to where its frame is.
+    bool IsComingToRest(const UIComponent& component) const;
     /// Ends what the item was doing, and sees to it that its component has an animator.
     void ResetAnimation(UIComponentOwner& owner);
     /// For a component that still looks as it does at rest.
@@ -88,6 +93,12 @@ private:
     void NotifyStarting(const Item& item);
     void NotifyFinished(const Item& item);
 
+    /// Null when it neither moves nor follows.
+    Item* FindMove(const UIComponent& component) const;
+    void FollowNeighbour(UIComponent& component);
+    /// It is in its place then.
+    void StopFollowing(UIComponent& component);
+
     bool HasAnimator(const UIComponent& component) const;
     /// Makes it when there is none.
     const std::shared_ptr<ViewPropertyAnimator>& GetAnimator(UIComponent& component);
@@ -97,6 +108,7 @@ private:
     bool reportDue_ = false;
     std::unordered_map<const UIComponent*, std::shared_ptr<ViewPropertyAnimator>> animators_;
     std::shared_ptr<UIChildManager> childManager_;
+    SharedDataPointer<UIListComponent> list_;
 };
 
 }  // namespace KIVO::QOR

@@ -234,6 +234,96 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
     ExpectAllOver();
 }
 
+TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
+    Show(10);
+    provider_.Remove(1);
+    provider_.Insert(2);
+    Play();
+    for (int time = 10; time <= 490; time += 10) {
+        SCOPED_TRACE(time);
+        provider_.Change(0, 4, 7);
+        Tick(std::chrono::milliseconds(10));
+        EXPECT_NEAR(View(2).GetTranslationY(), 20 - 20 * Eased((time - 120) / 250.0), 0.001);
+        EXPECT_NEAR(View(10).GetAlpha(), Eased((time - 370) / 120.0), 0.001);
+    }
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
+    for (const bool elastic : {false, true}) {
+        SCOPED_TRACE(elastic ? "pulled beyond its start" : "scrolled");
+        list_.SetReboundEffect(elastic);
+        Show(20);
+        list_.ScrollToPosition(0);
+        Draw();
+        if (elastic) {
+            touch_.Down({50, 30});
+            for (const float y : {40.0f, 60.0f, 90.0f}) {
+                touch_.Move({50, y});
+                Draw();
+            }
+            ASSERT_LT(list_.GetOverscroll().y, -5);
+        }
+        const int top = View(0).GetTop();
+        UIComponent& removed = View(1);
+        provider_.Remove(1);
+        Play();
+        Pass(50);
+        ASSERT_FALSE(Hidden().empty());
+        EXPECT_EQ(removed.GetTop(), top + 20);
+        if (elastic) {
+            touch_.Move({50, 80});
+        } else {
+            list_.ScrollBy(0, 7);
+        }
+        Tick();
+        EXPECT_NE(View(0).GetTop(), top);
+        EXPECT_EQ(removed.GetTop(), View(0).GetTop() + 20);
+        if (elastic) {
+            touch_.Up();
+        }
+        Settle();
+        ExpectAllOver();
+    }
+}
+
+TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
+    const std::function<void()> CHANGES[] = {[&] { provider_.Remove(11); },
+                                             [&] { provider_.Insert(11); }};
+    for (const auto& change : CHANGES) {
+        for (const char* when : {"at once", "recorded", "played"}) {
+            SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
+            Show(30);
+            list_.ScrollToPosition(14);
+            Settle();
+            change();
+            if (when != std::string("at once")) {
+                RecordOrPlay(when == std::string("played"));
+            }
+            for (int frame = 0; frame < 60; ++frame) {
+                list_.ScrollBy(0, frame < 12 ? 7 : 0);
+                Tick();
+                const std::vector<ItemOwner*> owners = OwnersIn(list_);
+                for (size_t i = 3; i < owners.size(); ++i) {
+                    ASSERT_NEAR(owners[i]->view->GetTranslationY(),
+                                owners[i - 1]->view->GetTranslationY(), 0.001)
+                        << Shown() << " in frame " << frame;
+                }
+                // The gap of the item that has gone is still there, before the next one.
+                const UIComponent& first = *owners.front()->view;
+                ASSERT_LE(first.GetTop() + first.GetTranslationY(),
+                          owners.front()->item.id == 12 ? 20 : 0)
+                    << Shown() << " in frame " << frame;
+                const UIComponent& last = *owners.back()->view;
+                ASSERT_GE(last.GetBottom() + last.GetTranslationY(), Hidden().empty() ? 100 : 80)
+                    << Shown() << " in frame " << frame;
+            }
+            Settle();
+            ExpectAllOver();
+        }
+    }
+}
+
 TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     Show(3);
     provider_.Move(0, 2);
@@ -314,9 +404,9 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     Play();
     Pass(100);
     effects_->Heard();
-    list_.ScrollBy(0, 50);
+    list_.ScrollBy(0, 55);
     EXPECT_EQ(effects_->Heard(), "end move 2");
-    list_.ScrollBy(0, 20);
+    list_.ScrollBy(0, 15);
     EXPECT_EQ(effects_->Heard(), "end move 1, all");
     Settle();
     ExpectAllOver();

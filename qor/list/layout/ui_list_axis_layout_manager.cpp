@@ -57,6 +57,13 @@ int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const
                          : orientationHelper_->GetAdornedEnd(child);
 }
 
+int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {
+    const float shift =
+        child != nullptr ? GetAxis().Of(child->GetTranslationX(), child->GetTranslationY()) : 0;
+    return std::clamp(TruncToInt(-side * shift), 0,
+                      std::max(0, orientationHelper_->GetTotalSpace()));
+}
+
 int UIListAxisLayoutManager::GetFocusSearchReach() const {
     constexpr float SHARE = 1.0f / 3;
     return TruncToInt(orientationHelper_->GetTotalSpace() * SHARE);

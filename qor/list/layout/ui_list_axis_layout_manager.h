@@ -93,6 +93,9 @@ protected:
     /// The inner edge of the padding, and the outer edge of a child.
     int PaddedEdge(int side) const;
     int ChildEdge(const UIComponent* child, int side) const;
+    /// How much room a child leaves at this side, next to its frame, while it is still on its way
+    /// there. Up to a page.
+    int GetLag(const UIComponent* child, int side) const;
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
 

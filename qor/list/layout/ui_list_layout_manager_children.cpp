@@ -168,6 +168,7 @@ void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
         return;
     }
     config->SetInsetsDirty(true);
+    child.ResolveRtlPropertiesIfNeeded();  // one that has missed a turn needs a layout
     if (IsSmoothScrolling()) {
         smoothScroller_->OnChildBoundToWindow(&child);
     }
@@ -311,11 +312,10 @@ void UIListLayoutManager::DripOrRecycleView(const std::shared_ptr<UICachePolicy>
         return;
     }
     UIComponentOwner* owner = Require(OwnerOf(child), __func__);
-    const UIProvider* provider = list->GetProvider();
-    if (owner == nullptr || owner->ShouldIgnore() || provider == nullptr) {
+    if (owner == nullptr || owner->ShouldIgnore() || list->GetProvider() == nullptr) {
         return;
     }
-    if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
+    if (!cachePolicy->CanBeDripped(*owner)) {
         RemoveViewOfIndex(index);
         cachePolicy->RecycleComponentOwnerInInternal(*owner);
         return;

@@ -163,7 +163,10 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
 bool UIListLayoutManager::ShouldMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                              uint32_t heightSpec,
                                              const UIListLayoutConfig* config) {
-    return (child != nullptr && child->NeedLayout()) ||
+    // In other room the content may take another form. For the same, measuring does nothing.
+    const bool fitsContent = MeasureSpec::GetMode(widthSpec) == MeasureSpec::AT_MOST ||
+                             MeasureSpec::GetMode(heightSpec) == MeasureSpec::AT_MOST;
+    return (child != nullptr && (fitsContent || child->NeedLayout())) ||
            ShouldReMeasureChild(child, widthSpec, heightSpec, config);
 }
 

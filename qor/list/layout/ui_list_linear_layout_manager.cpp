@@ -128,8 +128,9 @@ int UIListLinearLayoutManager::CalculateExtraLayoutSpace(const UIState& state) c
 
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayoutSpace(
     const UIState& state) const {
-    PerSide extra;
-    extra[layoutState_.layoutDirection_] = CalculateExtraLayoutSpace(state);
+    PerSide extra{GetLag(GetChildClosestTo(START), START), GetLag(GetChildClosestTo(END), END)};
+    int& ahead = extra[layoutState_.layoutDirection_];
+    ahead = SumOf(ahead, CalculateExtraLayoutSpace(state));
     if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }

@@ -68,12 +68,12 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
 void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requiredSpace,
                                                               bool canUseExistingSpace,
                                                               const UIState& state) {
+    const UIComponent* child = GetChildClosestTo(side);
     PerSide extra;
-    extra[side] = CalculateExtraLayoutSpace(state);
+    extra[side] = SumOf(CalculateExtraLayoutSpace(state), GetLag(child, side));
     LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
     const int padding = side == END ? orientationHelper_->GetEndPadding()
                                     : orientationHelper_->GetStartAfterPadding();
-    const UIComponent* child = GetChildClosestTo(side);
     SetLayoutStateTo(side, GetLayoutPosition(child) + ItemDirectionTo(side),
                      ChildEdge(child, side));
     const int64_t existing = -int64_t{layoutState_.availableSpace_};
@@ -124,7 +124,7 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
-    const bool frame = isBeyond(ChildEdge(child, side));
+    const bool frame = isBeyond(SumOf(ChildEdge(child, side), side * GetLag(child, -side)));
     const bool box =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));

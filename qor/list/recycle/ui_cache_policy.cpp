@@ -249,6 +249,13 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
             fromDrip = true;
             return owner;
         }
+    } else if (UIComponentOwner* owner = HandOut(drip_, [=](const UIComponentOwner& owner) {
+                   return owner.IsInvalid() && !owner.IsRemoved() &&
+                          owner.GetLayoutPosition() == position &&
+                          owner.GetItemViewType() == viewType;
+               })) {
+        fromDrip = true;
+        return owner;
     }
     UIComponentOwner* const pooled = TakeFromPool(viewType);
     return pooled != nullptr ? pooled : TryGetComponentOwnerByCreate(deadlineNs, viewType);

@@ -62,6 +62,9 @@ public:
 
     // The drip lists. Emptying them recycles nothing. ---------------------------------------------
 
+    /// Whether the layout can find the owner in the drip: by its position, by its id, or because a
+    /// finger is down on it. The same position then keeps it, whatever item that has now.
+    bool CanBeDripped(const UIComponentOwner& owner) const;
     /// Parks an unbound child until the end of the pass.
     void DripView(UIComponent& child);
     void UndripView(UIComponentOwner& owner);

@@ -14,6 +14,7 @@
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_list_component_pool.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/touch/item_gestures.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -116,6 +117,7 @@ void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner
                                                          bool dispatchRecycled) {
     if (owner.GetItemView() != nullptr) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
+        CancelGestures(*owner.GetItemView());
     }
     if (dispatchRecycled) {
         ViewRecycledForwarded(owner);
@@ -143,13 +145,19 @@ void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& owner) {
 
 // The drip lists. ---------------------------------------------------------------------------------
 
+bool UICachePolicy::CanBeDripped(const UIComponentOwner& owner) const {
+    const UIProvider* const provider = GetProvider();
+    return !owner.IsInvalid() || owner.IsRemoved() ||
+           (provider != nullptr && provider->HasUniqueIdentifier()) ||
+           (owner.GetItemView() != nullptr && IsTouched(*owner.GetItemView()));
+}
+
 void UICachePolicy::DripView(UIComponent& child) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
-    const UIProvider* const provider = GetProvider();
-    if (owner == nullptr || provider == nullptr) {
+    if (owner == nullptr || GetProvider() == nullptr) {
         return;
     }
-    if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
+    if (!CanBeDripped(*owner)) {
         LogError(
             "UICachePolicy:%s Call the drip view with an invalid view. Invalid views cannot be "
             "reused from drip, they should be bounced from the list container pool.",

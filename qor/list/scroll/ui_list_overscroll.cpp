@@ -66,6 +66,7 @@ void UIListOverscroll::MoveItems(Vector2<int> way) {
     if (way.y != 0) {
         list_.OffsetChildrenVertical(way.y);
     }
+    list_.OffsetHiddenChildren(way);
 }
 
 // The listeners. ----------------------------------------------------------------------------------

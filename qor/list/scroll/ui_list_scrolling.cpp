@@ -272,6 +272,7 @@ int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta) {
         axis.IsVertical()
             ? layout->ScrollVerticallyBy(delta, list_.GetCachePolicy(), list_.GetState())
             : layout->ScrollHorizontallyBy(delta, list_.GetCachePolicy(), list_.GetState());
+    list_.OffsetHiddenChildren(axis.Join(-consumed, 0));
     return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis));
 }
 

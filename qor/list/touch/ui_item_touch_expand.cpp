@@ -150,9 +150,7 @@ void UIItemTouchExpand::OnChildViewUnboundFromWindow(UIComponent* child) {
     if (selected_ == item) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
     }
-    if (StopRecoverAnimation(*item)) {
-        Callback::ClearView(*listComponent_, *item);
-    }
+    PutBack(item);
 }
 
 // The selection. ----------------------------------------------------------------------------------

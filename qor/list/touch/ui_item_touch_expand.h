@@ -169,10 +169,13 @@ private:
     void StartRecoverAnimation(int touchState);
     /// Forgets the item's recovery, and a swipe that it has yet to tell. False when it has none.
     bool StopRecoverAnimation(const UIComponentOwner& item);
+    /// Ends its recovery in its place. Null is ignored.
+    void PutBack(UIComponentOwner* item);
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
     /// An item whose own animation has ended during its recovery was kept as a hidden child.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
-    /// Tells the waiting swipes, or waits for another frame while something animates.
+    /// Tells the waiting swipes, or waits for another frame while something animates. Outside a
+    /// window nobody is told, and the items are back.
     void ForwardAnimationSwipes();
 
     struct Swipe {

@@ -161,6 +161,12 @@ bool UIItemTouchExpand::StopRecoverAnimation(const UIComponentOwner& item) {
     return true;
 }
 
+void UIItemTouchExpand::PutBack(UIComponentOwner* item) {
+    if (item != nullptr && StopRecoverAnimation(*item)) {
+        Callback::ClearView(*listComponent_, *item);
+    }
+}
+
 void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection,
                                        bool& pendingClear) {
     LogInfo("UIItemTouchExpand::OnAnimationEnd Start swipeDirection_ =%d", swipeDirection);
@@ -206,8 +212,10 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
         }
         const Swipe swipe = waitingSwipes_.front();
         waitingSwipes_.erase(waitingSwipes_.begin());
-        if (callback_ && listComponent_->HasFrame() && swipe.item &&
-            swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {
+        if (!listComponent_->HasFrame()) {
+            PutBack(swipe.item.Get());
+        } else if (callback_ && swipe.item &&
+                   swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {
             LogInfo("UIItemTouchExpand::ForwardAnimationSwipe Callback Start");
             callback_->OnSwiped(*swipe.item, static_cast<int>(swipe.direction));
             LogInfo("UIItemTouchExpand::ForwardAnimationSwipe Callback End");

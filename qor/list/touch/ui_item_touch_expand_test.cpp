@@ -412,6 +412,44 @@ TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
     EXPECT_LE(provider_.created, 7);
 }
 
+TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
+    const struct {
+        const char* heard;
+        std::function<void()> leave;
+        const char* shown;
+    } cases[] = {
+        {"", [this] { root_.RemoveComponent(&list_); }, "0@0 1@20 2@40 3@60 4@80"},
+        {"swiped 0 right",
+         [this] {
+             rules_.after = [this](const std::string& hook) {
+                 if (hook == "swiped") {
+                     root_.RemoveComponent(&list_);
+                 }
+             };
+         },
+         "1@0 2@20 3@40 4@60 5@80"},
+    };
+    rules_.removesSwiped = true;
+    Open();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.heard);
+        for (const float y : {10.0f, 50.0f}) {
+            Pull({20, y}, {60, 0});
+            touch_.Up();
+            Pass(100);
+        }
+        rules_.Heard();
+        c.leave();
+        Settle();
+        EXPECT_EQ(rules_.Heard(), c.heard);
+        rules_.after = nullptr;
+        root_.AddComponent(&list_);
+        ExpectToSettle();
+        EXPECT_EQ(Shown(), c.shown);
+        EXPECT_EQ(rules_.Heard(), "");
+    }
+}
+
 TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
@@ -930,6 +968,15 @@ TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     touch_.Tap({50, 30});
     EXPECT_EQ(Heard(), "click");
     EXPECT_EQ(rules_.Heard(), "select 1 drag");
+
+    UIComponent& inner = Add(static_cast<ItemView&>(View(2)), {0, 0, 100, 20});
+    inner.SetOnLongClickCallback(Hears("inner long click"));
+    Draw();
+    touch_.Down({50, 50});
+    Advance(600ms);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "inner long click");
+    EXPECT_EQ(rules_.Heard(), "");
 }
 
 TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {

@@ -60,6 +60,8 @@ void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int dista
                                                              const UIState& state) {
     SetLayoutState(GetChildPositionAt(side), state);
     SetLayoutStateDirection(side);
+    int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
+    line = SumOf(line, side * GetLag(GetChildFrom(side), side));
     layoutState_.currentPosition_ += layoutState_.itemDirection_;
     layoutState_.availableSpace_ = distance;
 }
@@ -320,7 +322,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
-        if (Beyond(side, ChildEdge(child, -side), line) < 0 || Beyond(side, boxEdge, line) < 0) {
+        const int edge = RestOf(ChildEdge(child, -side), side * GetLag(child, side));
+        if (Beyond(side, edge, line) < 0 || Beyond(side, boxEdge, line) < 0) {
             return;
         }
         if (!PopFromLanes(side, child)) {

@@ -48,11 +48,16 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. While the children still stand: the anchor, and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
+    const int startLag = GetLag(GetChildFrom(START), START);
+    const int endLag = GetLag(GetChildFrom(END), END);
 
     // 2. The children go to the drip, where the fills find those that they still need.
     UnboundAndDripBoundViews(cachePolicy);
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
+    SetLayoutState(anchorInfo_.position_, *state);
+    layoutState_.startLine_ = RestOf(layoutState_.startLine_, startLag);
+    layoutState_.endLine_ = SumOf(layoutState_.endLine_, endLag);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
@@ -164,10 +169,14 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    int step = std::max(1, orientationHelper_->GetTotalSpace());
+    int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
         const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
-        const int page = std::max(1, orientationHelper_->GetTotalSpace());
-        if (ScrollBy(side * page, cachePolicy, state) == 0) {
+        // An item without length is no child while it lies at an edge, and is easily passed over.
+        step /= side == -lastSide ? 2 : 1;
+        lastSide = side;
+        if (ScrollBy(side * step, cachePolicy, state) == 0) {
             return;
         }
         target = FindChildViewByPosition(pendingScrollPosition_);
@@ -217,7 +226,6 @@ void UIListStaggeredGridLayoutManager::ClearLanes() {
 void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const int anchored = anchorInfo_.layoutFromEnd_ ? END : START;
-    SetLayoutState(anchorInfo_.position_, *state);
     SetLayoutStateDirection(-anchored);
     FillChildToAvailableSpace(cachePolicy, state);
 

@@ -152,7 +152,12 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             return true;
         }
         unchecked[lane->GetIndex()] = false;
-        if (!config->IsFullLane() && IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
+        if (config->IsFullLane()) {
+            continue;
+        }
+        // From level lanes the first item takes the first lane, also before a full-lane item.
+        const bool misplaced = depth == 0 && lane != &GetLaneInTurn(-HeadSide(), 0);
+        if (misplaced || IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
             return true;
         }
     }

@@ -572,6 +572,21 @@ TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
     EXPECT_EQ(Shown(), "13@0 12@20 11@40 10@60 9@80");
 }
 
+TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDown) {
+    ShowMixed(20, {1});
+    for (const bool rtl : {true, false}) {
+        Scroll(60);
+        ASSERT_EQ(FindOwner(0), nullptr);
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Draw();
+        Scroll(-60);
+        Jump(0);
+        Settle();
+        EXPECT_EQ(View(0).GetLeft(), rtl ? 50 : 0);
+        EXPECT_EQ(View(2).GetLeft(), rtl ? 50 : 0);
+    }
+}
+
 TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     Show(20);
     provider_.Remove(0, 20);
@@ -587,6 +602,24 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // out of full lanes
     LayOutAgain();
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
+}
+
+TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
+    for (const int itemSize : {20, 50, 100}) {
+        provider_.itemSize = itemSize;
+        provider_.Fill(30);
+        for (int i = 4; i < 30; i += 5) {
+            provider_.items[i].size = 0;
+        }
+        Show();
+        for (const int from : {0, 13, 29}) {
+            for (int to = 4; to < 30; to += 5) {
+                Jump(from);
+                Jump(to);
+                ASSERT_NE(FindOwner(to), nullptr) << from << " to " << to << ": " << Shown();
+            }
+        }
+    }
 }
 
 TEST_F(StaggeredGridTest, JumpBeyondTheEndShowsTheLastItem) {

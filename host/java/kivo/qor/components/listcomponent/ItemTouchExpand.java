@@ -2,7 +2,10 @@ package kivo.qor.components.listcomponent;
 
 import kivo.qor.components.ListComponent;
 
-/** Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. */
+/**
+ * Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. It
+ * takes the long presses of the items; the components in them keep theirs.
+ */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;
 

@@ -5,7 +5,11 @@ import kivo.qor.components.ListComponent;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
-/** The rules by which an ItemTouchExpand swipes and drags items. */
+/**
+ * The rules by which an ItemTouchExpand swipes and drags items. The directions hold for all items.
+ * One that is to stay, as a header, returns to its place when onSwipeDetected notifies that it has
+ * changed.
+ */
 public abstract class ItemTouchExpandCallback extends NativeObject {
     /** Directions, as bits. START and END go by the list's layout direction. */
     public static final int UP = 1;

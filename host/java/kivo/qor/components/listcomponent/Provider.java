@@ -52,6 +52,10 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     /** The item has no parent yet, nor while it is bound. */
     protected abstract Owner onCreateComponentOwner(ListComponent list, int viewType);
 
+    /**
+     * The component may have shown another item, and looks as that left it. So this sets all in which
+     * the items can differ, also a colour or an alpha that most of them never change.
+     */
     protected abstract void onBindComponentOwner(Owner owner, int position);
 
     /** The form that lists call. With payloads, only what they name has changed. */
@@ -61,6 +65,11 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     // Reports. ------------------------------------------------------------------------------------
 
+    /**
+     * Anything may have changed. Only with unique identifiers does a list know which item is which
+     * afterwards: it animates them, and a text field in an item keeps the focus. Without them that is
+     * lost, so that nothing is typed into another item.
+     */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
     }
