@@ -18,6 +18,7 @@ import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
+import java.awt.event.MouseWheelEvent;
 import java.awt.image.BufferedImage;
 import java.util.HashMap;
 import java.util.Map;
@@ -25,7 +26,6 @@ import java.util.concurrent.CompletableFuture;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
 import javax.swing.JMenuBar;
-import javax.swing.SwingUtilities;
 import javax.swing.Timer;
 import kivo.qor.components.Text;
 
@@ -33,6 +33,9 @@ import kivo.qor.components.Text;
 public final class ScreenWindow {
     private static final int REST_BEGINS_MS = 50;
     private static final int RESTING_REPORT_MS = 8;
+    /** An X server reports a wheel that tilts, or a swipe to the side, as clicks of these buttons. */
+    private static final int WHEEL_LEFT = 4;
+    private static final int WHEEL_RIGHT = 5;
 
     public final Screen screen;
 
@@ -137,6 +140,9 @@ public final class ScreenWindow {
             @Override
             public void mousePressed(MouseEvent event) {
                 touch(Screen.DOWN, event);
+                if (event.getButton() == WHEEL_LEFT || event.getButton() == WHEEL_RIGHT) {
+                    wheel(event, event.getButton() == WHEEL_LEFT ? -1 : 1, 0);
+                }
             }
 
             @Override
@@ -148,14 +154,27 @@ public final class ScreenWindow {
             public void mouseReleased(MouseEvent event) {
                 touch(Screen.UP, event);
             }
+
+            @Override
+            public void mouseWheelMoved(MouseWheelEvent event) {
+                double steps = event.getPreciseWheelRotation();
+                wheel(event, event.isShiftDown() ? steps : 0, event.isShiftDown() ? 0 : steps);
+            }
         };
         view.addMouseListener(finger);
         view.addMouseMotionListener(finger);
+        view.addMouseWheelListener(finger);
+    }
+
+    private void wheel(MouseEvent event, double stepsRight, double stepsDown) {
+        screen.wheel((float) (event.getX() / scale), (float) (event.getY() / scale),
+                (float) stepsRight, (float) stepsDown);
     }
 
     private void touch(int action, MouseEvent event) {
         boolean isDown = finger != null;
-        if (!SwingUtilities.isLeftMouseButton(event) || isDown == (action == Screen.DOWN)) {
+        boolean isOtherButton = action != Screen.MOVE && event.getButton() != MouseEvent.BUTTON1;
+        if (isOtherButton || isDown == (action == Screen.DOWN)) {
             return;
         }
         finger = event.getPoint();
