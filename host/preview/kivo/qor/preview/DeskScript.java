@@ -96,6 +96,11 @@ final class DeskScript {
         clipboard.setContents(new StringSelection("from elsewhere"), null);
         xdotool("key ctrl+v");
         expectText("from elsewhere");
+        // The keys of A and X, by their places.
+        WindowScript.run("setxkbmap gr");
+        xdotool("keydown ctrl key 38 key 53 keyup ctrl key 38");
+        expectText("α");
+        WindowScript.run("setxkbmap us");
     }
 
     /** Tilted or with Shift it goes sideways. */

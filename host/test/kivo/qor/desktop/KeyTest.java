@@ -39,13 +39,6 @@ public class KeyTest {
     }
 
     @Test
-    public void aShortcutIsTheSameKeyInRussian() {
-        KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, CTRL,
-                KeyEvent.VK_UNDEFINED, 'с');
-        assertEquals(Key.of('c').withCtrl(), Key.of(event));
-    }
-
-    @Test
     public void shiftAndF10IsTheKeyThatTheEngineTakesForALongPress() {
         KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, SHIFT,
                 KeyEvent.VK_F10, KeyEvent.CHAR_UNDEFINED);
