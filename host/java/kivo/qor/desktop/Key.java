@@ -28,6 +28,7 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int SPACE = 2050;
     private static final int MINUS = 2057;
     private static final int EQUALS = 2058;
+    private static final int MENU = 2067;
     private static final int F1 = 2090;
 
     /**
@@ -91,6 +92,7 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             case KeyEvent.VK_HOME -> HOME.code;
             case KeyEvent.VK_END -> END.code;
             case KeyEvent.VK_SPACE -> SPACE;
+            case KeyEvent.VK_CONTEXT_MENU -> MENU;
             case KeyEvent.VK_MINUS -> MINUS;
             case KeyEvent.VK_EQUALS -> EQUALS;
             case KeyEvent.VK_COMMA -> COMMA;

@@ -58,7 +58,7 @@ public final class ScreenWindow {
     private final Timer resting = new Timer(RESTING_REPORT_MS, tick -> report(Screen.MOVE));
     /** Null while no button is down. */
     private Point finger;
-    /** By Java's code. */
+    /** By Java's extended code, which letters of any script have. */
     private final Map<Integer, Key> keysDown = new HashMap<>();
 
     private ScreenWindow(String title, JMenuBar menu, int width, int height) {
@@ -205,7 +205,7 @@ public final class ScreenWindow {
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
-                keysDown.put(event.getKeyCode(), key);
+                keysDown.put(event.getExtendedKeyCode(), key);
                 screen.key(key, true);
                 typed = key.typed();
             }
@@ -223,7 +223,7 @@ public final class ScreenWindow {
 
             @Override
             public void keyReleased(KeyEvent event) {
-                if (keysDown.remove(event.getKeyCode()) != null) {
+                if (keysDown.remove(event.getExtendedKeyCode()) != null) {
                     screen.key(Key.of(event), false);
                 }
             }
