@@ -130,6 +130,24 @@ TEST_F(WheelTest, AListSticksOnceTheWheelRests) {
     EXPECT_EQ(list.GetScrollY(), 25);  // an item is in the middle
 }
 
+TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
+    for (const bool mirrored : {false, true}) {
+        auto& manager = Make<UIListLinearLayoutManager>();
+        manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+        UIListComponent& list = AddList(root_, {0, 0, 200, 100});
+        list.SetLayoutDirection(mirrored ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list.SetListLayoutManager(&manager);
+        Settle();
+        const float forth = mirrored ? 20 : -20;
+        EXPECT_FALSE(Turn(-forth, 0));
+        EXPECT_FALSE(Turn(0, -20));
+        EXPECT_TRUE(Turn(forth, 0));
+        EXPECT_TRUE(Turn(-forth, 0));
+        EXPECT_FALSE(Turn(-forth, 0));
+        root_.RemoveComponent(&list);
+    }
+}
+
 TEST_F(WheelTest, AFingerTakesAListOver) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 100});
     TouchPlayer touch(Window());
