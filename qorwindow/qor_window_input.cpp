@@ -76,7 +76,9 @@ bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
     if (contentScene_ == nullptr) {
         return false;
     }
-    SetTouchMode(false);
+    if (!event.IsWheel()) {
+        SetTouchMode(false);
+    }
     if (UIComponentContainer* root = GetContentRoot(); root && root->DispatchMouseEvent(event)) {
         return true;
     }

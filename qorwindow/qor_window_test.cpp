@@ -525,9 +525,12 @@ TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
                 RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
         },
     };
+    MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+    wheel.scrollY = 1;
     for (const auto& use : uses) {
         EXPECT_NE(border.GetElement(), nullptr);
         use();
+        window_->DispatchMouseEvent(wheel);
         EXPECT_TRUE(box.IsFocused());
         EXPECT_EQ(border.GetElement(), nullptr);
         window_->DispatchKeyEvent(

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "base/text_utils.h"
+#include "qor/editing/ui_input_method_wrapper.h"
 #include "qorcoreui/image/image_decoder_manager.h"
 #include "qorcoreui/timer/timer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -38,6 +39,7 @@ void DrawForEver() {
     Testing::Raster raster(64, 64);
     CanvasHolder(&raster.GetCanvas()).DrawText(paint, text, 0, 32, nullptr);
     CanvasHolder().DrawText(paint, text, 0, 32, nullptr);
+    UIInputMethodWrapper::GetInstance()->IsAvailable();  // as a text with the focus does
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, true);
 }
 

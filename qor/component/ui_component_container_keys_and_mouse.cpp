@@ -140,6 +140,12 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     if (IsHoverInside(event) || event.action == MouseAction::HOVER_EXIT) {
         return DispatchHoverEvent(event);
     }
+    if (event.IsWheel()) {  // what a dialog covers stays, as under a finger
+        UIComponent* top =
+            GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
+        return (top != nullptr && top->DispatchMouseEvent(event)) ||
+               UIComponent::DispatchMouseEvent(event);
+    }
     return AskFromTop([&](UIComponent& child) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);
            }) ||

@@ -4,6 +4,8 @@
 
 #include "base/numbers.h"
 #include "qor/editing/editing.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/scroll/scroller.h"
@@ -107,6 +109,10 @@ bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
             return scrollX_ > range.left;
     }
     return false;
+}
+
+bool UIText::OnMouseEvent(const MouseEvent& event) {
+    return UnifiedNonTouchScroller::ScrollByWheel(*this, event);
 }
 
 void UIText::SetScroller(Scroller* scroller) {

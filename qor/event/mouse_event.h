@@ -27,6 +27,8 @@ struct MouseEvent : MultimodalEventImpl {
     /// move. Hovering gives a touch that is ignored.
     TouchEvent ConvertToTouchEvent() const;
 
+    bool IsWheel() const { return scrollX != 0 || scrollY != 0; }
+
     MouseAction action = MouseAction::NONE;
     int32_t actionButton = 0;    ///< The button that changed.
     int32_t pressedButtons = 0;  ///< The buttons that are held.

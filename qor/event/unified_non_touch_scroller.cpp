@@ -13,15 +13,45 @@ namespace {
 
 constexpr double DEAD_ZONE_VP = 5;
 
+float GetPixelsPerStep(const UIComponent& component) {
+    return component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP *
+           component.GetDensity();
+}
+
 }  // namespace
 
 UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(owner) {}
+
+bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
+                                           const MultimodalEventImpl& event) {
+    using DragMode = UIComponent::DragMode;
+    const auto follows = [&](float way, DragMode otherAxis, DragDirection back,
+                             DragDirection forth) {
+        const DragDirection direction = way < 0 ? back : forth;
+        return way != 0 && component.GetDragMode() != otherAxis &&
+               component.CanScroll(direction, component.ShouldAcceptCurrentGesture(direction));
+    };
+    return follows(event.scrollX, DragMode::VERTICAL, DragDirection::LEFT, DragDirection::RIGHT) ||
+           follows(event.scrollY, DragMode::HORIZONTAL, DragDirection::UP, DragDirection::DOWN);
+}
+
+bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
+                                            const MultimodalEventImpl& event) {
+    if (component.GetDragMode() == UIComponent::DragMode::NONE || !FollowsWheel(component, event)) {
+        return false;
+    }
+    const float pixelsPerStep = GetPixelsPerStep(component);
+    const Vector2<int> start(component.GetScrollX(), component.GetScrollY());
+    component.ScrollBy(TruncToInt(-event.scrollX * pixelsPerStep),
+                       TruncToInt(-event.scrollY * pixelsPerStep));
+    return start != Vector2<int>(component.GetScrollX(), component.GetScrollY());
+}
 
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
     if (listener_ != nullptr && !owner_.IsEnabled()) {
         return true;
     }
-    const float pixelsPerStep = owner_.GetRotationSensitivity() * VP_PER_STEP * owner_.GetDensity();
+    const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;
     if (event.sourceDevice == SourceDevice::ROTATION) {
         step.x = step.y = pixelsPerStep * event.rotationValue;
@@ -29,6 +59,9 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
             return true;
         }
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
+        if (!FollowsWheel(owner_, event)) {
+            return false;
+        }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
     }
     finishTimer_.Start(END_DELAY, [this] { Finish(); });

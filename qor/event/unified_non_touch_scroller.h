@@ -24,7 +24,14 @@ public:
     /// Belongs to `owner`.
     explicit UnifiedNonTouchScroller(UIComponent& owner);
 
-    /// One step. Answers whether it was consumed.
+    /// Whether the component would follow a finger that goes the way of this wheel.
+    static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
+    /// For a component without such a scroller, whose ScrollBy keeps it in its range. Answers
+    /// whether it has moved.
+    static bool ScrollByWheel(UIComponent& component, const MultimodalEventImpl& event);
+
+    /// One step. Answers whether it was consumed. A wheel that the component does not follow is
+    /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();

@@ -712,6 +712,8 @@ public:
     /// Takes drags along the axis that has something to scroll.
     void UpdateDragMode();
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    /// The wheel scrolls.
+    bool OnMouseEvent(const MouseEvent& event) override;
     /// The text owns it from now on.
     void SetScroller(Scroller* scroller);
 

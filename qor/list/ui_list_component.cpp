@@ -34,6 +34,7 @@ UIListComponent::UIListComponent()
     SetClassName("UIListComponent");
     SetFocusableInTouchMode(true);
     SetFocusable(FOCUSABLE);
+    SetupUnifiedNonTouchScroller();
     SetBarrierfreeDelegate(std::make_shared<UIListContainerBarrierfreeDelegate>(this));
 
     RemoveFromLayerGroup(LAYER_SLOT_CONTENT);
@@ -219,6 +220,27 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
     return MayScroll();
+}
+
+// Wheel and crown. The listeners of the finger hear nothing of them.
+
+bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& /*event*/) {
+    scrolling_.SetState(ScrollState::DRAGGING);
+    return true;
+}
+
+bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
+                                             float dy) {
+    const Vector2<int> start(scrollX_, scrollY_);
+    ScrollBy(TruncToInt(-dx), TruncToInt(-dy));
+    return start != Vector2<int>(scrollX_, scrollY_);
+}
+
+bool UIListComponent::OnNonTouchScrollEnd() {
+    if (GetListScrollState() == ScrollState::DRAGGING) {
+        scrolling_.HandleScrollEndImpl();
+    }
+    return true;
 }
 
 void UIListComponent::ShowScrollBars() {

@@ -299,6 +299,9 @@ public:
     /// Not one that stays only for its animation: its item may be gone.
     bool IsChildTouchable(const UIComponent& child) const override;
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
+    bool OnNonTouchScrollEnd() override;
     void HandleScrollDown(const DragInfo& i) override { scrolling_.HandleScrollDown(i); }
     void HandleScrollStart(const DragInfo& i) override { scrolling_.HandleScrollStart(i); }
     void HandleScrollUpdate(const DragInfo& i) override { scrolling_.HandleScrollUpdate(i); }

@@ -4,6 +4,7 @@
 #include "base/trace.h"
 #include "kivo_qor_window_wmc_QOREngineAdapter.h"
 #include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/jni/callback/jni_java_caller.h"
@@ -139,4 +140,17 @@ NATIVE(jboolean, nativeDispatchRotationEvent, jlong handle, jobject event) {
     const MultimodalEventImpl origin = GetMultimodalEvent(env, event);
     return window->DispatchRotationEvent(RotationEvent::obtain(
         value, origin.sourceDevice, origin.deviceId, origin.inputDeviceId, origin.occurredTime));
+}
+
+NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfloat stepsRight,
+       jfloat stepsDown) {
+    QORWindow* window = SELF(handle);
+    if (window == nullptr) {
+        return JNI_FALSE;
+    }
+    MouseEvent event(SourceDevice::MOUSE, L"", 0, 0);
+    event.position = {x, y};
+    event.scrollX = stepsRight;
+    event.scrollY = stepsDown;
+    return window->DispatchMouseEvent(event);
 }

@@ -168,7 +168,7 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.rotating = crown_.armed = true;
         crown_.ticked = false;
     }
-    turn_.Start();
+    turn_.Start(event);
     return true;
 }
 

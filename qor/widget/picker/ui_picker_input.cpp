@@ -200,7 +200,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    turn_.Start();
+    turn_.Start(event);
     return true;
 }
 

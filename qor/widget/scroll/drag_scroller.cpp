@@ -106,7 +106,7 @@ void DragScroller::Rest() {
 }
 
 void DragScroller::StartTurn(const MultimodalEventImpl& event) {
-    turn.Start();
+    turn.Start(event);
     if (event.sourceDevice == SourceDevice::ROTATION) {
         crownTicks.StartRotation();
     }

@@ -1,11 +1,17 @@
 #include "qor/widget/scroll/turned_drag.h"
 
 #include "qor/component/ui_component.h"
+#include "qor/event/multimodal_event_impl.h"
 #include "qor/event/unified_non_touch_scroller.h"
 
 namespace KIVO::QOR {
 
-void TurnedDrag::Start() {
+void TurnedDrag::Start(const MultimodalEventImpl& event) {
+    byCrown_ = event.sourceDevice == SourceDevice::ROTATION;
+    Begin();
+}
+
+void TurnedDrag::Begin() {
     running_ = true;
     point_ = {};
     velocity_.Clear();
@@ -19,9 +25,9 @@ bool TurnedDrag::IsTaken() const {
 
 void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
     if (IsTaken()) {
-        Start();
+        Begin();
     }
-    point_ += axis.Join<double>(axis.Of(dx, dy), 0);
+    point_ += byCrown_ ? axis.Join<double>(axis.Of(dx, dy), 0) : Vector2<double>(dx, dy);
     velocity_.Add(TruncToInt(point_.x), TruncToInt(point_.y));
     DragInfo info;
     info.updatePoint = point_;
@@ -33,7 +39,7 @@ void TurnedDrag::End() {
     if (IsTaken()) {
         return;
     }
-    const Vector2<int> velocity = velocity_.Get();
+    const Vector2<int> velocity = byCrown_ ? velocity_.Get() : Vector2<int>();
     DragInfo info;
     info.velocity = Velocity(velocity.x, velocity.y);
     component_.HandleScrollEnd(info);

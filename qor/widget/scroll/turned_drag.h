@@ -5,20 +5,24 @@
 
 namespace KIVO::QOR {
 
+struct MultimodalEventImpl;
+
 /// Lets wheel and crown act on the drag hooks of a component as a finger does. A finger may move in
-/// between: then each begins its drag anew.
+/// between: then each begins its drag anew. The wheel stops with its last step, and only the crown
+/// lets a fling follow.
 class TurnedDrag {
 public:
     explicit TurnedDrag(UIComponent& component) : component_(component) {}
 
     /// From the start until the release.
     bool IsRunning() const { return running_; }
-    void Start();
-    /// Only what lies along the axis counts.
+    void Start(const MultimodalEventImpl& event);
+    /// The crown, which gives both the same, turns along the axis.
     void Move(LayoutAxis axis, float dx, float dy);
     void End();
 
 private:
+    void Begin();
     /// Whether a finger has the drag now.
     bool IsTaken() const;
 
@@ -26,6 +30,7 @@ private:
     Vector2<double> point_;  // slow turns make steps of less than a pixel
     VelocityDetector velocity_;
     bool running_ = false;
+    bool byCrown_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/event/mouse_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
@@ -96,6 +98,10 @@ void UINestedScrollCoordinator::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> step = std::exchange(lastDragPoint_, point) - point;
     const Vector2<int> target = ScrollOf(*this) + step;
     ScrollTo(target.x, target.y);
+}
+
+bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
+    return UnifiedNonTouchScroller::ScrollByWheel(*this, event);
 }
 
 }  // namespace KIVO::QOR

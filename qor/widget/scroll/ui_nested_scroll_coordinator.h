@@ -25,6 +25,8 @@ public:
 
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
+    /// The wheel scrolls.
+    bool OnMouseEvent(const MouseEvent& event) override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;
     void AfterLayout() override;

@@ -1,6 +1,8 @@
 package kivo.qor.desktop;
 
 import java.awt.event.KeyEvent;
+import java.util.regex.Matcher;
+import java.util.regex.Pattern;
 
 /** A key as the engine is told of it: its code, its modifiers, and what it types, or 0. */
 public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
@@ -26,10 +28,16 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int SPACE = 2050;
     private static final int MINUS = 2057;
     private static final int EQUALS = 2058;
+    private static final int MENU = 2067;
     private static final int F1 = 2090;
 
-    /** What the keys from A to Z type in Russian, which has no key codes for them. */
-    private static final String RUSSIAN = "фисвуапршолдьтщзйкыегмцчня";
+    /**
+     * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a
+     * keyboard of other letters, for which Java has no codes. Only a text of the event has the place.
+     */
+    private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
+    private static final int FIRST_LETTER = 24;
+    private static final Pattern PLACE = Pattern.compile("rawCode=(\\d+)");
 
     private Key(int code, char typed) {
         this(code, false, false, false, typed);
@@ -45,9 +53,15 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
-        int letter = RUSSIAN.indexOf(Character.toLowerCase(typed));
-        return new Key(letter < 0 ? codeOf(event.getKeyCode()) : A + letter, event.isShiftDown(),
-                event.isControlDown(), event.isAltDown(), types && !isShortcut ? typed : '\0');
+        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : letterAt(event);
+        return new Key(codeOf(key), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
+                types && !isShortcut ? typed : '\0');
+    }
+
+    private static int letterAt(KeyEvent event) {
+        Matcher place = PLACE.matcher(event.paramString());
+        int index = place.find() ? Integer.parseInt(place.group(1)) - FIRST_LETTER : -1;
+        return index >= 0 && index < LETTERS.length() ? LETTERS.charAt(index) : KeyEvent.VK_UNDEFINED;
     }
 
     public Key withShift() {
@@ -78,6 +92,7 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             case KeyEvent.VK_HOME -> HOME.code;
             case KeyEvent.VK_END -> END.code;
             case KeyEvent.VK_SPACE -> SPACE;
+            case KeyEvent.VK_CONTEXT_MENU -> MENU;
             case KeyEvent.VK_MINUS -> MINUS;
             case KeyEvent.VK_EQUALS -> EQUALS;
             case KeyEvent.VK_COMMA -> COMMA;

@@ -182,6 +182,12 @@ public final class Screen {
         });
     }
 
+    /** Turns the wheel of a mouse there. Its steps show what lies further right and down. */
+    public void wheel(float x, float y, float stepsRight, float stepsDown) {
+        uiThread.postTask(
+                () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
+    }
+
     public void turnCrown(float amount) {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }

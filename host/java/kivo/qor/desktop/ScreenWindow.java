@@ -18,6 +18,7 @@ import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
+import java.awt.event.MouseWheelEvent;
 import java.awt.image.BufferedImage;
 import java.util.HashMap;
 import java.util.Map;
@@ -25,7 +26,6 @@ import java.util.concurrent.CompletableFuture;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
 import javax.swing.JMenuBar;
-import javax.swing.SwingUtilities;
 import javax.swing.Timer;
 import kivo.qor.components.Text;
 
@@ -33,6 +33,9 @@ import kivo.qor.components.Text;
 public final class ScreenWindow {
     private static final int REST_BEGINS_MS = 50;
     private static final int RESTING_REPORT_MS = 8;
+    /** An X server reports a wheel that tilts, or a swipe to the side, as clicks of these buttons. */
+    private static final int WHEEL_LEFT = 4;
+    private static final int WHEEL_RIGHT = 5;
 
     public final Screen screen;
 
@@ -55,7 +58,7 @@ public final class ScreenWindow {
     private final Timer resting = new Timer(RESTING_REPORT_MS, tick -> report(Screen.MOVE));
     /** Null while no button is down. */
     private Point finger;
-    /** By Java's code. */
+    /** By Java's extended code, which letters of any script have. */
     private final Map<Integer, Key> keysDown = new HashMap<>();
 
     private ScreenWindow(String title, JMenuBar menu, int width, int height) {
@@ -137,6 +140,9 @@ public final class ScreenWindow {
             @Override
             public void mousePressed(MouseEvent event) {
                 touch(Screen.DOWN, event);
+                if (event.getButton() == WHEEL_LEFT || event.getButton() == WHEEL_RIGHT) {
+                    wheel(event, event.getButton() == WHEEL_LEFT ? -1 : 1, 0);
+                }
             }
 
             @Override
@@ -148,14 +154,27 @@ public final class ScreenWindow {
             public void mouseReleased(MouseEvent event) {
                 touch(Screen.UP, event);
             }
+
+            @Override
+            public void mouseWheelMoved(MouseWheelEvent event) {
+                double steps = event.getPreciseWheelRotation();
+                wheel(event, event.isShiftDown() ? steps : 0, event.isShiftDown() ? 0 : steps);
+            }
         };
         view.addMouseListener(finger);
         view.addMouseMotionListener(finger);
+        view.addMouseWheelListener(finger);
+    }
+
+    private void wheel(MouseEvent event, double stepsRight, double stepsDown) {
+        screen.wheel((float) (event.getX() / scale), (float) (event.getY() / scale),
+                (float) stepsRight, (float) stepsDown);
     }
 
     private void touch(int action, MouseEvent event) {
         boolean isDown = finger != null;
-        if (!SwingUtilities.isLeftMouseButton(event) || isDown == (action == Screen.DOWN)) {
+        boolean isOtherButton = action != Screen.MOVE && event.getButton() != MouseEvent.BUTTON1;
+        if (isOtherButton || isDown == (action == Screen.DOWN)) {
             return;
         }
         finger = event.getPoint();
@@ -186,7 +205,7 @@ public final class ScreenWindow {
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
-                keysDown.put(event.getKeyCode(), key);
+                keysDown.put(event.getExtendedKeyCode(), key);
                 screen.key(key, true);
                 typed = key.typed();
             }
@@ -204,7 +223,7 @@ public final class ScreenWindow {
 
             @Override
             public void keyReleased(KeyEvent event) {
-                if (keysDown.remove(event.getKeyCode()) != null) {
+                if (keysDown.remove(event.getExtendedKeyCode()) != null) {
                     screen.key(Key.of(event), false);
                 }
             }

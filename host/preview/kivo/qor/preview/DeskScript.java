@@ -10,7 +10,9 @@ import java.awt.datatransfer.DataFlavor;
 import java.awt.datatransfer.StringSelection;
 import javax.swing.JFrame;
 import kivo.qor.components.Button;
+import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ScrollView;
 import kivo.qor.components.TextField;
 import kivo.qor.desktop.ScreenWindow;
 
@@ -20,6 +22,7 @@ final class DeskScript {
     private TextField field;
     private Button keyed;
     private Button touched;
+    private ScrollView board;
     private String clicks = "";
 
     private DeskScript() throws AWTException {
@@ -39,6 +42,7 @@ final class DeskScript {
             desk.playShortcuts();
             desk.playDeadKeys();
             desk.playClipboard();
+            desk.playWheel();
             desk.playFocusLoss();
         } catch (Exception | AssertionError failure) {
             failure.printStackTrace();
@@ -56,6 +60,11 @@ final class DeskScript {
         touched = button("touched");
         place(page, keyed, MARGIN, TOP + 60, HALF, 40);
         place(page, touched, SECOND_COLUMN, TOP + 60, HALF, 40);
+        board = new ScrollView();
+        place(page, board, MARGIN, TOP + 120, FULL, 200);
+        ComponentContainer land = new ComponentContainer();  // as large as it takes
+        place(land, new Component(), 1000, 1000, 10, 10);
+        board.addComponent(land);
         return page;
     }
 
@@ -87,6 +96,26 @@ final class DeskScript {
         clipboard.setContents(new StringSelection("from elsewhere"), null);
         xdotool("key ctrl+v");
         expectText("from elsewhere");
+        // The keys of A and X, by their places.
+        WindowScript.run("setxkbmap gr");
+        xdotool("keydown ctrl key 38 key 53 keyup ctrl key 38");
+        expectText("α");
+        WindowScript.run("setxkbmap us");
+    }
+
+    /** Tilted or with Shift it goes sideways. */
+    private void playWheel() {
+        script.tap(board);
+        xdotool("click 5 click 5 click 4");
+        expectScroll(0, 1);
+        xdotool("click 7 keydown shift click 5 click 5 click 4 keyup shift click 6");
+        expectScroll(1, 1);
+    }
+
+    private void expectScroll(int stepsRight, int stepsDown) {
+        script.expect("the board is " + stepsRight + " and " + stepsDown + " steps off",
+                () -> board.nativeGetScrollX(board.getHandle()) == dp(64 * stepsRight)
+                        && board.nativeGetScrollY(board.getHandle()) == dp(64 * stepsDown));
     }
 
     /** The last one: without a window manager Java's windows do not get the focus again. */

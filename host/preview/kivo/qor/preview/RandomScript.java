@@ -105,12 +105,24 @@ final class RandomScript extends HandScript {
 
     /** What may also happen under a finger. */
     private void disturb() {
-        switch (random.nextInt(page.viewCount() > 1 ? 5 : 4)) {
+        switch (random.nextInt(page.viewCount() > 1 ? 6 : 5)) {
             case 0 -> System.gc();
             case 1 -> screen.turnCrown(random.nextFloat(-4, 4));
             case 2 -> key(anyKey());
             case 3 -> resize();
+            case 4 -> turnWheel();
             default -> changeView();
+        }
+    }
+
+    private void turnWheel() {
+        int x = random.nextInt(Screen.WIDTH);
+        int y = random.nextInt(Screen.HEIGHT);
+        boolean sideways = random.nextInt(4) == 0;
+        for (int steps = random.nextInt(8); steps >= 0; --steps) {
+            int step = random.nextInt(5) - 1;
+            screen.wheel(x, y, sideways ? step : 0, sideways ? 0 : step);
+            tick(random.nextInt(4) * FRAME_MS);
         }
     }
 

@@ -65,10 +65,14 @@ final class WindowScript extends Script {
     }
 
     static void xdotool(String arguments) {
+        run("xdotool " + arguments);
+    }
+
+    static void run(String command) {
         try {
-            ProcessBuilder command = new ProcessBuilder(("xdotool " + arguments).split(" "));
-            if (command.inheritIO().start().onExit().join().exitValue() != 0) {
-                throw new AssertionError("xdotool " + arguments + " failed");
+            ProcessBuilder builder = new ProcessBuilder(command.split(" "));
+            if (builder.inheritIO().start().onExit().join().exitValue() != 0) {
+                throw new AssertionError(command + " failed");
             }
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);

@@ -39,16 +39,13 @@ public class KeyTest {
     }
 
     @Test
-    public void aShortcutIsTheSameKeyInRussian() {
-        KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, CTRL,
-                KeyEvent.VK_UNDEFINED, 'с');
-        assertEquals(Key.of('c').withCtrl(), Key.of(event));
+    public void theEngineKnowsTheKeysThatItTakesForALongPress() {
+        assertEquals(2099, codeOf(KeyEvent.VK_F10));
+        assertEquals(2067, codeOf(KeyEvent.VK_CONTEXT_MENU));
     }
 
-    @Test
-    public void shiftAndF10IsTheKeyThatTheEngineTakesForALongPress() {
-        KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, SHIFT,
-                KeyEvent.VK_F10, KeyEvent.CHAR_UNDEFINED);
-        assertEquals(2099, Key.of(event).code());
+    private static int codeOf(int key) {
+        return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, SHIFT, key,
+                KeyEvent.CHAR_UNDEFINED)).code();
     }
 }

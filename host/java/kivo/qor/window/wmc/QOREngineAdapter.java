@@ -60,4 +60,10 @@ public class QOREngineAdapter {
             long window, long event, int[] info, long[] times, String[] deviceIds);
     public native boolean nativeDispatchKeyEvent(long window, KeyEvent event);
     public native boolean nativeDispatchRotationEvent(long window, RotationEvent event);
+    /**
+     * The mouse's wheel over a place of the window. The steps move the content to the right and down,
+     * as a finger there would.
+     */
+    public native boolean nativeDispatchWheelEvent(
+            long window, float x, float y, float stepsRight, float stepsDown);
 }

@@ -131,7 +131,8 @@ public class QOREngineAdapterTest {
                     || engine.nativeDispatchTouchEvent(0, 0, DOWN, ON_THE_BOX)
                     || engine.nativeDispatchKeyEvent(0, null)
                     || engine.nativeDispatchKeyboardEvent(0, 0, null, null, null)
-                    || engine.nativeDispatchRotationEvent(0, null));
+                    || engine.nativeDispatchRotationEvent(0, null)
+                    || engine.nativeDispatchWheelEvent(0, 15, 25, 0, 1));
         }));
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
     }
