@@ -158,6 +158,7 @@ public class Text extends Component {
         nativeSetTextShadow(handle, dx, dy, radius, color);
     }
 
+    /** The sum of a horizontal and a vertical one. Without ALIGN_START the text stands left, always. */
     public void setTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
     }

@@ -4,7 +4,8 @@ import kivo.qor.components.ListComponent;
 
 /**
  * Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. It
- * takes the long presses of the items; the components in them keep theirs.
+ * takes the long presses of the items; the components in them keep theirs. In a page slider, which
+ * takes the same drags, nothing is swiped.
  */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;

@@ -54,7 +54,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /**
      * The component may have shown another item, and looks as that left it. So this sets all in which
-     * the items can differ, also a colour or an alpha that most of them never change.
+     * the items can differ, also a colour or an alpha that most of them never change. Items are bound
+     * before they come into view: what arrives later, as a picture, is shown by notifyItemChanged.
      */
     protected abstract void onBindComponentOwner(Owner owner, int position);
 
