@@ -22,6 +22,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char TAG[] = "Transition_scheduler:";
+constexpr int NO_ID = -1;
 
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
@@ -181,7 +182,8 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     Save(home, old_);
 }
 
-void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks) const {
+void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks,
+                            bool isInOneWithId) const {
     const Vector2<int> origin = OriginOf(container);
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
@@ -197,12 +199,13 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
                              .scale = {child.GetScaleX(), child.GetScaleY()},
-                             .alpha = child.GetAlpha()});
+                             .alpha = child.GetAlpha(),
+                             .goesAlong = isInOneWithId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
             LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
                      static_cast<int>(inner->GetChildCount()));
-            Save(*inner, looks);
+            Save(*inner, looks, isInOneWithId || child.GetId() != NO_ID);
         }
     });
 }
@@ -307,7 +310,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
             const bool isShared = std::ranges::count(shared, &look) > 0;
             transition.LogSaved(look, true, isShared);
             starts.try_emplace(look.id, look.position);
-            if (!isShared) {
+            if (!isShared && !look.goesAlong) {
                 byId[look.id] = {&look, look.position, std::nullopt};
             }
         }
@@ -315,7 +318,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     for (Look& look : new_) {
         const bool isShared = std::ranges::count(shared, &look) > 0;
         transition.LogSaved(look, false, isShared);
-        if (!isShared) {
+        if (!isShared && !look.goesAlong) {
             const auto start = starts.find(look.id);
             byId[look.id] = {&look, std::nullopt, look.position};
             if (start != starts.end()) {

@@ -36,6 +36,7 @@ public:
         Vector2<int> contentSize;
         Vector2<float> scale;
         float alpha;
+        bool goesAlong;  // has no id, and lies in one that has
         bool moves = false;
         ViewPropertyAnimator* fade = nullptr;
     };
@@ -66,7 +67,8 @@ public:
     /// All components that were saved, parents before their children.
     std::vector<Look>& GetOldTree() { return old_; }
     std::vector<Look>& GetNewTree() { return new_; }
-    /// One for each shared element, and one for each id.
+    /// One for each shared element, and one for each id. What has no id goes along with an ancestor,
+    /// if one has.
     const std::vector<Passage>& GetPassages() const { return passages_; }
     /// How far away a component is out of sight.
     Vector2<int> GetDistance() const;
@@ -97,7 +99,8 @@ private:
     static void FinishTransitionsIn(UIComponent& tree);
 
     /// The components below the container. Of the old tree only those that have been seen.
-    void Save(UIComponentContainer& container, std::vector<Look>& looks) const;
+    void Save(UIComponentContainer& container, std::vector<Look>& looks,
+              bool isInOneWithId = false) const;
     void SaveOldTree(UIComponentContainer& home);
     void Wait();
     void OnLaidOut();

@@ -162,8 +162,27 @@ TEST_F(TransitionTest, TheLaterOfCurveTypeAndCurveHolds) {
     EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
 }
 
-TEST_F(TransitionTest, OfComponentsWithoutIdTheLastMovesAndEachEndsInItsOwnPlace) {
+TEST_F(TransitionTest, ComponentsWithoutIdGoAlongWithTheirScene) {
     for (UIComponent* box : {&oldBox_, &leaving_, &newBox_, &coming_}) {
+        box->SetId(-1);
+    }
+    b_.SetId(5);
+    Use<TransitionSlide>(SlideType::FROM_RIGHT);
+    SwitchTo(b_);
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
+        EXPECT_EQ(PositionOf(leaving_), At(20, 40));
+        EXPECT_EQ(PositionOf(newBox_), At(50, 30));
+        EXPECT_EQ(PositionOf(coming_), At(40, 60));
+        EXPECT_EQ(PositionOf(b_), At(1000 - 100 * i, 0));
+        Pass(50);
+    }
+    EXPECT_EQ(PositionOf(b_), At(0, 0));
+}
+
+TEST_F(TransitionTest, InScenesWithoutAnyIdTheLastMovesAndEachEndsInItsOwnPlace) {
+    for (UIComponent* box : std::initializer_list<UIComponent*>{&a_, &b_, &oldBox_, &leaving_,
+                                                                &newBox_, &coming_}) {
         box->SetId(-1);
     }
     Use<Transition>();
@@ -171,7 +190,7 @@ TEST_F(TransitionTest, OfComponentsWithoutIdTheLastMovesAndEachEndsInItsOwnPlace
     UIComponent& late = Box(a_, 9, {5, 6, 1, 1});
     Pass(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
-    EXPECT_EQ(PositionOf(coming_), At(25, 35));
+    EXPECT_EQ(PositionOf(coming_), At(20, 30));
     Pass(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));

@@ -6,11 +6,16 @@ import static org.junit.Assert.assertTrue;
 import java.awt.image.BufferedImage;
 import java.io.File;
 import java.io.IOException;
+import java.nio.file.DirectoryStream;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
+import java.util.Set;
+import java.util.TreeSet;
 import java.util.concurrent.TimeUnit;
+import java.util.regex.Pattern;
+import java.util.stream.Collectors;
 import javax.imageio.ImageIO;
 import org.junit.Rule;
 import org.junit.Test;
@@ -61,5 +66,23 @@ public final class ReadmeTest {
     public void itsScreenIsTheOneThatThePreviewCompilesAndPlays() throws IOException {
         String source = Files.readString(Path.of("host/preview/kivo/qor/preview/Laps.java"));
         assertEquals(source.substring(source.indexOf("/**")), programs().get(1));
+    }
+
+    @Test
+    public void theListOfStylePropertiesHasThoseOfTheEngine() throws IOException {
+        StringBuilder tables = new StringBuilder();
+        try (DirectoryStream<Path> sources = Files.newDirectoryStream(Path.of("qor/style"), "*_styles.cpp")) {
+            for (Path source : sources) {
+                tables.append(Files.readString(source));
+            }
+        }
+        String list = Files.readString(Path.of("doc/styles.md"));
+        assertEquals(matches("(?:Row<[^>]*>|Rule)\\(\\s*\"(\\w+)\"", tables),
+                matches("`([a-z]\\w+)`(?=,|\n)", list));
+    }
+
+    private static Set<String> matches(String pattern, CharSequence text) {
+        return Pattern.compile(pattern).matcher(text).results().map(found -> found.group(1))
+                .collect(Collectors.toCollection(TreeSet::new));
     }
 }

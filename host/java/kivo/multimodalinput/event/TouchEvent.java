@@ -15,4 +15,9 @@ public interface TouchEvent extends MultimodalEvent {
     default List<Finger> getFingers() {
         return List.of();
     }
+
+    /** The one that has come down or gone up; null for none. */
+    default Finger getChangedFinger() {
+        return null;
+    }
 }

@@ -462,7 +462,8 @@ public class Component extends NativeObject {
 
     /**
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
-     * comes down.
+     * comes down. What scrolls around the component may still take a drag from it (action 6), unless
+     * that has a dragged listener too, of which nothing else is asked.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;

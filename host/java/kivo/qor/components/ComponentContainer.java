@@ -103,6 +103,7 @@ public class ComponentContainer extends Component {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
+    /** The focus goes with it: `moveFocus` before takes it elsewhere. */
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
@@ -162,7 +163,10 @@ public class ComponentContainer extends Component {
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
-    /** What a child asks of any parent. */
+    /**
+     * What a child asks of any parent. In a subclass of a layout the short name means the configuration
+     * of that layout, whatever is imported.
+     */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         public LayoutConfig(int width, int height) {
             super(width, height);

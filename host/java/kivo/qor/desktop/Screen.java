@@ -51,7 +51,7 @@ public final class Screen {
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
-    private record Touch(List<Finger> getFingers) implements TouchEvent {}
+    private record Touch(List<Finger> getFingers, Finger getChangedFinger) implements TouchEvent {}
 
     private record Turn(float getRotationValue) implements RotationEvent {
         @Override
@@ -138,7 +138,7 @@ public final class Screen {
                 window, pixelFunction, screenWidth, screenHeight, width, height);
     }
 
-    /** The window keeps its upper left corner. */
+    /** The window keeps its upper left corner. What it leaves stays in the picture until `wipe`. */
     public void resize(int windowWidth, int windowHeight) {
         uiThread.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
     }
@@ -176,7 +176,8 @@ public final class Screen {
         List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
                 .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
         uiThread.postTask(() -> {
-            long event = nativeHold(new Touch(all));
+            boolean changes = action != MOVE && action != CANCEL;
+            long event = nativeHold(new Touch(all, changes ? all.get(index) : null));
             engine.nativeDispatchTouchEvent(window, event, new int[] {index, action, 0}, fingers);
             nativeLetGo(event);
         });

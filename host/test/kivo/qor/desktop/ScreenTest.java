@@ -56,14 +56,15 @@ public class ScreenTest {
             Button area = new Button();
             area.setTouchListener((self, event, clipX, clipY, action, mask) -> {
                 places.add(event.getFingers());
-                return heard.add(action + " at " + clipX + ", " + clipY);
+                Finger changed = event.getChangedFinger();
+                return heard.add(action + " by " + (changed == null ? "none" : changed.id()));
             });
             return area;
         });
         screen.touch(Screen.DOWN, 3.5f, 4);
         screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
         screen.touch(Screen.CANCEL, 0, THUMBS);
-        assertEquals(List.of("1 at 0, 0", "4 at 0, 0", "6 at 0, 0"), heard());
+        assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), heard());
         Finger second = new Finger(1, 60, 120);
         assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
                 List.of(new Finger(0, 50, 20), second)), places);
