@@ -70,6 +70,7 @@ function(qor_library name)
     list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
 
     add_library(${name} SHARED ${sources} cmake/never_destroyed.cpp)
+    target_link_options(${name} PRIVATE -Wl,-z,nodelete)  # its threads may run when the host unloads it
     set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")
     if(ARG_OUTPUT_NAME)
         set_target_properties(${name} PROPERTIES OUTPUT_NAME ${ARG_OUTPUT_NAME})

@@ -393,6 +393,9 @@ void UITextLayer::RestAutoScroll() {
 }
 
 void UITextLayer::FollowVisibility() {
+    if (!IsAutoScrolling() && !autoScrollRests_) {
+        return;  // also at the end, when the paint of the host may have gone before
+    }
     const UILayer* hidden = this;
     while (hidden != nullptr && hidden->IsVisible()) {
         hidden = hidden->GetParent();
