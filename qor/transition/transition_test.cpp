@@ -181,8 +181,8 @@ TEST_F(TransitionTest, ComponentsWithoutIdGoAlongWithTheirScene) {
 }
 
 TEST_F(TransitionTest, InScenesWithoutAnyIdTheLastMovesAndEachEndsInItsOwnPlace) {
-    for (UIComponent* box : std::initializer_list<UIComponent*>{&a_, &b_, &oldBox_, &leaving_,
-                                                                &newBox_, &coming_}) {
+    for (UIComponent* box :
+         std::initializer_list<UIComponent*>{&a_, &b_, &oldBox_, &leaving_, &newBox_, &coming_}) {
         box->SetId(-1);
     }
     Use<Transition>();
