@@ -208,8 +208,7 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
     }
 }
 
-TEST_F(GestureWiringTest,
-       PointsCountFromWhereTheComponentIsNowHoweverOftenTheFingerMovesBetweenFrames) {
+TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverOftenTheFingerMovesBetweenFrames) {
     // Fast fingers report several times in each frame.
     UIComponent& card = Add(*box_, {10, 10, 40, 40});
     Draw();

@@ -20,13 +20,6 @@ inline void PlaceAt(UIComponent& child, const Vector2<int>& origin) {
     child.Layout({origin.x, origin.y, child.GetMeasuredWidth(), child.GetMeasuredHeight()});
 }
 
-/// The spec of a child that matches a container which has just found its own measured size.
-inline uint32_t MatchMeasured(const UIComponentContainer& container, LayoutAxis axis) {
-    return MeasureSpec::Make(
-        axis.Of(container.GetContentMeasuredWidth(), container.GetContentMeasuredHeight()),
-        MeasureSpec::EXACTLY);
-}
-
 /// One measuring or placing by a manager. Each call of a child may reach the host, and so may take
 /// the container away from the manager.
 class LayoutPass {

@@ -281,7 +281,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props
 void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& props, size_t count) {
     const LayoutAxis major = props.major;
     const Vector2<uint32_t> specs =
-        major.Join(props.majorSpec, MatchMeasured(*container_, props.minor));
+        major.Join(props.majorSpec, Make(props.minor.MeasuredSize(*container_), EXACTLY));
     const auto stretch = [&](UIComponent& child) {
         if (props.minor.ConfiguredSize(child) == MATCH_PARENT) {
             WithConfiguredSize(child, major, major.MeasuredSize(child),

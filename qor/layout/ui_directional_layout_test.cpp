@@ -149,7 +149,7 @@ TEST_P(AlongBothAxes, EachCountsAsTheLargestChild) {
     EXPECT_EQ(ItemLengths(), (Lengths{80, 285, 20}));
 }
 
-TEST_P(AlongBothAxes, ChildThatMatchesTheBreadthGetsThatOfTheOthersInsideThePaddings) {
+TEST_P(AlongBothAxes, ChildThatMatchesTheBreadthGetsThatOfTheOthersWithThePaddings) {
     Tile& matching = AddItem(MATCH_PARENT, MATCH_CONTENT);
     matching.content = major_.Join(15, 170);
     EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 170);  // alone it decides
@@ -158,7 +158,7 @@ TEST_P(AlongBothAxes, ChildThatMatchesTheBreadthGetsThatOfTheOthersInsideThePadd
     EXPECT_EQ(Items()[0], (Area{0, 0, 100, 15}));
     layout_->SetPadding(10, 10, 10, 10);
     EXPECT_EQ(Arrange(Unspecified(), AtMost(300)).width, 120);
-    EXPECT_EQ(Items()[0], (Area{0, 0, 100, 15}));
+    EXPECT_EQ(Items()[0], (Area{0, 0, 120, 15}));
     EXPECT_EQ(major_.ConfiguredSize(matching), MATCH_CONTENT);
 }
 

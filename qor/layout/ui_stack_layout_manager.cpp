@@ -62,7 +62,9 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
 
     // 2. Those that match it follow.
     const auto known = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
-        return axis.ConfiguredSize(child) == MATCH_PARENT ? MatchMeasured(*container_, axis) : spec;
+        return axis.ConfiguredSize(child) == MATCH_PARENT
+                   ? Make(axis.MeasuredSize(*container_), EXACTLY)
+                   : spec;
     };
     for (UIComponent* child : matching) {
         if (pass) {

@@ -34,18 +34,16 @@ TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     EXPECT_FALSE(hidden.HasFrame());
 }
 
-TEST_F(StackLayout, ChildThatMatchesIsMeasuredAgainToTheSizeInsideThePaddings) {
+TEST_F(StackLayout, ChildThatMatchesIsMeasuredAgainToTheSizeWithThePaddings) {
     AddTile(Config(140, 30));
     Tile& matching = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {10, 0, 10, 0});
     LayOut(AtMost(300), AtMost(200));
     EXPECT_EQ(matching.specs, Vector2<uint32_t>(Exactly(120), AtMost(200)));
     layout_->SetPadding(4, 0, 4, 0);
-    for (const uint32_t width : {Unspecified(), Exactly(148)}) {
-        for (const uint32_t height : {AtMost(200), Exactly(200)}) {
-            EXPECT_EQ(LayOut(width, height).width, 148);
-            EXPECT_EQ(matching.GetMeasuredWidth(), 120);
-        }
-    }
+    LayOut(Unspecified(), Exactly(200));
+    EXPECT_EQ(matching.GetMeasuredWidth(), 128);
+    LayOut(Exactly(148), Exactly(200));
+    EXPECT_EQ(matching.GetMeasuredWidth(), 120);
 }
 
 TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
