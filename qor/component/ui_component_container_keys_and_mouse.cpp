@@ -131,6 +131,9 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
 // The mouse. --------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchMouseEvent(const MouseEvent& event) {
+    if (IsRoot()) {
+        Update();  // the event before this one may have moved things since the last frame
+    }
     const bool handled = DispatchMouseEventInner(event);
     UpdateMousePointerStyle(event);
     return handled;

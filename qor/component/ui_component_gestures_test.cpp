@@ -208,6 +208,57 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
     }
 }
 
+TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverOftenTheFingerMovesBetweenFrames) {
+    // Fast fingers report several times in each frame.
+    UIComponent& card = Add(*box_, {10, 10, 40, 40});
+    Draw();
+    Vector2<double> grip;
+    DragJniListener listener = DragListener();
+    listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    for (UIComponent* follower : {&card, static_cast<UIComponent*>(&*box_)}) {
+        listener.onUpdate = [&, follower](UIComponent*, const DragInfo& info) {
+            const Vector2<double> way = info.updatePoint - grip;
+            follower->SetTranslationX(follower->GetTranslationX() + static_cast<float>(way.x));
+        };
+        card.SetOnDragCallback(DragMode::BOTH, listener);
+        touch_.Down({20, 20});
+        touch_.Move({29, 20});
+        for (float x = 40; x <= 100; x += 10) {
+            touch_.Move({x, 20});
+            EXPECT_EQ(follower->GetTranslationX(), x - 20);
+        }
+        touch_.Up();
+        follower->SetTranslationX(0);
+    }
+    Heard();
+    card.SetOnClickCallback(Hears("click"));
+    card.SetTranslationX(40);
+    touch_.Tap({85, 20});
+    EXPECT_EQ(Heard(), "cancel, click");
+}
+
+TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {
+    UIComponent& card = Add(*box_, {0, 0, 60, 60});
+    Draw();
+    Vector2<double> grip;
+    DragJniListener listener = DragListener();
+    listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    listener.onUpdate = [&](UIComponent*, const DragInfo& info) {
+        const Vector2<double> way = info.updatePoint - grip;
+        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(way.x));
+    };
+    card.SetOnDragCallback(DragMode::BOTH, listener);
+    touch_.Down({10, 10});
+    touch_.Move({19, 10});
+    touch_.Move({30, 10});
+    touch_.Down({50, 50}, 1);
+    touch_.Move({55, 50}, 1);
+    EXPECT_EQ(card.GetTranslationX(), 25);
+    touch_.Up(1);
+    touch_.Move({31, 10});
+    EXPECT_EQ(card.GetTranslationX(), 26);
+}
+
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {

@@ -83,6 +83,17 @@ TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
     EXPECT_EQ(Heard(), "lower");
 }
 
+TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
+    upper_.SetOnMouseCallback(Hears("upper"));
+    lower_.SetOnMouseCallback(Hears("lower"));
+    upper_.SetTranslationX(40);
+    Send(PRESS, 40, 40);
+    Wheel(1);
+    group_->SetTranslationY(100);
+    Send(PRESS, 85, 165);
+    EXPECT_EQ(Heard(), "lower, lower, upper");
+}
+
 TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
     lower_.SetOnLongClickCallback(Hears("long"));
     for (const MouseAction action : {PRESS, RELEASE}) {

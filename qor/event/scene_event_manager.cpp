@@ -6,7 +6,7 @@
 #include "base/logger.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/component/component_tree.h"
-#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/event/multimodal_subscriptions.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 
@@ -163,6 +163,9 @@ bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
 
 bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
     UIComponentContainer* root = GetUIRoot();
+    if (root != nullptr) {
+        root->Update();  // the touch before this one may have moved things since the last frame
+    }
     const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
     touchEventManager_.CompeteForGesture(event, touchEventDispatcher_);
     if (const TouchPointer* lifted = event.GetChangedPointer(); lifted && IsUp(event.action)) {

@@ -73,7 +73,7 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
             HandlePointMoveEvent(ProcessRotation(event));
             break;
         case TouchAction::OTHER_UP:
-            pointerSlots_[event.pointerId] = GetLocalPoint(ProcessRotation(event));
+            pointerSlots_[event.pointerId] = event.position;
             if (!LetGoOf(event.pointerId)) {
                 HandleEnd();
             }
@@ -89,18 +89,22 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
 
 /// Turns the local position back about the pivot, so that it moves along the owner's own axes.
 TouchPointerEvent BaseDragGestureRecognizer::ProcessRotation(const TouchPointerEvent& event) const {
+    TouchPointerEvent turned = event;
+    if (GetOwner() != nullptr) {
+        const Vector2<float> arm = event.localPosition - GetOwner()->GetPivot();
+        turned.localPosition += TurnBack(arm) - arm;
+    }
+    return turned;
+}
+
+Vector2<float> BaseDragGestureRecognizer::TurnBack(const Vector2<float>& way) const {
     const float degrees = GetOwner() != nullptr ? GetOwner()->GetRotation() : 0;
     if (NearlyEqual(std::fmod(degrees, 360.0f), 0)) {
-        return event;
+        return way;
     }
     const float cos = std::cos(-degrees * RADIANS_PER_DEGREE);
     const float sin = std::sin(-degrees * RADIANS_PER_DEGREE);
-    const Vector2<float> pivot = GetOwner()->GetPivot();
-    const Vector2<float> arm = event.localPosition - pivot;
-    TouchPointerEvent turned = event;
-    turned.localPosition =
-        pivot + Vector2<float>(arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos);
-    return turned;
+    return {way.x * cos - way.y * sin, way.x * sin + way.y * cos};
 }
 
 void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& event) {
@@ -112,7 +116,7 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
     Begin(event.pointerId);
     state_ = State::MEASURING;
     currentPointerId_ = event.pointerId;
-    pointerSlots_[event.pointerId] = point;
+    pointerSlots_[event.pointerId] = event.position;
     startPoint_ = lastPoint_ = point;
     primaryTotal_ = orthogonalTotal_ = 0;
     totalOffset_ = catchUp_ = pointerShift_ = {};
@@ -131,28 +135,33 @@ void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& ev
         return;
     }
     Join(event.pointerId);
-    currentPointerId_ = event.pointerId;
-    pointerSlots_[event.pointerId] = GetLocalPoint(event);
-    pointerShift_ = GetLocalPoint(event) - lastPoint_;
+    pointerSlots_[event.pointerId] = event.position;
+    FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
 }
 
 bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
-    const std::optional<Point> left = std::exchange(pointerSlots_[pointerId], std::nullopt);
-    const auto next = std::ranges::find_if(pointerSlots_, &std::optional<Point>::has_value);
+    const auto left = std::exchange(pointerSlots_[pointerId], std::nullopt);
+    const auto next =
+        std::ranges::find_if(pointerSlots_, [](const auto& slot) { return slot.has_value(); });
     if (next == pointerSlots_.end()) {
         return false;
     }
     if (pointerId == currentPointerId_ && left) {
-        currentPointerId_ = static_cast<int>(next - pointerSlots_.begin());
-        pointerShift_ += **next - *left;
+        FollowInstead(static_cast<int>(next - pointerSlots_.begin()), *left);
     }
     return true;
+}
+
+void BaseDragGestureRecognizer::FollowInstead(int pointerId, const Vector2<float>& previous) {
+    const Vector2<float> way = TurnBack(*pointerSlots_[pointerId] - previous);
+    pointerShift_ += Point(way.x, way.y);
+    currentPointerId_ = pointerId;
 }
 
 // ---- Moves
 
 void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& event) {
-    pointerSlots_[event.pointerId] = GetLocalPoint(event);
+    pointerSlots_[event.pointerId] = event.position;
     if (event.pointerId != currentPointerId_) {
         return;
     }

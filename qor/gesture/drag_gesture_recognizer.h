@@ -69,10 +69,14 @@ private:
     enum class State { IDLE, MEASURING, DRAGGING };
 
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
+    /// A way on the screen, along the owner's own axes.
+    Vector2<float> TurnBack(const Vector2<float>& way) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
     /// Another finger drives the drag from now on. False when there is none.
     bool LetGoOf(int pointerId);
+    /// Goes on with that finger from where the drag is. `previous` is where the last one was.
+    void FollowInstead(int pointerId, const Vector2<float>& previous);
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
@@ -93,7 +97,8 @@ private:
     State state_ = State::IDLE;
     int currentPointerId_ = NO_POINTER;
     VelocityDetector velocityDetector_;
-    std::array<std::optional<Point>, TouchEvent::MAX_POINTERS> pointerSlots_;  // fingers, by id
+    /// The fingers, by id, on the screen: local points of two moments may count from two places.
+    std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
 /// In any direction. Its steps all count as negative, so `primaryTotal_` is minus the path.

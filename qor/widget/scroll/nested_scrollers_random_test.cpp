@@ -11,6 +11,7 @@
 #include "base/logger.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/mouse_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_list_container.h"
@@ -252,6 +253,7 @@ TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
         for (int act = 0; act < 8; ++act) {
             Act();
         }
+        Advance(UnifiedNonTouchScroller::END_DELAY);  // a turn ends by itself
         Settle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
         Page& page = Current();

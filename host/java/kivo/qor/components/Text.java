@@ -367,6 +367,7 @@ public class Text extends Component {
     }
 
     public interface Clipboard {
+        /** What was selected. The selection ends with it, and leaves the cursor behind it. */
         void write(String text);
 
         /** Empty when it holds no text. */
