@@ -4,7 +4,11 @@ import java.util.Objects;
 import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
-/** Children on top of each other, each where its alignment says. */
+/**
+ * Children on top of each other, each where its alignment says. In one as large as its content, a child
+ * that matches it is measured with the paddings, and so gets more room than it shows: give those to the
+ * child.
+ */
 public class StackLayout extends ComponentContainer {
     public StackLayout() {
         this(self -> nativeGetStackLayoutHandle());
