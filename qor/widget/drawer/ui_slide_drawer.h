@@ -81,7 +81,8 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Whether a tap closes an open drawer; so at first.
+    /// Whether a tap closes an open drawer; so at first. The content is then out of reach
+    /// meanwhile.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
     /// Whether drags count. A change closes a drawer that moves.
@@ -189,6 +190,18 @@ private:
         bool closed_ = true;
     };
 
+    /// What an open drawer leaves uncovered of it closes that drawer, and does nothing else.
+    class Content : public UIDirectionalLayout {
+    public:
+        explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
+        bool IsChildTouchable(const UIComponent& /*child*/) const override {
+            return !drawer_.touchForClose_ || drawer_.state_ != DrawerState::OPEN;
+        }
+
+    private:
+        const UISlideDrawer& drawer_;
+    };
+
     /// How the content moves to open a drawer.
     struct Opening {
         LayoutAxis axis;
@@ -264,7 +277,7 @@ private:
     UICallbackManager<SlideChangeCallback> slideChangeCallbacks_;
     UICallbackManager<SlideDisable> slideDisables_;
     std::array<Row, SIDE_COUNT> drawers_;
-    UIDirectionalLayout content_;
+    Content content_{*this};
     UISlideDrawerScroller scroller_{*this};
 };
 

@@ -229,6 +229,16 @@ TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
     }
 }
 
+TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
+    Jump(5);
+    slider_->SetSlidingEnabled(false);
+    for (const bool rebound : {false, true}) {
+        slider_->SetReboundEffect(rebound);
+        EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::LEFT));
+        EXPECT_FALSE(slider_->OnNonTouchScrollUpdate({}, 10, 0));
+    }
+}
+
 TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
     EXPECT_EQ(Heard(), "state 1, state 2, state 0");
