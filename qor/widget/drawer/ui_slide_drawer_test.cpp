@@ -131,14 +131,16 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     }
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
+        Draw();
         Heard();
         touch_.Down({x, 100});
-        for (const float share : {0.3f, 0.6f, 1.0f}) {
+        for (const float share : {0.2f, 0.3f, 1.0f}) {
             touch_.Move({x + share * distance, 100});
         }
         touch_.Up();
         Settle();
         drawer_->ResetSlideDrawer();
+        Draw();
         return Heard();
     };
     EXPECT_EQ(touch(150, 0), "middle, close");
