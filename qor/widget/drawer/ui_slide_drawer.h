@@ -195,7 +195,8 @@ private:
     public:
         explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            return !drawer_.touchForClose_ || drawer_.state_ != DrawerState::OPEN;
+            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.timedOpening_;
+            return !drawer_.touchForClose_ || !opens;
         }
 
     private:

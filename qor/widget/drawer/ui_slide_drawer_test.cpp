@@ -150,6 +150,12 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
     EXPECT_EQ(Heard(), "click") << "closed";
+    drawer_->SetTouchForClose(true);
+    drawer_->OpenSmoothly();
+    Tick();
+    Tick();
+    touch_.Tap({150, 100});
+    EXPECT_EQ(Heard(), "middle") << "on its way";
 }
 
 TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {

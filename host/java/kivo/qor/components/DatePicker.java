@@ -5,7 +5,7 @@ import java.time.format.TextStyle;
 import java.util.Locale;
 import kivo.qor.components.element.Element;
 
-/** Wheels for year, month and day. Months count from 1. */
+/** Wheels for year, month and day, each of which turns as a Picker. Months count from 1. */
 public class DatePicker extends StackLayout {
     // The wheels that show, in their order.
     public static final int DMY = 0;

@@ -6,7 +6,8 @@ import kivo.qor.styles.Style;
 
 /**
  * A text that is editable from the start. It shows a cursor once it has an element for one, and the
- * focused state of its background after `setFocusedEffect(true)`.
+ * focused state of its background after `setFocusedEffect(true)`. A long press selects a word, while
+ * each tap places the cursor.
  */
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;
