@@ -81,8 +81,8 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Whether a tap closes an open drawer; so at first. The content is then out of reach
-    /// meanwhile.
+    /// Whether a tap closes an open drawer; so at first. The content then hears no touches until it
+    /// is closed.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
     /// Whether drags count. A change closes a drawer that moves.
@@ -190,7 +190,7 @@ private:
         bool closed_ = true;
     };
 
-    /// What an open drawer leaves uncovered of it closes that drawer, and does nothing else.
+    /// Keeps touches from its children while a drawer is open or opens: they go to the drawer.
     class Content : public UIDirectionalLayout {
     public:
         explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
