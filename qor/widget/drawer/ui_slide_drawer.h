@@ -81,7 +81,8 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Whether a tap closes an open drawer; so at first.
+    /// Whether a tap closes an open drawer; so at first. The content then hears no touches until it
+    /// is closed.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
     /// Whether drags count. A change closes a drawer that moves.
@@ -189,6 +190,19 @@ private:
         bool closed_ = true;
     };
 
+    /// Keeps touches from its children while a drawer is open or opens: they go to the drawer.
+    class Content : public UIDirectionalLayout {
+    public:
+        explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
+        bool IsChildTouchable(const UIComponent& /*child*/) const override {
+            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.timedOpening_;
+            return !drawer_.touchForClose_ || !opens;
+        }
+
+    private:
+        const UISlideDrawer& drawer_;
+    };
+
     /// How the content moves to open a drawer.
     struct Opening {
         LayoutAxis axis;
@@ -264,7 +278,7 @@ private:
     UICallbackManager<SlideChangeCallback> slideChangeCallbacks_;
     UICallbackManager<SlideDisable> slideDisables_;
     std::array<Row, SIDE_COUNT> drawers_;
-    UIDirectionalLayout content_;
+    Content content_{*this};
     UISlideDrawerScroller scroller_{*this};
 };
 

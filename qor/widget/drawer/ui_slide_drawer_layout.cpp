@@ -219,12 +219,15 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const UIComponent& drawer = DrawerOf(direction_);
     const int oldLength = OpeningOf(direction_).axis.Of(drawer.GetWidth(), drawer.GetHeight());
     UIComponentContainer::OnLayout(rect);
-    // The sides may have swapped, and a drawer may have a new size. From beyond its open place no
-    // step would lead back.
     const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    // A drawer may have a new size. From beyond its open place no step would lead back.
     const bool beyond = std::abs(GetCurrentOffset()) > GetSlideDistance(direction_);
-    if (std::exchange(resetPending_, false) || swapped || beyond || state_ == DrawerState::CLOSE) {
+    const bool underWay = state_ == DrawerState::MIDDLE;
+    if (std::exchange(resetPending_, false) || beyond || (swapped && underWay) ||
+        state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
+    } else if (swapped) {
+        PlaceOpen();
     } else {
         FollowLength(oldLength);
     }

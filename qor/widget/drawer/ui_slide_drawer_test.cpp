@@ -121,7 +121,57 @@ TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     EXPECT_EQ(Heard(), "open");
 }
 
+TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
+    for (Tile* tile : {&content_, &AddChild(START)}) {
+        DragJniListener listener;
+        listener.onDown = [](auto&&...) {};
+        listener.onStart = Hears("swipe");
+        tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
+        tile->SetOnClickCallback(Hears("click"));
+    }
+    const auto touch = [&](float x, float distance) {
+        drawer_->Open();
+        Draw();
+        Heard();
+        touch_.Down({x, 100});
+        for (const float share : {0.2f, 0.3f, 1.0f}) {
+            touch_.Move({x + share * distance, 100});
+        }
+        touch_.Up();
+        Settle();
+        drawer_->ResetSlideDrawer();
+        Draw();
+        return Heard();
+    };
+    EXPECT_EQ(touch(150, 0), "middle, close");
+    EXPECT_EQ(touch(150, -140), "middle, close");
+    EXPECT_EQ(touch(50, 0), "click, close") << "the drawer's own button";
+    drawer_->SetTouchForClose(false);
+    EXPECT_EQ(touch(150, 0), "click, close");
+    touch_.Tap({150, 100});
+    EXPECT_EQ(Heard(), "click") << "closed";
+    drawer_->SetTouchForClose(true);
+    drawer_->OpenSmoothly();
+    Tick();
+    Tick();
+    touch_.Tap({150, 100});
+    EXPECT_EQ(Heard(), "middle") << "on its way";
+}
+
+TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
+    Tile& tile = AddChild(START);
+    drawer_->Open();
+    for (const bool rtl : {true, false}) {
+        drawer_->SetLayoutDirection(rtl);
+        Draw();
+        EXPECT_EQ(Heard(), rtl ? "open" : "");
+        EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
+        EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
+    }
+}
+
 TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
+    drawer_->SetTouchForClose(false);  // else the content would not hear its own
     const struct {
         int layoutDirection;
         Direction side;

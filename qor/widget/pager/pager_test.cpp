@@ -229,6 +229,16 @@ TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
     }
 }
 
+TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
+    Jump(5);
+    slider_->SetSlidingEnabled(false);
+    for (const bool rebound : {false, true}) {
+        slider_->SetReboundEffect(rebound);
+        EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::LEFT));
+        EXPECT_FALSE(slider_->OnNonTouchScrollUpdate({}, 10, 0));
+    }
+}
+
 TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
     EXPECT_EQ(Heard(), "state 1, state 2, state 0");
@@ -461,6 +471,88 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     UIComponent& page = *holder_.FindComponentById(5);
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
+}
+
+/// Pages with a button of 40 pixels each, at the provider's choice of places.
+class PageButtonsTest : public InputFixture, public UIPageSliderProvider {
+protected:
+    static constexpr int SIZE = 40;
+
+    PageButtonsTest() {
+        slider_.AddComponent(&holder_);
+        for (int i = 0; i < 3; ++i) {
+            holder_.AddComponent(&Make<UIStackLayout>());
+        }
+    }
+    ~PageButtonsTest() override { slider_.SetProvider(nullptr); }
+
+    UIComponent& AddButton(size_t page, Vector2<int> place) {
+        UIComponent& button = Add(pages_[page], {place.x, place.y, SIZE, SIZE});
+        button.SetFocusableInTouchMode(true);
+        return button;
+    }
+    void Show() {
+        slider_.SetProvider(this);
+        Draw();
+    }
+
+    size_t GetCount() const override { return pages_.size(); }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        container.AddComponent(&pages_[position], MATCH_PARENT, MATCH_PARENT);
+        return position + 1;
+    }
+    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
+        container.RemoveComponent(&pages_[position]);
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    std::array<UIComponentContainer, 3> pages_;
+    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
+    UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 50, 200, 100});
+};
+
+TEST_F(PageButtonsTest, ADirectionLeadsThroughThePagesOneByOneAndNotAcross) {
+    using enum UIComponent::FocusSide;
+    const std::array buttons{&AddButton(0, {0, 60}), &AddButton(1, {60, 0}),
+                             &AddButton(2, {0, 60})};
+    UIComponent& above = Add(root_, {150, 0, SIZE, SIZE});
+    above.SetFocusableInTouchMode(true);
+    Show();
+    for (const auto& [rtl, orientation, next, previous] :
+         {std::tuple{false, UIPageSlider::HORIZONTAL, FOCUS_RIGHT, FOCUS_LEFT},
+          {true, UIPageSlider::HORIZONTAL, FOCUS_LEFT, FOCUS_RIGHT},
+          {false, UIPageSlider::VERTICAL, FOCUS_DOWN, FOCUS_UP}}) {
+        SCOPED_TRACE(testing::Message() << rtl << orientation);
+        slider_.SetLayoutDirection(rtl);
+        slider_.SetOrientation(orientation);
+        slider_.SetCurrentItem(0, false);
+        Draw();
+        ASSERT_TRUE(buttons[0]->RequestFocus());
+        for (const auto& [side, page] :
+             {std::pair{next, 1}, {next, 2}, {previous, 1}, {previous, 0}}) {
+            EXPECT_TRUE(root_.FindFocus()->FindRequestNextFocus(side));
+            EXPECT_EQ(root_.FindFocus(), buttons[page]);
+        }
+    }
+    slider_.SetOrientation(UIPageSlider::HORIZONTAL);
+    Draw();
+    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
+    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
+}
+
+TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {
+    UIComponent& button = AddButton(1, {0, 0});
+    Show();
+    ASSERT_TRUE(button.RequestFocus());
+    const std::function<void()> changes[] = {
+        [&] { slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); }, [&] { slider_.ReloadData(); },
+        [&] { slider_.SetCircularModeEnabled(true); }};
+    for (const auto& change : changes) {
+        change();
+        Draw();
+        EXPECT_TRUE(button.IsFocused());
+        EXPECT_EQ(slider_.GetCurrentItem(), 1u);
+    }
 }
 
 TEST_F(PageSliderTest, ACircleOfTwoKeepsThePageThatIsDraggedIn) {

@@ -150,6 +150,9 @@ public:
     void OnRtlPropertiesChanged(int direction) override;
     /// From outside the slider the focus comes to the current page alone.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+    /// A direction leads through the current page, then to the pages on that side one by one, and
+    /// then out. Across its own axis it never leads to another page.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     /// Turns to the page that takes the focus.
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void OnDestroy(const UIComponent* component) override;
@@ -204,6 +207,8 @@ private:
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
     }
     size_t GetCurrentItemOrFirst() const;
+    /// In whose container the component is; the number of slots when it is in none.
+    size_t FindSlotOf(UIComponent& component) const;
     /// Whether the provider is on the stack, and so a page half built, which could not be given
     /// back. Then OnChanged comes again by itself.
     bool MustWait();
@@ -271,6 +276,7 @@ private:
     uint64_t lastBuild_ = 0;
     bool changePending_ = false;
     std::optional<int> shownDirection_;  // none before the first is known
+    bool focusLeaves_ = false;           // while it is sought outside, and on the page it has
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // of the holder

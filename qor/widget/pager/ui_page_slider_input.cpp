@@ -19,6 +19,9 @@ constexpr int FLING_VELOCITY = 1200;
 // Dragging. ---------------------------------------------------------------------------------------
 
 bool UIPageSlider::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    if (!slidingEnabled_) {
+        return false;
+    }
     if (rebound_ || circular_) {
         return true;
     }

@@ -11,6 +11,33 @@
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// While pages are built anew: a provider may give the same components again, and one of them may
+/// have the focus.
+class FocusKeeper {
+public:
+    explicit FocusKeeper(UIPageSlider& slider)
+        : slider_(slider), focused_(slider.HasFocus() ? slider.FindFocus() : nullptr) {}
+
+    ~FocusKeeper() {
+        UIComponentContainer* const page = slider_.GetCurrentContainer();
+        UIComponentContainer* const root = slider_.GetSceneRoot();
+        if (!focused_ || page == nullptr || !page->HasChild(focused_.Get()) || root == nullptr) {
+            return;
+        }
+        const UIComponent* now = root->FindFocus();
+        if (now == nullptr || now == root) {  // which takes it when nobody has it
+            focused_->RequestFocus();
+        }
+    }
+
+private:
+    UIPageSlider& slider_;
+    SharedDataPointer<UIComponent> focused_;
+};
+
+}  // namespace
 
 // The provider. -----------------------------------------------------------------------------------
 
@@ -44,6 +71,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
 }
 
 void UIPageSlider::ReloadData() {
+    const FocusKeeper keeper(*this);
     const size_t item = GetCurrentItemOrFirst();
     FreeContainers();
     if (provider_) {
@@ -149,8 +177,10 @@ size_t UIPageSlider::GetNextItem(int step) const {
 void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
     const auto listed = static_cast<ptrdiff_t>(list.size());
     UIStackLayout::GetFocusableList(list, current);
-    const UIComponentContainer* page = GetCurrentContainer();
-    if (page == nullptr || (current != nullptr && HasChild(current))) {
+    const bool isInside = current != nullptr && HasChild(current);
+    const UIComponentContainer* page =
+        isInside ? GetContainer(FindSlotOf(*current)) : GetCurrentContainer();
+    if (page == nullptr || (isInside && !focusLeaves_)) {
         return;
     }
     const auto isOnAnotherPage = [&](UIComponent* each) {
@@ -159,18 +189,51 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     list.erase(std::remove_if(list.begin() + listed, list.end(), isOnAnotherPage), list.end());
 }
 
+UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    const size_t own = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
+    if (side > FOCUS_DOWN || focusLeaves_ || own == itemInfos_.size()) {
+        return nullptr;
+    }
+    const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
+    const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
+    if (vertical == MainAxis().IsVertical()) {
+        GetSceneRoot()->Update();  // a key before this one may have turned since the last frame
+        for (size_t slot = own; slot < itemInfos_.size(); slot += forwards ? 1 : -1) {
+            UIComponentContainer* page = GetContainer(slot);
+            UIComponent* next =
+                page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
+            if (next != nullptr) {
+                return next;
+            }
+        }
+    }
+    focusLeaves_ = true;
+    UIComponent* next = focused->FindNextFocus(side);
+    focusLeaves_ = false;
+    return next != nullptr ? next : focused;
+}
+
+size_t UIPageSlider::FindSlotOf(UIComponent& component) const {
+    size_t slot = 0;
+    while (slot < itemInfos_.size()) {
+        const UIComponentContainer* container = GetContainer(slot);
+        if (container != nullptr && container->HasChild(&component)) {
+            break;
+        }
+        ++slot;
+    }
+    return slot;
+}
+
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIStackLayout::RequestChildFocus(child, focused);
     // A page that is destroyed hands its focus on, at a time when the slots are in disorder.
     if (focused == nullptr || providerCalls_ > 0 || focused == GetCurrentContainer()) {
         return;
     }
-    for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
-        const UIComponentContainer* container = GetContainer(slot);
-        if (container != nullptr && container->HasChild(focused)) {
-            SetCurrentItem(Wrap(baseItem_ + slot), true);
-            return;
-        }
+    const size_t slot = FindSlotOf(*focused);
+    if (slot < itemInfos_.size()) {
+        SetCurrentItem(Wrap(baseItem_ + slot), true);
     }
 }
 
@@ -203,6 +266,7 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
 }
 
 void UIPageSlider::RebuildWindow(size_t item) {
+    const FocusKeeper keeper(*this);
     FreeContainers();
     UpdateContainerCount();
     UpdateBaseItemIndex(item);

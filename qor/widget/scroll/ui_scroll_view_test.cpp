@@ -697,6 +697,34 @@ TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
     EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
 }
 
+TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
+    const auto isSeen = [&](int length) {
+        Settle();
+        const int start = tabs_[3]->GetLocationOnScreen().x;
+        return start >= 0 && start + tabs_[3]->GetWidth() <= length;
+    };
+    const auto widen = [&](int width) {
+        for (const auto& tab : tabs_) {
+            tab->SetWidth(width);
+        }
+    };
+    for (const bool rtl : {false, true}) {
+        list_.SetLayoutDirection(rtl);
+        tabs_[3]->Select();
+        EXPECT_TRUE(isSeen(200));
+        widen(130);
+        EXPECT_TRUE(isSeen(200)) << rtl;
+        list_.SetWidth(140);
+        EXPECT_TRUE(isSeen(140)) << rtl;
+        list_.ScrollTo(rtl ? 500 : 0, 0);  // what the user has left stays behind
+        widen(80);
+        EXPECT_FALSE(isSeen(140)) << rtl;
+        list_.SetWidth(200);
+        tabs_[0]->Select();
+        Settle();
+    }
+}
+
 TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     list_.Fling({2000, 0});
     Tick();

@@ -258,9 +258,25 @@ void UITabList::UpdateTabsSize() {
 }
 
 void UITabList::OnLayout(const RectT<int>& rect) {
+    const bool wasSeen = shown_.IsSeenAt(GetRowAxis().Of(scrollX_, scrollY_));
     UIScrollView::OnLayout(rect);
+    shown_ = GetSelectedPlace();
+    if (wasSeen && !shown_.IsSeenAt(GetRowAxis().Of(scrollX_, scrollY_)) &&
+        pendingScrollTab_ == NO_TAB) {
+        pendingScrollTab_ = selected_;
+    }
     ScrollToTab();
     container_.MoveIndicator(selected_);
+}
+
+UITabList::Place UITabList::GetSelectedPlace() const {
+    const UITab* tab = GetSelectedTab();
+    if (tab == nullptr) {
+        return {};
+    }
+    const LayoutAxis row = GetRowAxis();
+    return {row.Of(tab->GetLeft(), tab->GetTop()), row.Of(tab->GetRight(), tab->GetBottom()),
+            row.ContentSize(*this)};
 }
 
 void UITabList::ScrollToTab() {

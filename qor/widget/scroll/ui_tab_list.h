@@ -130,6 +130,18 @@ public:
     void AfterAddToScene(UISceneManager* manager) override;
 
 private:
+    /// Where a tab lies in the row, and the length of the list that shows it.
+    struct Place {
+        bool IsSeenAt(int scroll) const {
+            return start < end && start >= scroll && RestOf(end, scroll) <= view;
+        }
+
+        int start = 0;
+        int end = 0;
+        int view = 0;
+    };
+
+    Place GetSelectedPlace() const;
     LayoutAxis GetRowAxis() const { return LayoutAxis(container_.IsVertical()); }
     /// A visit may remove tabs.
     template <typename Visitor>
@@ -146,6 +158,7 @@ private:
 
     int selected_ = NO_TAB;
     int pendingScrollTab_ = NO_TAB;  // to be brought into view by the next layout
+    Place shown_;                    // of the selected tab, at the last layout
     Colors::RgbColor normalColor_{0xFF, 0xFF, 0xFF};
     Colors::RgbColor selectedColor_{0xFF, 0xFF, 0xFF};
     int textSize_ = 100;

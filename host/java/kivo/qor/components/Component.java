@@ -414,7 +414,11 @@ public class Component extends NativeObject {
         return nativeFindRequestNextFocus(handle, side);
     }
 
-    /** Where the key of that side leads from here, if the component with the id can take the focus. */
+    /**
+     * Where the key of that side leads from here, if the component with the id can take the focus.
+     * Else an arrow leads to what is level with this one, or to what is nearest on that side, and
+     * then may be far up or down.
+     */
     public void setNextFocus(int side, int id) {
         nativeSetUserNextFocus(handle, side, id);
     }

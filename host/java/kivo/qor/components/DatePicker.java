@@ -5,7 +5,10 @@ import java.time.format.TextStyle;
 import java.util.Locale;
 import kivo.qor.components.element.Element;
 
-/** Wheels for year, month and day. Months count from 1. Until it is given a last day, it ends with 2037. */
+/**
+ * Wheels for year, month and day, each of which turns as a Picker. Months count from 1. Until it is given
+ * a last day, it ends with 2037.
+ */
 public class DatePicker extends StackLayout {
     // The wheels that show, in their order.
     public static final int DMY = 0;

@@ -1,6 +1,9 @@
 package kivo.qor.components;
 
-/** Shows the pages of a provider one at a time, and turns them by drag and on command. */
+/**
+ * Shows the pages of a provider one at a time, and turns them by drag and on command. It asks for its
+ * pages anew when the layout direction turns.
+ */
 public class PageSlider extends StackLayout {
     public static final int HORIZONTAL = 0;
     public static final int VERTICAL = 1;

@@ -5,7 +5,10 @@ import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
-/** A wheel that selects one number of a range: at first 1 of 0 to 9, in five rows. */
+/**
+ * A wheel that selects one number of a range: at first 1 of 0 to 9, in five rows. A tap above or below
+ * the middle turns it by one row, and while it turns it takes no other.
+ */
 public class Picker extends DirectionalLayout {
     public static final int SCROLL_IDLE = 0;
     public static final int SCROLL_DRAGGING = 1;
