@@ -81,7 +81,7 @@ final class DeskScript {
         expectText("ab");
     }
 
-    private void playDeadKeys() throws Exception {
+    private void playDeadKeys() {
         WindowScript.run("setxkbmap de -option compose:menu");  // which has all of them
         xdotool("key BackSpace BackSpace c a f dead_acute e e Multi_key s s");
         expectText("caféeß");
