@@ -37,6 +37,7 @@ protected:
         window_->InitUIData();
         window_->SetRenderTarget(&Output());
         window_->SetUIRoot(&root_);
+        FinishDrawing();  // the render thread logs as it starts
     }
 
     ~RootFixture() override {
