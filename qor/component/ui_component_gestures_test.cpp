@@ -208,7 +208,7 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
     }
 }
 
-TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverOftenTheFingerMovesBetweenFrames) {
+TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFinger) {
     // Fast fingers report several times in each frame.
     UIComponent& card = Add(*box_, {10, 10, 40, 40});
     Draw();
