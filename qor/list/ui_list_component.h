@@ -594,6 +594,15 @@ private:
     /// These two search only what is laid out.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
+    /// What the application has chosen to follow in the list.
+    UIComponent* FindChosenNextFocus(FocusSide side);
+
+    /// These take the items one after the other. Null after the last and before the first: there
+    /// the focus leaves the list.
+    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
+    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// Where the items lie to which that order leads.
+    FocusSide GetSideInOrder(FocusSide side) const;
 
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();

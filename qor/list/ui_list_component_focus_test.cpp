@@ -195,32 +195,12 @@ TEST_F(ListFocus, TheFocusLeavesAtEitherEndWhileTheItemAtTheOtherIsCut) {
     EXPECT_TRUE(below.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, TabWrapsAroundAndLaysOutMoreOnlyAtTheEndThatItProbes) {
-    Show(5);
-    const struct {
-        int from;
-        UIComponent::FocusSide side;
-        int to;
-        size_t failures;
-    } cases[] = {{2, FOCUS_NEXT, 3, 0},     {2, FOCUS_PREVIOUS, 1, 0}, {4, FOCUS_NEXT, 0, 0},
-                 {0, FOCUS_PREVIOUS, 4, 0}, {0, FOCUS_NEXT, 1, 1},     {4, FOCUS_PREVIOUS, 3, 1}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.from << " to side " << c.side);
-        EXPECT_EQ(list_.FindFocusableComponent(&View(c.from), c.side), &View(c.to));
-        EXPECT_EQ(std::exchange(manager_.failures, {}).size(), c.failures);
-    }
-}
-
-TEST_F(ListFocus, TabProbesTowardsTheStartOfARightToLeftRow) {
-    MakeHorizontal();
-    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    Show(5);
-    list_.FindFocusableComponent(&View(4), FOCUS_NEXT);
-    list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS);
-    EXPECT_THAT(manager_.failures, IsEmpty());
-    list_.FindFocusableComponent(&View(0), FOCUS_NEXT);
-    list_.FindFocusableComponent(&View(4), FOCUS_PREVIOUS);
-    EXPECT_THAT(manager_.failures, ElementsAre(FOCUS_NEXT, FOCUS_PREVIOUS));
+TEST_F(ListFocus, ToAskWhereTabLeadsLaysOutNothing) {
+    Show(10);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(3), FOCUS_NEXT), &View(4));
+    EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_NEXT), nullptr);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS), nullptr);
+    EXPECT_EQ(list_.GetChildCount(), 5u);
 }
 
 TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {
