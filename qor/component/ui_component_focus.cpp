@@ -201,8 +201,8 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice, then that of the parent and of the containers in which it lies,
-    // then the nearest in the whole scene. Into a component and out of it, only the parent is
+    // The application's choice, then that of the component itself and of all containers in which it
+    // lies, then the nearest in the whole scene. Into a component and out of it, only the parent is
     // asked.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
@@ -210,7 +210,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         UIComponent* chosen = root->FindComponentById(id);
         next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
     }
-    for (UIComponentContainer* above = parent_; next == nullptr && above != nullptr;
+    auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
+    for (UIComponentContainer* above = self != nullptr ? self : parent_;
+         next == nullptr && above != nullptr;
          above = HasNextFocusId(side) ? above->GetParent() : nullptr) {
         next = above->FindFocusableComponent(this, side);
     }

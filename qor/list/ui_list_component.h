@@ -507,6 +507,10 @@ public:
     /// not leave the view for it. Answers whether it does so.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused);
 
+    /// After its focused item has gone: keys and the crown still mean the list, unless another
+    /// component has the focus by now.
+    void TakeLostFocus();
+
     /// From a descendant's coordinates into the list's, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
@@ -601,6 +605,8 @@ private:
     /// the focus leaves the list.
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// From the list itself, the first item that the focus meets on its way; null across the list.
+    UIComponent* FindFocusInView(FocusSide side);
     /// Where the items lie to which that order leads.
     FocusSide GetSideInOrder(FocusSide side) const;
 

@@ -112,6 +112,9 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }
+    if (focused == this) {
+        return FindFocusInView(side);
+    }
     if (IsInOrder(side)) {
         return FindNextInOrderOrLayOut(*focused, side);
     }
@@ -225,6 +228,33 @@ UIComponent* UIListComponent::FindNextInOrder(UIComponent& focused, FocusSide si
     return next != order.end() ? *next : nullptr;
 }
 
+UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
+    const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;
+    }
+    std::vector<UIComponent*> order;
+    GetFocusableList(order, this);
+    std::erase(order, this);
+    if (!forward) {
+        std::ranges::reverse(order);
+    }
+    const auto isInView = [this](UIComponent* component) {
+        RectT<int> rect = OwnRect(*component);
+        OffsetDescendantRectToCoords(component, &rect);
+        return OwnRect(*this).Contains(rect);
+    };
+    const auto found = std::ranges::find_if(order, isInView);
+    return found != order.end() ? *found : nullptr;
+}
+
+void UIListComponent::TakeLostFocus() {
+    const UIComponentContainer* root = GetSceneRoot();
+    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+        RequestFocus();
+    }
+}
+
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
     if (side == FOCUS_IN || side == FOCUS_OUT) {
         return nullptr;
@@ -237,8 +267,7 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
         OffsetDescendantRectToCoords(component, &rect);
         return rect;
     };
-    // From the corner of the list itself, the items lie ahead.
-    const RectT<int> from = &focused == this ? RectT<int>(0, 0, 1, 1) : rectOf(&focused);
+    const RectT<int> from = rectOf(&focused);
     UIComponent* best = nullptr;
     RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {

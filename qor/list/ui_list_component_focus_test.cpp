@@ -434,6 +434,30 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
     }
 }
 
+TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
+    Show(50);
+    const struct {
+        const char* what;
+        std::function<void()> scroll;
+        int32_t key;
+        const char* focused;
+    } cases[] = {{"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::DPAD_DOWN, "3@10"},
+                 {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::DPAD_UP, "6@70"},
+                 {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::TAB, "3@10"},
+                 {"jump", [&] { list_.ScrollToPosition(20); }, KeyCode::DPAD_DOWN, "16@0"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        list_.ScrollToPosition(0);
+        Settle();
+        Focus(View(0));
+        c.scroll();
+        Settle();
+        EXPECT_TRUE(list_.IsFocused());
+        Press(c.key);
+        EXPECT_EQ(Focused(), c.focused);
+    }
+}
+
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
     Show(3);
     Focus(View(1));

@@ -68,6 +68,9 @@ void UIListFocusKeeper::Save() {
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
         isTyping_ ? RefocusTyping() : RefocusFromRecord();
+        if (recorded_ && !list_.HasFocus()) {
+            list_.TakeLostFocus();
+        }
     }
     ClearRecord();
 }
@@ -113,7 +116,8 @@ void UIListFocusKeeper::RefocusFromRecord() {
     if (target == nullptr) {
         target = FindNextTarget();
     }
-    if (target != nullptr) {
+    // A text that nobody has chosen is not to receive what is typed.
+    if (target != nullptr && !(list_.IsFocused() && target->isCurrentViewEditable())) {
         target->RequestFocus();
     }
 }
