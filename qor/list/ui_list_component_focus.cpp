@@ -7,6 +7,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -132,7 +133,11 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
         }
         next = reach < MOST_REACHES ? FindNextFocusOrLayOut(*next, side) : nullptr;
     }
-    return next;
+    // What has just been laid out is an item: from inside one, the focus goes on inside the next.
+    const UIComponent* item = FindContainingChildView(focused);
+    return next != nullptr && item != nullptr && next->GetParent() == this
+               ? FocusPlace(*item).FindIn(*next)
+               : next;
 }
 
 bool UIListComponent::MayLayOutForFocus() const {

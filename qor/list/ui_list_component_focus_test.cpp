@@ -152,6 +152,20 @@ TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     EXPECT_EQ(Focused(), "11@85");
 }
 
+TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
+    UseButtons();  // in items that take the focus as well
+    Show(12);
+    Focus(Button(3, 1));
+    for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
+        for (int i = step > 0 ? 4 : 10; i >= 0 && i < 12; i += step) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            i % 2 == 0 ? list_.RequestLayout() : provider_.NotifyItemRangeChanged(0, 12);
+            Settle();
+            ASSERT_TRUE(Button(i, 1).IsFocused()) << i << " " << Focused();
+        }
+    }
+}
+
 TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {

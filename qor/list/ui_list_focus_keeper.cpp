@@ -59,6 +59,13 @@ void UIListFocusKeeper::Save() {
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
     place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
 
+    // The pass would drop an item that is still on its way into view.
+    const UIComponent* view = owner->GetItemView();
+    if (view != nullptr && !list_.GetContentRect().Overlaps(view->GetRect()) &&
+        list_.GetScrollWindow(*view).Overlaps(view->GetRect())) {
+        list_.ScrollToPosition(owner->GetPosition());
+    }
+
     UIComponent* focused = list_.FindFocus();
     isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
     isLost_ = isTyping_ &&
