@@ -289,8 +289,9 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic()) {
         return 0;
     }
-    return state_ == ScrollState::IDLE ? axis.Of(flinger_->GetOverScrollExtraSpace())
-                                       : UIListOverscroll::NO_LIMIT;
+    return state_ == ScrollState::IDLE || isTurnedByWheel_
+               ? axis.Of(flinger_->GetOverScrollExtraSpace())
+               : UIListOverscroll::NO_LIMIT;
 }
 
 Vector2<int> UIListScrolling::FollowHand(Vector2<int> way) const {

@@ -870,6 +870,20 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
     this->ExpectRightData();
 }
 
+TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
+    this->provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetHeight(owner.item.id % 5 == 0 ? 30 : 15);
+    };
+    this->Open();
+    this->Lift(2);
+    const int first = this->View(0).GetTop();
+    for (int i = 0; i < 10; ++i) {
+        this->MoveBy({0, 5});
+        EXPECT_EQ(this->View(0).GetTop(), first);
+    }
+    EXPECT_GT(this->Owner(2).GetPosition(), 3);
+}
+
 TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWithAFixedSize) {
     this->list_.SetIsFixedSize(true);
     this->Open();
