@@ -871,15 +871,17 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
 }
 
 TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
-    this->provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetHeight(owner.item.id % 5 == 0 ? 30 : 15);
-    };
-    this->Open();
+    this->provider_.Fill(40);
+    for (size_t i = 1; i < 40; i += 8) {
+        this->provider_.items[i].size = 35;
+    }
+    this->TouchFixtureWith<TypeParam>::Show();
+    this->Bind(this->expand_, this->list_);
+    this->Settle();
     this->Lift(2);
-    const int first = this->View(0).GetTop();
     for (int i = 0; i < 10; ++i) {
         this->MoveBy({0, 5});
-        EXPECT_EQ(this->View(0).GetTop(), first);
+        EXPECT_EQ(this->View(0).GetTop(), 0);
     }
     EXPECT_GT(this->Owner(2).GetPosition(), 3);
 }
