@@ -15,10 +15,6 @@ bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-bool IsDirection(UIComponent::FocusSide side) {
-    return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_DOWN;
-}
-
 }  // namespace
 
 // Who may have it. --------------------------------------------------------------------------------
@@ -205,16 +201,19 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice, then that of the parent, then the nearest in the whole scene. A
-    // direction also leads on through the containers in which the parent lies.
+    // The application's choice, then that of the component itself and of all containers in which it
+    // lies, then the nearest in the whole scene. Into a component and out of it, only the parent is
+    // asked.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
         UIComponent* chosen = root->FindComponentById(id);
         next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
     }
-    for (UIComponentContainer* above = parent_; next == nullptr && above != nullptr;
-         above = IsDirection(side) ? above->GetParent() : nullptr) {
+    auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
+    for (UIComponentContainer* above = self != nullptr ? self : parent_;
+         next == nullptr && above != nullptr;
+         above = HasNextFocusId(side) ? above->GetParent() : nullptr) {
         next = above->FindFocusableComponent(this, side);
     }
     if (next == nullptr && root != nullptr) {

@@ -1,9 +1,10 @@
-// The arrows lead through a list of any shape, and out of it at both ends.
+// The arrows and Tab lead through a list of any shape, and out of it at both ends.
 #include <memory>
 #include <string>
 
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/unified_event.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -80,6 +81,15 @@ protected:
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[way_][forward]));
         Settle();
         return Focused();
+    }
+    /// Answers which of them has the focus then, or which item.
+    std::string PressTab(bool forward) {
+        UnifiedEvent::isShiftPressed_ = !forward;
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        UnifiedEvent::isShiftPressed_ = false;
+        Settle();
+        UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
+        return item != nullptr ? std::to_string(IdOf(*item)) : Focused();
     }
     std::string Focused() {
         UIComponent* focused = root_.FindFocus();
@@ -171,6 +181,27 @@ TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
             Settle();
         }
         EXPECT_EQ(Press(forward), forward ? "after" : "before");
+    }
+}
+
+TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
+    std::vector<int> types(40, FOCUSABLE_ITEM);
+    std::fill_n(types.begin() + 5, 10, ITEM_WITH_BUTTONS);
+    std::fill_n(types.begin() + 15, 20, PLAIN_ITEM);
+    for (const bool reversed : {false, true}) {
+        SCOPED_TRACE(reversed);
+        manager_->SetReverseLayoutChild(reversed);
+        Show(types);
+        ASSERT_TRUE(before_.RequestFocus());
+        for (const bool forward : {true, false}) {
+            for (int i = forward ? 0 : 39; i >= 0 && i < 40; i += forward ? 1 : -1) {
+                if (types[i] != PLAIN_ITEM) {
+                    ASSERT_EQ(PressTab(forward), std::to_string(i));
+                    EXPECT_TRUE(types[i] == ITEM_WITH_BUTTONS || IsSeen(i)) << i;
+                }
+            }
+            EXPECT_EQ(PressTab(forward), forward ? "after" : "before");
+        }
     }
 }
 

@@ -224,8 +224,9 @@ bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const 
 
 // Wheel and crown. The listeners of the finger hear nothing of them.
 
-bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& /*event*/) {
+bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     scrolling_.SetState(ScrollState::DRAGGING);
+    scrolling_.SetTurnedByWheel(event.sourceDevice == SourceDevice::MOUSE);
     return true;
 }
 
@@ -237,6 +238,7 @@ bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*
 }
 
 bool UIListComponent::OnNonTouchScrollEnd() {
+    scrolling_.SetTurnedByWheel(false);
     if (GetListScrollState() == ScrollState::DRAGGING) {
         scrolling_.HandleScrollEndImpl();
     }

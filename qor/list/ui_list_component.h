@@ -507,6 +507,10 @@ public:
     /// not leave the view for it. Answers whether it does so.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused);
 
+    /// After its focused item has gone: keys and the crown still mean the list, unless another
+    /// component has the focus by now.
+    void TakeLostFocus();
+
     /// From a descendant's coordinates into the list's, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
@@ -594,6 +598,17 @@ private:
     /// These two search only what is laid out.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
+    /// What the application has chosen to follow in the list.
+    UIComponent* FindChosenNextFocus(FocusSide side);
+
+    /// These take the items one after the other. Null after the last and before the first: there
+    /// the focus leaves the list.
+    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
+    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// From the list itself, the first item that the focus meets on its way; null across the list.
+    UIComponent* FindFocusInView(FocusSide side);
+    /// Where the items lie to which that order leads.
+    FocusSide GetSideInOrder(FocusSide side) const;
 
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();

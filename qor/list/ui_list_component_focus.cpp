@@ -7,10 +7,12 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/content_scroll.h"
@@ -98,7 +100,7 @@ bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
 void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
     UIComponent* child = GetFocusedChild();
-    if (parts_.layout && child != nullptr && MayLayOutForFocus() &&
+    if (parts_.layout && child != nullptr && !IsInOrder(lastFocusSide_) && MayLayOutForFocus() &&
         parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr) {
         FindNextFocusOrLayOut(*child, lastFocusSide_);
     }
@@ -110,6 +112,12 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     }
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
+    }
+    if (focused == this) {
+        return FindFocusInView(side);
+    }
+    if (IsInOrder(side)) {
+        return FindNextInOrderOrLayOut(*focused, side);
     }
     if (!MayLayOutForFocus()) {
         return FindNextFocusInternel(*focused, side);
@@ -125,7 +133,11 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
         }
         next = reach < MOST_REACHES ? FindNextFocusOrLayOut(*next, side) : nullptr;
     }
-    return next;
+    // What has just been laid out is an item: from inside one, the focus goes on inside the next.
+    const UIComponent* item = FindContainingChildView(focused);
+    return next != nullptr && item != nullptr && next->GetParent() == this
+               ? FocusPlace(*item).FindIn(*next)
+               : next;
 }
 
 bool UIListComponent::MayLayOutForFocus() const {
@@ -133,22 +145,44 @@ bool UIListComponent::MayLayOutForFocus() const {
 }
 
 UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
-    if (!IsInOrder(side)) {
-        UIComponent* next = FindNextFocusInternel(focused, side);
-        return next != nullptr ? next : LayOutForFocus(focused, side).value_or(nullptr);
+    UIComponent* next = FindNextFocusInternel(focused, side);
+    return next != nullptr ? next : LayOutForFocus(focused, side).value_or(nullptr);
+}
+
+UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
+    UIComponent* next = FindNextInOrder(focused, side);
+    // Who only asks where the order leads may follow it through thousands of items.
+    if (next != nullptr || !focused.HasFocus() || !MayLayOutForFocus()) {
+        return next;
     }
-    // The order wraps around, so it is the neighbours on the screen that tell of an end.
-    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    ConsumePendingUpdateOperations();
+    const UIChildManager& children = *parts_.children;
+    for (int reach = 0; reach < MOST_REACHES && FindContainingChildView(&focused); ++reach) {
+        const int count = children.GetShownChildCount();
+        UIComponent* first = children.GetShownChildOfIndex(0);
+        UIComponent* last = children.GetShownChildOfIndex(count - 1);
+        if (first == nullptr || last == nullptr) {
+            return nullptr;
+        }
+        const bool ascending = GetChildLayoutPosition(first) < GetChildLayoutPosition(last);
+        LayOutForFocus(ascending == (side == FOCUS_NEXT) ? *last : *first, GetSideInOrder(side));
+        next = FindNextInOrder(focused, side);
+        if (next != nullptr || children.GetShownChildCount() == count) {
+            return next;
+        }
+    }
+    return nullptr;
+}
+
+UIComponent::FocusSide UIListComponent::GetSideInOrder(FocusSide side) const {
     const bool vertical = parts_.layout->CanScrollVertically();
-    const bool horizontal = parts_.layout->CanScrollHorizontally();
-    const auto isEnd = [&](FocusSide probe) { return !FindNextFocusInternel(focused, probe); };
-    const bool atEnd =
-        (vertical && isEnd(side == FOCUS_NEXT ? FOCUS_UP : FOCUS_DOWN)) ||
-        (horizontal && isEnd(rtl == (side == FOCUS_NEXT) ? FOCUS_RIGHT : FOCUS_LEFT));
-    if (atEnd && !LayOutForFocus(focused, side)) {
-        return nullptr;
+    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const bool reversed = parts_.layout->GetReverseLayoutChild() != (!vertical && rtl);
+    const bool forward = (side == FOCUS_NEXT) != reversed;
+    if (vertical) {
+        return forward ? FOCUS_DOWN : FOCUS_UP;
     }
-    return FindNextFocusInternel(focused, side);
+    return forward ? FOCUS_RIGHT : FOCUS_LEFT;
 }
 
 std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
@@ -170,14 +204,60 @@ UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusS
         return nullptr;
     }
     // The application's choice for the list, then that of the parent, then the nearest item.
-    if (const int id = GetUserNextFocus(side); id != NO_COMPONENT_ID) {
-        if (UIComponent* chosen = FindComponentById(id); chosen && chosen->CanTakeFocus()) {
-            return chosen;
-        }
+    if (UIComponent* chosen = FindChosenNextFocus(side)) {
+        return chosen;
     }
     UIComponent* next =
         GetParent() != nullptr ? GetParent()->FindFocusableComponent(&focused, side) : nullptr;
     return next != nullptr ? next : FindNearestFocusableChild(focused, side);
+}
+
+UIComponent* UIListComponent::FindChosenNextFocus(FocusSide side) {
+    const int id = GetUserNextFocus(side);
+    UIComponent* chosen = id != NO_COMPONENT_ID ? FindComponentById(id) : nullptr;
+    return chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
+}
+
+UIComponent* UIListComponent::FindNextInOrder(UIComponent& focused, FocusSide side) {
+    if (UIComponent* chosen = FindChosenNextFocus(side)) {
+        return chosen;
+    }
+    std::vector<UIComponent*> order;
+    GetFocusableList(order, &focused);
+    std::erase(order, this);
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    const auto place = std::ranges::find(order, &focused);
+    const auto next = place != order.end() ? place + 1 : order.begin();
+    return next != order.end() ? *next : nullptr;
+}
+
+UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
+    const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;
+    }
+    std::vector<UIComponent*> order;
+    GetFocusableList(order, this);
+    std::erase(order, this);
+    if (!forward) {
+        std::ranges::reverse(order);
+    }
+    const auto isInView = [this](UIComponent* component) {
+        RectT<int> rect = OwnRect(*component);
+        OffsetDescendantRectToCoords(component, &rect);
+        return OwnRect(*this).Contains(rect);
+    };
+    const auto found = std::ranges::find_if(order, isInView);
+    return found != order.end() ? *found : nullptr;
+}
+
+void UIListComponent::TakeLostFocus() {
+    const UIComponentContainer* root = GetSceneRoot();
+    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+        RequestFocus();
+    }
 }
 
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
@@ -186,17 +266,13 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
     }
     std::vector<UIComponent*> candidates;
     GetFocusableList(candidates, &focused);
-    if (IsInOrder(side)) {
-        return FindNextPreviousFocusable(&focused, side, candidates);
-    }
     // By the frames: on the screen, the items still lie where the last frame has drawn them.
     const auto rectOf = [this](UIComponent* component) {
         RectT<int> rect = OwnRect(*component);
         OffsetDescendantRectToCoords(component, &rect);
         return rect;
     };
-    // From the corner of the list itself, the items lie ahead.
-    const RectT<int> from = &focused == this ? RectT<int>(0, 0, 1, 1) : rectOf(&focused);
+    const RectT<int> from = rectOf(&focused);
     UIComponent* best = nullptr;
     RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {
@@ -214,9 +290,15 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (!parts_.layout) {
         return;
     }
-    if (std::vector<UIComponent*> copy = list; !parts_.layout->OnGetFocusableList(this, copy)) {
-        UIComponentContainer::GetFocusableList(list, current);
+    if (std::vector<UIComponent*> copy = list; parts_.layout->OnGetFocusableList(this, copy)) {
+        return;
     }
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIComponentContainer::GetFocusableList(list, current);
+    // Not all managers keep their children in the order of the items. The list itself comes first.
+    std::ranges::stable_sort(list.begin() + listed, list.end(), {}, [this](UIComponent* component) {
+        return GetChildLayoutPosition(FindContainingChildView(component));
+    });
 }
 
 bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction) {

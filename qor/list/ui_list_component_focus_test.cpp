@@ -152,6 +152,20 @@ TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     EXPECT_EQ(Focused(), "11@85");
 }
 
+TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
+    UseButtons();  // in items that take the focus as well
+    Show(12);
+    Focus(Button(3, 1));
+    for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
+        for (int i = step > 0 ? 4 : 10; i >= 0 && i < 12; i += step) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            i % 2 == 0 ? list_.RequestLayout() : provider_.NotifyItemRangeChanged(0, 12);
+            Settle();
+            ASSERT_TRUE(Button(i, 1).IsFocused()) << i << " " << Focused();
+        }
+    }
+}
+
 TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {
@@ -195,32 +209,12 @@ TEST_F(ListFocus, TheFocusLeavesAtEitherEndWhileTheItemAtTheOtherIsCut) {
     EXPECT_TRUE(below.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, TabWrapsAroundAndLaysOutMoreOnlyAtTheEndThatItProbes) {
-    Show(5);
-    const struct {
-        int from;
-        UIComponent::FocusSide side;
-        int to;
-        size_t failures;
-    } cases[] = {{2, FOCUS_NEXT, 3, 0},     {2, FOCUS_PREVIOUS, 1, 0}, {4, FOCUS_NEXT, 0, 0},
-                 {0, FOCUS_PREVIOUS, 4, 0}, {0, FOCUS_NEXT, 1, 1},     {4, FOCUS_PREVIOUS, 3, 1}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.from << " to side " << c.side);
-        EXPECT_EQ(list_.FindFocusableComponent(&View(c.from), c.side), &View(c.to));
-        EXPECT_EQ(std::exchange(manager_.failures, {}).size(), c.failures);
-    }
-}
-
-TEST_F(ListFocus, TabProbesTowardsTheStartOfARightToLeftRow) {
-    MakeHorizontal();
-    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    Show(5);
-    list_.FindFocusableComponent(&View(4), FOCUS_NEXT);
-    list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS);
-    EXPECT_THAT(manager_.failures, IsEmpty());
-    list_.FindFocusableComponent(&View(0), FOCUS_NEXT);
-    list_.FindFocusableComponent(&View(4), FOCUS_PREVIOUS);
-    EXPECT_THAT(manager_.failures, ElementsAre(FOCUS_NEXT, FOCUS_PREVIOUS));
+TEST_F(ListFocus, ToAskWhereTabLeadsLaysOutNothing) {
+    Show(10);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(3), FOCUS_NEXT), &View(4));
+    EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_NEXT), nullptr);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS), nullptr);
+    EXPECT_EQ(list_.GetChildCount(), 5u);
 }
 
 TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {
@@ -451,6 +445,30 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
                 EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
             }
         }
+    }
+}
+
+TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
+    Show(50);
+    const struct {
+        const char* what;
+        std::function<void()> scroll;
+        int32_t key;
+        const char* focused;
+    } cases[] = {{"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::DPAD_DOWN, "3@10"},
+                 {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::DPAD_UP, "6@70"},
+                 {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::TAB, "3@10"},
+                 {"jump", [&] { list_.ScrollToPosition(20); }, KeyCode::DPAD_DOWN, "16@0"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        list_.ScrollToPosition(0);
+        Settle();
+        Focus(View(0));
+        c.scroll();
+        Settle();
+        EXPECT_TRUE(list_.IsFocused());
+        Press(c.key);
+        EXPECT_EQ(Focused(), c.focused);
     }
 }
 

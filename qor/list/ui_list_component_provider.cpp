@@ -12,11 +12,21 @@
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/touch/item_gestures.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
+
 namespace {
+
+/// Whether a finger is down on the item, or a text in it is being edited: neither the click nor the
+/// cursor would go over to another component.
+bool IsInUse(UIComponent& item) {
+    UIComponent* focused = item.FindFocus();
+    return (focused != nullptr && focused->isCurrentViewEditable()) || IsTouched(item);
+}
 
 void MarkInsetsDirty(const UIComponent* child) {
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(child)) {
@@ -232,8 +242,12 @@ void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
 }
 
 bool UIListComponent::CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const {
-    return owner == nullptr || !parts_.animation ||
-           parts_.animation->CanReuseUpdatedComponentOwner(*owner, owner->GetUnmodifiedExtraData());
+    if (owner == nullptr || !parts_.animation ||
+        (itemTouchExpand_ && itemTouchExpand_->Holds(*owner)) ||
+        (owner->GetItemView() != nullptr && IsInUse(*owner->GetItemView()))) {
+        return true;
+    }
+    return parts_.animation->CanReuseUpdatedComponentOwner(*owner, owner->GetUnmodifiedExtraData());
 }
 
 }  // namespace KIVO::QOR

@@ -3,6 +3,7 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/drag_jni_listener.h"
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
 #include "testing/list_fixture.h"
 
@@ -181,6 +182,43 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
             ExpectRightData();
         }
     }
+}
+
+TEST_F(TouchedList, AnItemThatIsTouchedOrEditedKeepsItsComponentWhenItChanges) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [this](int) {
+        auto item = std::make_unique<ItemView>();
+        Add<Field>(*item, {0, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
+        return item;
+    };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback(Hears("click"));
+    };
+    UIDefaultItemAnimation animation;
+    list_.SetItemAnimation(&animation);
+    Window().SetTouchMode(false);
+    ListFixture::Show(10);
+    const auto changeOften = [&] {
+        for (int i = 0; i < 5; ++i) {
+            provider_.Change(2);
+            Advance(20ms);
+        }
+    };
+    touch_.Down(On(2));
+    changeOften();
+    touch_.Up();
+    EXPECT_EQ(Heard(), "click");
+    Settle();
+
+    UIComponent* field = QorDynamicCast<UIComponentContainer>(&View(2))->GetChildAt(0);
+    ASSERT_TRUE(field->RequestFocus());
+    changeOften();
+    EXPECT_TRUE(field->IsFocused());
+    Settle();
+    ExpectRightData();
+    ExpectAtRest();
 }
 
 TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {

@@ -59,6 +59,13 @@ void UIListFocusKeeper::Save() {
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
     place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
 
+    // The pass would drop an item that is still on its way into view.
+    const UIComponent* view = owner->GetItemView();
+    if (view != nullptr && !list_.GetContentRect().Overlaps(view->GetRect()) &&
+        list_.GetScrollWindow(*view).Overlaps(view->GetRect())) {
+        list_.ScrollToPosition(owner->GetPosition());
+    }
+
     UIComponent* focused = list_.FindFocus();
     isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
     isLost_ = isTyping_ &&
@@ -68,6 +75,9 @@ void UIListFocusKeeper::Save() {
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
         isTyping_ ? RefocusTyping() : RefocusFromRecord();
+        if (recorded_ && !list_.HasFocus()) {
+            list_.TakeLostFocus();
+        }
     }
     ClearRecord();
 }
@@ -113,7 +123,8 @@ void UIListFocusKeeper::RefocusFromRecord() {
     if (target == nullptr) {
         target = FindNextTarget();
     }
-    if (target != nullptr) {
+    // A text that nobody has chosen is not to receive what is typed.
+    if (target != nullptr && !(list_.IsFocused() && target->isCurrentViewEditable())) {
         target->RequestFocus();
     }
 }

@@ -7,6 +7,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -30,6 +31,12 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
     // Without an animation nobody would give the lock back.
     UIItemAnimation* animation = list_.GetItemAnimation();
     if (animation == nullptr || owner == nullptr) {
+        return;
+    }
+    // One that a finger holds or has let go is away from its place, but not to slide back there.
+    const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
+    if (expand != nullptr && expand->Holds(*owner) && preInfo->left == postInfo->left &&
+        preInfo->top == postInfo->top) {
         return;
     }
     owner->SetIsRecyclable(false);

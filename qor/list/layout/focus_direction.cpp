@@ -18,7 +18,6 @@ int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int sid
             return vertical ? START : NO_LAYOUT_DIRECTION;
         case UIComponent::FOCUS_DOWN:
             return vertical ? END : NO_LAYOUT_DIRECTION;
-        // These two go the way in which the list's own search probes for them.
         case UIComponent::FOCUS_NEXT:
             return mirrored ? END : START;
         case UIComponent::FOCUS_PREVIOUS:

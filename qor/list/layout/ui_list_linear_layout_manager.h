@@ -161,6 +161,9 @@ protected:
     /// not.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
+    /// From a coordinate to the padding; negative beyond it.
+    int RoomTo(int side, int coordinate) const;
+
 private:
     /// A number for each side of the list.
     struct PerSide {
@@ -175,8 +178,6 @@ private:
     /// The side from which a fresh list is filled.
     int LoadingSide() const { return loadFromEnd_ ? -HeadSide() : HeadSide(); }
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
-    /// From a coordinate to the padding; negative beyond it.
-    int RoomTo(int side, int coordinate) const;
     /// The index of the outermost child, and that child; null without any.
     int IndexClosestTo(int side) const;
     UIComponent* GetChildClosestTo(int side) const;

@@ -242,6 +242,7 @@ void UIListScrolling::PullAgain() {
 }
 
 Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
+    const bool hadFocus = list_.GetFocusedChild() != nullptr;
     Vector2<int> consumed;
     {
         const UIListComponent::LayoutOrScrollScope scope(list_);
@@ -255,6 +256,9 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
         consumed = {ScrollAlong(X_AXIS, way.x), ScrollAlong(Y_AXIS, way.y)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
         RepositionShadowingViews(list_);
+    }
+    if (hadFocus && !list_.HasFocus()) {
+        list_.TakeLostFocus();
     }
     if (state_ == ScrollState::IDLE) {  // it may have become so on the way
         overscroll_.TakeBack(flinger_->GetOverScrollToUndo());
@@ -285,8 +289,9 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic()) {
         return 0;
     }
-    return state_ == ScrollState::IDLE ? axis.Of(flinger_->GetOverScrollExtraSpace())
-                                       : UIListOverscroll::NO_LIMIT;
+    return state_ == ScrollState::IDLE || isTurnedByWheel_
+               ? axis.Of(flinger_->GetOverScrollExtraSpace())
+               : UIListOverscroll::NO_LIMIT;
 }
 
 Vector2<int> UIListScrolling::FollowHand(Vector2<int> way) const {

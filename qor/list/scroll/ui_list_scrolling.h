@@ -76,6 +76,9 @@ public:
     /// Notes in the state how far the flinger has still to go.
     void FillSurplusListScrollValues(UIState& state) const;
 
+    /// A wheel drags the list like a finger, but not beyond its ends.
+    void SetTurnedByWheel(bool byWheel) { isTurnedByWheel_ = byWheel; }
+
     // The finger. ---------------------------------------------------------------------------------
 
     /// With a layout manager, and unless layout is suppressed.
@@ -116,6 +119,7 @@ private:
     UIListOverscroll overscroll_;
     const std::shared_ptr<UIListFlinger> flinger_;
     ScrollState state_ = ScrollState::IDLE;
+    bool isTurnedByWheel_ = false;
     VelocityDetector velocityDetector_;
     Vector2<int> lastTouch_;
     DragListeners dragDown_, dragStart_, dragUpdate_, dragEnd_, dragCancel_;

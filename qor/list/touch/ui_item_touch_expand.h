@@ -67,6 +67,8 @@ public:
 
     /// Null when there is none.
     UIComponentOwner* GetSelected() const { return selected_.Get(); }
+    /// Whether the item is selected, recovers, or was swiped off the list.
+    bool Holds(const UIComponentOwner& item) const;
     /// Whether some item is on its way to rest.
     bool HasRecoverAnimation() const;
 

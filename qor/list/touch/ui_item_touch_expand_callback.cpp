@@ -27,6 +27,8 @@ constexpr long DRAG_RECOVER_MS = 200;
 constexpr long SWIPE_RECOVER_MS = 250;
 /// How long an automatic scroll takes to reach its full speed.
 constexpr long DRAG_SCROLL_RAMP_MS = 2000;
+/// In how many frames it then passes the length of the list.
+constexpr int FRAMES_PER_LIST = 40;
 
 /// The speed of an automatic scroll over its time, and over how far the item sticks out.
 class DragScrollInterpolator : public Interpolator {
@@ -194,14 +196,13 @@ void UIItemTouchExpandCallback::OnMoved(UIListComponent& list, UIComponentOwner&
     }
 }
 
-int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& list, int viewSize,
-                                                            int viewSizeOutOfBounds,
-                                                            int /*totalSize*/,
+int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& /*list*/, int viewSize,
+                                                            int viewSizeOutOfBounds, int totalSize,
                                                             long msSinceStartScroll) const {
     const double outside =
         viewSize != 0 ? std::min(1.0, std::fabs(viewSizeOutOfBounds) / viewSize) : 1;
     const int topSpeed = TruncToInt(DragViewScrollCapInterpolator().Interpolate(outside) *
-                                    GetMaxDragScrollSpeed(list));
+                                    totalSize / FRAMES_PER_LIST);
     const float time =
         static_cast<float>(std::min(msSinceStartScroll, DRAG_SCROLL_RAMP_MS)) / DRAG_SCROLL_RAMP_MS;
     const int step = std::max(1, TruncToInt(DragScrollInterpolator().Interpolate(time) * topSpeed));

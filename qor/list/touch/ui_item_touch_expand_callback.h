@@ -83,8 +83,6 @@ public:
         moveThreshold_ = share;
     }
     virtual float GetMoveThreshold(UIComponentOwner& /*item*/) { return moveThreshold_; }
-    /// Pixels per frame. With its -1 the list scrolls by the least step, which is one pixel.
-    int GetMaxDragScrollSpeed(UIListComponent& /*list*/) const { return MAX_DRAG_SCROLL_SPEED; }
 
     // Selecting and swiping. ----------------------------------------------------------------------
 
@@ -120,8 +118,8 @@ public:
     /// Sees to it that the next layout still shows the item.
     static void OnMoved(UIListComponent& list, UIComponentOwner& item, int fromPosition,
                         UIComponentOwner& target, int toPosition, int x, int y);
-    /// How far the list scrolls in one frame for an item that sticks out of it. Never 0, and
-    /// towards the item.
+    /// How far a list of this length scrolls in one frame for an item that sticks out of it. Never
+    /// 0, and towards the item.
     int InterpolateOutOfBoundsScroll(UIListComponent& list, int viewSize, int viewSizeOutOfBounds,
                                      int totalSize, long msSinceStartScroll) const;
 
@@ -142,8 +140,6 @@ public:
     static void ClearView(UIListComponent& list, UIComponentOwner& item);
 
 private:
-    static constexpr int MAX_DRAG_SCROLL_SPEED = -1;
-
     SelfReference<UIItemTouchExpandCallback> self_{this};
     bool longPressDragEnabled_ = true;
     bool itemViewSwipeEnabled_ = true;

@@ -104,8 +104,11 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
     }
     const UIComponent& view = *GetSelectedView();
     const int64_t margin = callback_->GetMarginOfBoundingBox();
+    // Beyond an edge it goes on changing places there: its own scrolls out of view.
     const auto reach = [&](LayoutAxis axis) {
-        const int start = TruncToInt(std::round(axis.Of(GetSelectedCorner())) - margin);
+        const int most = std::max(0, SizeOf(*listComponent_, axis) - SizeOf(view, axis));
+        const int corner = TruncToInt(std::round(axis.Of(GetSelectedCorner())));
+        const int64_t start = std::clamp(corner, 0, most) - margin;
         return Span{start, start + 2 * margin + SizeOf(view, axis)};
     };
     const Span reachX = reach(X_AXIS);

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/touch/item_touch_axis.h"
@@ -144,6 +145,11 @@ void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
     recovery->Start();
 }
 
+bool UIItemTouchExpand::Holds(const UIComponentOwner& item) const {
+    return selected_ == &item || std::ranges::count(recoverAnimations_, &item,
+                                                    &UIRecoverAnimation::GetComponentOwner) > 0;
+}
+
 bool UIItemTouchExpand::HasRecoverAnimation() const {
     return !std::ranges::all_of(recoverAnimations_, &UIRecoverAnimation::IsEnd);
 }
@@ -209,6 +215,15 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
         if (animating && listComponent_->HasFrame()) {
             swipeVsyncCallback_.Post(false);
             return;
+        }
+        // After a change of all the data, only a layout finds the item again, by its id.
+        const UIProvider* provider = listComponent_->GetProvider();
+        if (listComponent_->IsProviderChangedEntirely() && provider != nullptr &&
+            provider->HasUniqueIdentifier()) {
+            listComponent_->ConsumePendingUpdateOperations();
+            if (!listComponent_ || waitingSwipes_.empty()) {
+                return;
+            }
         }
         const Swipe swipe = waitingSwipes_.front();
         waitingSwipes_.erase(waitingSwipes_.begin());

@@ -496,6 +496,31 @@ TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
     EXPECT_EQ(Corner(1), Point(100, 20));
 }
 
+TEST_F(ItemSwipe, AListThatIsRefreshedAllTheTimeLosesNoSwipe) {
+    provider_.SetHasUniqueIdentifier(true);
+    const std::function<void()> REFRESHES[] = {[this] { provider_.NotifyDataChanged(); },
+                                               [this] { provider_.Change(1); }};
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &defaultAnimation_ : nullptr);
+        for (const auto& refresh : REFRESHES) {
+            Open();
+            const auto pass = [&](std::chrono::milliseconds time) {
+                for (auto passed = 0ms; passed < time; passed += 20ms) {
+                    refresh();
+                    Tick(20ms);
+                }
+            };
+            Down({20, 30});
+            pass(40ms);
+            Slide({60, 0});
+            pass(40ms);
+            touch_.Up();
+            pass(1000ms);
+            EXPECT_THAT(rules_.Heard("swiped"), testing::MatchesRegex("swiped 1'* right"));
+        }
+    }
+}
+
 TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     Open();
     Pull({20, 70}, {60, 0});
@@ -677,7 +702,7 @@ TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
     EXPECT_NE(rules_.Heard("choose"), "");
 }
 
-TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsAPixelAFrameHoweverLongAndFar) {
+TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
     for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
         if (axis == X_AXIS) {
             MakeHorizontal();
@@ -696,15 +721,21 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsAPixelAFrameHoweverLongAndFar) {
         EXPECT_EQ(scrolled(), 0);
 
         MoveBy(axis.Join(25.0f, 0.0f));
-        const int before = scrolled();
         for (int frame = 1; frame <= 60; ++frame) {
+            const int before = scrolled();
             Tick(100ms);
-            ASSERT_EQ(scrolled(), before + frame);
+            ASSERT_EQ(scrolled(), before + (frame >= 20 ? 2 : 1)) << frame;
             ASSERT_EQ(axis.Of(Corner(3)), 105);
         }
         EXPECT_GE(Owner(3).GetLayoutPosition(), 7);
+        MoveBy(axis.Join(50.0f, 0.0f));
+        const int before = scrolled();
+        for (int frame = 0; frame < 60; ++frame) {
+            Tick();
+        }
+        EXPECT_EQ(scrolled(), before + 120);
 
-        MoveBy(axis.Join(-60.0f, 0.0f));
+        MoveBy(axis.Join(-110.0f, 0.0f));
         Settle();
         const int rest = scrolled();
         MoveBy(axis.Join(-50.0f, 0.0f));
@@ -837,6 +868,22 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
     this->ExpectToSettle();
     EXPECT_EQ(this->Corner(6), Point(0, 0));
     this->ExpectRightData();
+}
+
+TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
+    this->provider_.Fill(40);
+    for (size_t i = 1; i < 40; i += 8) {
+        this->provider_.items[i].size = 35;
+    }
+    this->TouchFixtureWith<TypeParam>::Show();
+    this->Bind(this->expand_, this->list_);
+    this->Settle();
+    this->Lift(2);
+    for (int i = 0; i < 10; ++i) {
+        this->MoveBy({0, 5});
+        EXPECT_EQ(this->View(0).GetTop(), 0);
+    }
+    EXPECT_GT(this->Owner(2).GetPosition(), 3);
 }
 
 TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWithAFixedSize) {
@@ -1193,15 +1240,17 @@ TEST_F(ItemTouchRules, RecoveriesTakeTheTimesOfTheItemAnimation) {
     EXPECT_EQ(durations(), (std::array<long, 3>{7, 7, 9}));
 }
 
-TEST_F(ItemTouchRules, TheScrollStepGoesTowardsTheItem) {
+TEST_F(ItemTouchRules, TheScrollGathersSpeedTowardsTheItem) {
     for (const int size : {0, 20}) {
-        for (const long ms : {0, 1999, 2000, 60'000}) {
-            for (const int overflow : {INT_MIN, -20, -1, 0, 1, 20, INT_MAX}) {
-                EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, size, overflow, 100, ms),
-                          overflow > 0 ? 1 : -1);
+        for (const auto& [ms, step] : {std::pair{0, 1}, {1000, 1}, {2000, 50}, {60'000, 50}}) {
+            for (const int overflow : {INT_MIN, -20, 20, INT_MAX}) {
+                EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, size, overflow, 2000, ms),
+                          overflow > 0 ? step : -step);
             }
         }
     }
+    EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 1, 2000, 2000), 11);
+    EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 0, 2000, 2000), -1);
 }
 
 TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {

@@ -423,6 +423,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (side == FOCUS_OUT || side == FOCUS_IN) {
         return side == FOCUS_IN ? focused : nullptr;
     }
+    if (focused == this) {
+        return nullptr;
+    }
     UIComponent* item = focused;
     while (item != nullptr && item->GetParent() != this) {
         item = item->GetParent();

@@ -184,7 +184,8 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
     const bool pulls = GetReboundEffect() && !forbidOverscroll &&
-                       (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_;
+                       (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
+                       !scroller_.turn.IsByWheel();
     overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {

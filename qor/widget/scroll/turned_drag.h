@@ -16,6 +16,8 @@ public:
 
     /// From the start until the release.
     bool IsRunning() const { return running_; }
+    /// The wheel does not pull the component beyond its ends: no hand would let go of it there.
+    bool IsByWheel() const { return running_ && !byCrown_ && !IsTaken(); }
     void Start(const MultimodalEventImpl& event);
     /// The crown, which gives both the same, turns along the axis.
     void Move(LayoutAxis axis, float dx, float dy);

@@ -176,7 +176,8 @@ void UIScrollView::ScrollTo(int x, int y) {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
-    if (!GetReboundEffect() && !scrollingBack_) {
+    if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsByWheel())) {
+        overscroll_ = {};
         return Within(target, limits);
     }
     // No spring brings these back: a spline fling runs past the end and then jumps to it, and a

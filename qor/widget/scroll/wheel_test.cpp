@@ -116,6 +116,38 @@ TEST_F(WheelTest, WhatADialogCoversStays) {
     EXPECT_EQ(page_.GetScrollY(), 0);
 }
 
+TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
+    const auto expectToStop = [this](UIComponent& scroller) {
+        Settle();
+        for (const float step : {20, -500}) {
+            for (int i = 0; i < 3; ++i) {
+                Turn(0, step);
+                EXPECT_EQ(scroller.GetOverscroll(), Vector2<int>());
+            }
+            const int end = scroller.GetScrollY();
+            EXPECT_EQ(end == 0, step > 0);
+            Advance(100ms);
+            Settle();
+            EXPECT_EQ(scroller.GetScrollY(), end);
+        }
+        root_.RemoveComponent(&scroller);
+    };
+    UIListComponent& list = AddList(root_, UPPER_HALF);
+    list.SetReboundEffect(true);
+    expectToStop(list);
+
+    auto& container = Add<UIListContainer>(root_, UPPER_HALF);
+    container.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    container.SetProvider(&Make<SquareRows>());
+    container.SetReboundEffect(true);
+    expectToStop(container);
+
+    auto& view = Add<UIScrollView>(root_, UPPER_HALF);
+    view.AddComponent(&Make<Tile>(200, 400));
+    view.SetReboundEffect(true);
+    expectToStop(view);
+}
+
 TEST_F(WheelTest, AListSticksOnceTheWheelRests) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 50});
     UILinearStickHelper helper;

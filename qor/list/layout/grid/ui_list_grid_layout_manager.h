@@ -83,6 +83,8 @@ public:
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state) override;
+    /// The first line that is laid out stays in its place, whatever the items make of the others.
+    void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y) override;
 
     /// Offset and range go by groups, not by items as at first: steadier where lane sizes differ.
     /// Each value asks for the group of the last item, so the helper's caches should be on.

@@ -113,6 +113,17 @@ int UIListGridLayoutManager::ComputeScrollRangeWithLaneInfo(
                                       : groups->total;
 }
 
+// Dragging. ---------------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::PrepareForDrop(UIComponent& /*view*/, UIComponent& /*target*/,
+                                             int /*x*/, int /*y*/) {
+    ResolveShouldLayoutReverse();
+    if (const UIComponent* first = GetShownChildOfIndex(0)) {
+        ScrollToPositionWithOffset(GetLayoutPosition(first),
+                                   RoomTo(HeadSide(), ChildEdge(first, HeadSide())));
+    }
+}
+
 // Focus. ------------------------------------------------------------------------------------------
 
 UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
