@@ -16,8 +16,9 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * A named set of properties, for `Component.applyStyle`. `doc/styles.md` lists them for each class of
- * component, which reads each property as one type: an int is neither a long nor a double. A null string is the empty one, as name and as value. For
- * one thread at a time. Handle 0 changes nothing, and answers false or null.
+ * component, which reads each property as one type: an int is neither a long nor a double. A null
+ * string is the empty one, as name and as value. For one thread at a time. Handle 0 changes nothing,
+ * and answers false or null.
  */
 public final class Style extends NativeObject {
     /** The elements and state colours, by property. The engine borrows them. */

@@ -7,8 +7,8 @@ import kivo.qor.utils.NativeObject;
 /**
  * Animates a switch of a TransitionScheduler, and is the base of the effects. This class only moves
  * the components. Each one with an id of its own moves by itself, and what has none goes along with it:
- * a scene that is to move as a whole has an id at its root alone. Two with the same transition symbol are one shared element. It
- * belongs to the UI thread. Handle 0 changes nothing.
+ * a scene that is to move as a whole has an id at its root alone. Two with the same transition symbol
+ * are one shared element. It belongs to the UI thread. Handle 0 changes nothing.
  */
 public class Transition extends NativeObject {
     // Where the new components come from. The old ones leave on the opposite side.
