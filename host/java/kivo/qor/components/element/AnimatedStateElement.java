@@ -16,8 +16,15 @@ public class AnimatedStateElement extends StateElement {
     Element copyOfStates() {
         AnimatedStateElement copy = new AnimatedStateElement();
         new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
-        copy.addChildrenOf(this);
+        mChildren.forEach(each -> copy.addChild(copyOf(each)));
         return copy;
+    }
+
+    private static Element copyOf(Element transition) {
+        if (transition == null) {
+            return new FrameAnimationElement();  // shows nothing either, and keeps the place
+        }
+        return transition instanceof FrameAnimationElement frames ? frames.copyAtRest() : transition;
     }
 
     public static native long nativeGetAnimatedStateElementHandle();

@@ -4,12 +4,21 @@ package kivo.qor.components.element;
 public class CropElement extends ElementWrapper {
     public CropElement() {
         super(nativeGetCropElementHandle());
+        mProps = new CropElementSharedProps(this, null);
     }
 
     /** Uses them from now on, together with all others that do. */
     public void setSharedProps(CropElementSharedProps props) {
         nativeBindCropElementProps(handle, props.getHandle());
         mProps = props;
+    }
+
+    @Override
+    ElementWrapper copyOfWrapper() {
+        CropElement copy = new CropElement();
+        new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
+        nativeSetRank(copy.handle, nativeGetRank(handle));
+        return copy;
     }
 
     public static native long nativeGetCropElementHandle();

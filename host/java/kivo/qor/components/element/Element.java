@@ -24,6 +24,8 @@ public abstract class Element extends NativeObject {
 
     private int[] mBounds;
     private WeakReference<Component> mUser;
+    /** What this is a copy of; null for none. */
+    private Element mOriginal;
 
     /** Takes over a native element. */
     protected Element(long handle) {
@@ -45,9 +47,15 @@ public abstract class Element extends NativeObject {
         if (user == component) {
             return this;
         }
+        if (mOriginal != null) {
+            return mOriginal.forComponent(component);
+        }
         Element own = user == null ? this : copyOfStates();
-        if (own != this && mBounds != null) {
-            own.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
+        if (own != this) {
+            own.mOriginal = this;
+            if (mBounds != null) {
+                own.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
+            }
         }
         own.mUser = new WeakReference<>(component);
         return own;

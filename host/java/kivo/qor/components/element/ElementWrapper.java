@@ -15,5 +15,19 @@ public abstract class ElementWrapper extends Element {
         mElement = element;
     }
 
+    @Override
+    Element copyOfStates() {
+        Element own = mElement == null ? null : mElement.copyOfStates();
+        if (own == mElement) {
+            return this;
+        }
+        ElementWrapper copy = copyOfWrapper();
+        copy.setElement(own);
+        return copy;
+    }
+
+    /** Without the element. */
+    abstract ElementWrapper copyOfWrapper();
+
     public static native void nativeSetElement(long handle, long element);
 }

@@ -30,6 +30,19 @@ public class FrameAnimationElement extends ElementContainer {
         nativeStop(handle);
     }
 
+    /** With the same frames. */
+    final Element copyAtRest() {
+        FrameAnimationElement copy = newOfKind();
+        new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
+        copy.addChildrenOf(this);
+        return copy;
+    }
+
+    /** With the settings of this one's class. */
+    FrameAnimationElement newOfKind() {
+        return new FrameAnimationElement();
+    }
+
     public static native long nativeGetFrameAnimationElementHandle();
     public static native void nativeStart(long handle);
     public static native void nativeStop(long handle);

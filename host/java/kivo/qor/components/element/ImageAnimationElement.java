@@ -8,6 +8,15 @@ public class ImageAnimationElement extends FrameAnimationElement {
         super(nativeGetImageAnimatorHandle());
     }
 
+    @Override
+    FrameAnimationElement newOfKind() {
+        ImageAnimationElement copy = new ImageAnimationElement();
+        nativeSetLoopedCount(copy.handle, nativeGetLoopedCount(handle));
+        copy.mEndListener = mEndListener;
+        copy.nativeAddAnimationEndListener(copy.handle, mEndListener);
+        return copy;
+    }
+
     public interface ImageAnimationCallBack {
         void onAnimationEnd();
     }

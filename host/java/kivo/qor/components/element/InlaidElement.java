@@ -4,12 +4,20 @@ package kivo.qor.components.element;
 public class InlaidElement extends ElementWrapper {
     public InlaidElement() {
         super(nativeInlaidElementHandle());
+        mProps = new InlaidElementSharedProps(this, null);
     }
 
     /** Uses them from now on, together with all others that do. */
     public void setSharedProps(InlaidElementSharedProps props) {
         nativeBindInlaidElementProps(handle, props.getHandle());
         mProps = props;
+    }
+
+    @Override
+    ElementWrapper copyOfWrapper() {
+        InlaidElement copy = new InlaidElement();
+        new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);
+        return copy;
     }
 
     public static native long nativeInlaidElementHandle();

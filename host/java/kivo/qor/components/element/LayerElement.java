@@ -18,14 +18,17 @@ public class LayerElement extends Element {
 
     /** Answers the index of the layer, or -1. */
     public int addElement(Element element) {
-        ((LayerSharedProps) mProps).mLayers.add(element);
-        return nativeAddElement(handle, handleOf(element));
+        int index = nativeAddElement(handle, handleOf(element));
+        if (index >= 0) {
+            ((LayerSharedProps) mProps).mLayers.add(element);
+        }
+        return index;
     }
 
     @Override
     Element copyOfStates() {
         List<Element> layers = ((LayerSharedProps) mProps).mLayers;
-        List<Element> own = layers.stream().map(LayerElement::copyOf).toList();
+        List<Element> own = layers.stream().map(Element::copyOfStates).toList();
         if (own.equals(layers)) {
             return this;
         }
@@ -36,10 +39,6 @@ public class LayerElement extends Element {
             nativeCloneItemNativeProps(copy.mProps.getHandle(), mProps.getHandle(), i);
         }
         return copy;
-    }
-
-    private static Element copyOf(Element layer) {
-        return layer == null ? null : layer.copyOfStates();
     }
 
     public static native long nativeGetLayerElementHandle();

@@ -65,12 +65,18 @@ public class StateElementTest {
         inner.addState(new int[] {PRESSED}, new ShapeElement(RED));
         inner.addState(new int[] {-SELECTED}, new ShapeElement(BLUE));
         LayerElement layers = new LayerElement();
+        assertEquals(-1, layers.addElement(null));
         layers.addElement(new ShapeElement(GREEN));
         layers.addElement(inner);
+        InlaidElement inlaid = new InlaidElement();
+        inlaid.setElement(inner);
+        CropElement cropped = new CropElement();
+        cropped.setElement(inner);
+        Element.nativeSetRank(cropped.getHandle(), 10_000);
 
         record Case(Element shared, int whenSelected) {}
         for (Case each : List.of(new Case(states, 0), new Case(transitions, 0),
-                new Case(layers, GREEN))) {
+                new Case(layers, GREEN), new Case(inlaid, 0), new Case(cropped, 0))) {
             Component pressed = componentWith(each.shared);
             Component selected = new Component();
             selected.applyStyle(new Style("").set("background_element", each.shared));
@@ -81,6 +87,37 @@ public class StateElementTest {
             assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
             selected.nativeSetSelected(selected.getHandle(), true);
             assertEquals(List.of(RED, each.whenSelected), List.of(colorOf(pressed), colorOf(selected)));
+        }
+    }
+
+    @Test
+    public void aStyleGivesItsElementAsItIsNow() {
+        StateElement states = new StateElement();
+        Style style = new Style("").set("background_element", states);
+        new Component().applyStyle(style);
+        Component early = new Component();
+        early.applyStyle(style);
+        states.addState(null, new ShapeElement(BLUE));
+        Component late = new Component();
+        late.nativeArrange(late.getHandle(), 0, 0, SIZE, SIZE);
+        late.applyStyle(style);
+        assertEquals(BLUE, colorOf(late));
+    }
+
+    @Test
+    public void eachComponentPlaysItsOwnTransitions() {
+        for (FrameAnimationElement press :
+                List.of(flipBook(new FrameAnimationElement()), flipBook(new ImageAnimationElement()))) {
+            AnimatedStateElement states = new AnimatedStateElement();
+            states.addStateTransition(new int[] {SELECTED}, new int[] {-SELECTED}, null);
+            states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED}, press);
+            Component first = componentWith(states);
+            Component second = componentWith(states);
+            first.nativeSetPressed(first.getHandle(), true);
+            second.nativeSetPressed(second.getHandle(), true);
+            assertEquals(RED, colorOf(second));
+            second.nativeSetPressed(second.getHandle(), false);
+            assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
         }
     }
 
