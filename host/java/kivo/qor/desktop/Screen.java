@@ -178,8 +178,12 @@ public final class Screen {
         uiThread.postTask(() -> {
             boolean changes = action != MOVE && action != CANCEL;
             long event = nativeHold(new Touch(all, changes ? all.get(index) : null));
-            engine.nativeDispatchTouchEvent(window, event, new int[] {index, action, 0}, fingers);
-            nativeLetGo(event);
+            try {
+                engine.nativeDispatchTouchEvent(
+                        window, event, new int[] {index, action, 0}, fingers);
+            } finally {  // a listener may throw
+                nativeLetGo(event);
+            }
         });
     }
 
