@@ -169,8 +169,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * For a container that the component is about to enter, with a new one of its kind, or null where
-     * any will do. Of the engine's copy the last container may have kept the size alone.
+     * For a container that the component is about to enter. `own` is a new config of its kind, or null
+     * where any will do. The engine's copy is set anew: the last container may have kept only its size.
      */
     final void convertLayoutConfig(ChildConfig<?> own) {
         boolean fits = own == null || own.getClass() == mLayoutConfig.getClass();

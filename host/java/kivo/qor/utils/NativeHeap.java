@@ -7,7 +7,7 @@ import java.util.concurrent.TimeUnit;
  * fill up, where a picture takes no more than any other object.
  */
 final class NativeHeap {
-    /** In bytes. A collection can pause the UI thread, so that one comes only when the heap has doubled. */
+    /** In bytes. The heap has to double too, as a collection can pause the UI thread. */
     private static final long LEAST_GROWTH = 100_000_000;
     /** Counting takes up to a millisecond when the heap is in many pieces. */
     private static final long COUNT_INTERVAL_NS = TimeUnit.MILLISECONDS.toNanos(50);
