@@ -18,7 +18,6 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-
 namespace {
 
 /// Whether a finger is down on the item, or a text in it is being edited: neither the click nor the

@@ -203,6 +203,7 @@ TEST_F(TouchedList, AnItemThatIsTouchedOrEditedKeepsItsComponentWhenItChanges) {
     const auto changeOften = [&] {
         for (int i = 0; i < 5; ++i) {
             provider_.Change(2);
+            Draw();
             Advance(20ms);
         }
     };
