@@ -3,6 +3,7 @@
 #include <future>
 
 #include "base/clock.h"
+#include "base/system_clock.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 #include "qorcoreui_adapter/thread/vsync_scheduler.h"
 
@@ -40,6 +41,8 @@ private:
 
 EngineFixture::EngineFixture() {
     SteadyClock::Set(std::chrono::nanoseconds(std::chrono::seconds(1)).count());
+    SystemClock::Set(std::chrono::sys_days(std::chrono::year(2024) / 5 / 15) +
+                     std::chrono::hours(10));
     VsyncScheduler::SetFactory([] { return HandDrivenVsync::Get(); });
     looper_ = ThreadLooper::Create();
     director_ = QORUIDirector::InstanceForThread();
@@ -55,6 +58,7 @@ EngineFixture::~EngineFixture() {
         HandDrivenVsync::Get()->Answer();
     }
     SteadyClock::Release();
+    SystemClock::Release();
 }
 
 void EngineFixture::RunTasks() {

@@ -9,7 +9,8 @@
 namespace KIVO::QOR {
 
 /// The engine, driven by hand. The test's own thread is the UI thread; its tasks run when the test
-/// says so. The clock stands until the test moves it, and the display ticks when the test ticks.
+/// says so. The clocks stand until the test moves them, that of the day at 10:00 UTC on a
+/// Wednesday, and the display ticks when the test ticks.
 ///
 ///     using TimerTest = EngineFixture;
 ///     TEST_F(TimerTest, FiresWithTheFirstTickAfterItsInterval) { ... Tick(); ... }

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "base/clock.h"
+#include "base/system_clock.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
@@ -31,6 +32,7 @@ private:
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_start(JNIEnv*, jclass) {
     QORUIDirector::InstanceForThread()->SetFrameEnabled(true);
+    SystemClock::Set(std::chrono::sys_days(std::chrono::year(2024) / 5 / 15));
 }
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_runWithNextFrame(JNIEnv*, jclass,

@@ -1,7 +1,5 @@
 #include "platform/font/font.h"
 
-#include <unicode/uloc.h>
-
 #include "platform/font/font_manager.h"
 #include "platform/minikin/LocaleList.h"
 
@@ -9,16 +7,6 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int BOLD_WEIGHT = 600;
-
-std::string LanguageOfProcess() {
-    char tag[ULOC_FULLNAME_CAPACITY];
-    UErrorCode status = U_ZERO_ERROR;
-    const int32_t length =
-        uloc_toLanguageTag(uloc_getDefault(), tag, sizeof(tag), /*strict=*/false, &status);
-    const std::string language(tag, U_SUCCESS(status) ? length : 0);
-    // Not what follows the language and region: it says nothing about fonts, and is slow to read.
-    return language.substr(0, language.find("-u-"));
-}
 
 }  // namespace
 
@@ -45,7 +33,7 @@ const Font& Font::ResolveDefault(const Font* font) {
 }
 
 uint32_t Font::GetDefaultLocaleList() {
-    static const uint32_t id = minikin::registerLocaleList(LanguageOfProcess());
+    static const uint32_t id = minikin::registerLocaleList("en-US");
     return id;
 }
 

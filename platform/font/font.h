@@ -43,7 +43,8 @@ public:
     /// `*font`, or the default font for null.
     static const Font& ResolveDefault(const Font* font);
 
-    /// The locale list of new paints, as minikin's id: the language of the process.
+    /// The locale list of new paints, as minikin's id: English, whatever the machine is set to. A
+    /// text looks the same everywhere.
     static uint32_t GetDefaultLocaleList();
 
     /// Null when the font has no fonts behind it.

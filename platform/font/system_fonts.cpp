@@ -72,12 +72,16 @@ void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
     }
 }
 
+/// For a text in that language; without one, as for English.
 FcPattern* MakePattern(const char* family, const char* language) {
     FcPattern* pattern = FcPatternCreate();
-    FcPatternAddString(pattern, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
-    if (language) {
-        FcPatternAddString(pattern, FC_LANG, reinterpret_cast<const FcChar8*>(language));
-    }
+    const auto add = [pattern](const char* object, const char* value) {
+        FcPatternAddString(pattern, object, reinterpret_cast<const FcChar8*>(value));
+    };
+    add(FC_FAMILY, family);
+    add(FC_LANG, language ? language : "en");
+    add(FC_LANG, "und");     // or fontconfig adds the language of the machine
+    add(FC_NAMELANG, "en");  // the same for the names of what it finds
     FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
     FcDefaultSubstitute(pattern);
     return pattern;

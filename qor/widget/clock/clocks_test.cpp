@@ -22,7 +22,6 @@ protected:
         SystemClock::Set(std::chrono::sys_days(2024y / 12 / 30) + 7h + 30min);
     }
     ~ClocksTest() override {
-        SystemClock::Release();
         zone_ ? setenv("TZ", zone_->c_str(), 1) : unsetenv("TZ");
         tzset();
     }

@@ -50,7 +50,6 @@ protected:
         SystemClock::Set(SystemClock::TimePoint(std::chrono::seconds(NoonOf(2021, 6, 15) + 429)));
         date_ = &Add<UIDatePicker>(root_, {0, 0, 180, 100});
         time_ = &Add<Time>(root_, {0, 100, 180, 100});
-        SystemClock::Release();
         date_->onDateChanged_ = [](UIDatePicker*, int year, int month, int day) {
             Note(Join("%d-%d-%d", year, month, day));
         };

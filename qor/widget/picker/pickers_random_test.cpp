@@ -39,10 +39,7 @@ protected:
         SetGlobalLogLevel(Logger::FATAL);
         SystemClock::Set(SystemClock::TimePoint(std::chrono::hours(24 * 366 * 50)));
     }
-    ~PickersRandomTest() override {
-        SystemClock::Release();
-        SetGlobalLogLevel(Logger::INFO);
-    }
+    ~PickersRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
     int Below(int limit) { return static_cast<int>(random_() % limit); }
 
