@@ -43,7 +43,9 @@ Vector2<int> UIText::GetLayoutOrigin() const {
 }
 
 Vector2<int> UIText::GetScrollShift() const {
-    return {IsScrollRTL() ? SumOf(scrollX_, ComputeHorizontalScrollRange()) : scrollX_, scrollY_};
+    const auto width = static_cast<float>(textLayer_->GetWidth());
+    const float shift = layout_ != nullptr ? layout_->GetShiftIn(width) : 0;
+    return {RestOf(scrollX_, TruncToInt(std::round(shift))), scrollY_};
 }
 
 // From offsets to points. ------------------------------------------------------------------------

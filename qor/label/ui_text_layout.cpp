@@ -148,7 +148,7 @@ void UIText::OnLayoutForTextAlignment() {
     if (overflows && IsMultipleLine()) {
         wanted = (wanted & (ALIGN_HORIZONTAL_MASK | ALIGN_TEXT_RELATIVE)) | ALIGN_TOP;
     } else if (overflows) {
-        wanted = (wanted & ALIGN_VERTICAL_MASK) | (IsLayoutRtl() ? ALIGN_RIGHT : ALIGN_LEFT);
+        wanted = (wanted & ALIGN_VERTICAL_MASK) | (IsScrollRTL() ? ALIGN_RIGHT : ALIGN_LEFT);
     }
     if (wanted != textLayer_->GetTextAlignment()) {
         textLayer_->SetTextAlignment(wanted);

@@ -284,6 +284,49 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
     }
 }
 
+TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
+    constexpr int LEFT_EDGE = 50;
+    constexpr int RIGHT_EDGE = 150;
+    for (const bool rtl : {false, true}) {
+        for (const uint32_t alignment : {0x244u, LEFT, CENTER, RIGHT}) {
+            for (const auto& [letters, spaces] : {Size(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
+                SCOPED_TRACE(testing::Message() << (rtl ? "to the left, " : "") << alignment << ", "
+                                                << letters << " letters, " << spaces);
+                const std::u16string line = As(letters) + std::u16string(spaces, u' ');
+                UIText& text = AddText((rtl ? u"\u200F" : u"\u200E") + line,
+                                       {LEFT_EDGE, 0, RIGHT_EDGE - LEFT_EDGE, 20});
+                text.SetEditable(true);
+                text.SetScrollable(true);
+                text.SetTextAlignment(alignment);
+                text.SetCursorPosition(UIText::NO_CURSOR);
+                const auto xOf = [&](uint32_t offset) {
+                    return LEFT_EDGE + text.GetCursorPositionByOffset(offset).x;
+                };
+                Box ink = Ink();
+                EXPECT_EQ(xOf(1), rtl ? RIGHT_EDGE : LEFT_EDGE);
+                EXPECT_EQ(xOf(1), rtl ? ink.Right() + 2 : ink.x);
+
+                text.ScrollTo(rtl ? -500 : 500, 0);
+                ink = Ink();
+                EXPECT_EQ(xOf(text.Length()), rtl ? LEFT_EDGE + text.GetCursorWidth()
+                                                  : RIGHT_EDGE - text.GetCursorWidth());
+                if (spaces == 0) {
+                    EXPECT_EQ(xOf(text.Length()), rtl ? ink.x : ink.Right() + 2);
+                }
+                root_.RemoveComponent(&text);
+            }
+        }
+    }
+}
+
+TEST_F(TextLayoutTest, SpacesAtItsEndPushNoLetterOutOfALabel) {
+    UIText& text = AddText(u"", {50, 0, 100, 20});
+    for (const int spaces : {0, 1, 9}) {
+        text.SetText(u"\u200F" + As(9) + std::u16string(spaces, u' '));
+        EXPECT_EQ(Ink().Right(), 148) << spaces;
+    }
+}
+
 // Automatic size. --------------------------------------------------------------------------------
 
 TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {

@@ -178,6 +178,11 @@ float ConstLayout::GetTopIn(float areaHeight) const {
     return paint_->MoveByVerticalAlign(made_.height, anchor);
 }
 
+float ConstLayout::GetShiftIn(float viewWidth) const {
+    const bool startsAtRight = made_.lines.size() == 1 && made_.lines.front().isRtl;
+    return startsAtRight ? std::min(viewWidth - GetLineStartX(0, true), 0.0f) : 0;
+}
+
 float ConstLayout::GetLineStartY(uint32_t line) const {
     if (line >= made_.lines.size()) {
         return 0;

@@ -104,12 +104,13 @@ void ConstLayoutRenderer::DrawLines(CanvasHolder& holder, float viewWidth, float
     if (!layout_ || layout_->GetPaint() == nullptr) {
         return;
     }
+    shift_ = layout_->GetShiftIn(std::trunc(viewWidth));
     const float textTop = layout_->GetPaint()->GetPosition().y + layout_->GetTopIn(viewHeight);
     for (const LineInfo& line : layout_->GetLineInfos()) {
         const float top = textTop + line.y;
         const float bottom = top + line.GetHeight();
         if (bottom > from && line.start < line.end) {
-            DrawLine(holder, line, top, std::trunc(viewWidth));
+            DrawLine(holder, line, top);
         }
         if (bottom > to) {
             break;
@@ -117,12 +118,7 @@ void ConstLayoutRenderer::DrawLines(CanvasHolder& holder, float viewWidth, float
     }
 }
 
-void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, float top,
-                                   float viewWidth) {
-    // Of a single right-to-left line that is too wide, it is the start that shows.
-    const bool alone = layout_->GetLineCount() == 1;
-    shift_ = alone && line.isRtl ? std::min(viewWidth - GetIndentedWidth(line), 0.0f) : 0;
-
+void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, float top) {
     runs_.clear();
     for (const TextRunInfo& run : line.runs) {
         runs_.push_back(&run);

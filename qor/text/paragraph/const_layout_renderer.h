@@ -44,7 +44,7 @@ private:
 
     /// Those that meet the heights between `from` and `to`, of a text in a view of that size.
     void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
-    void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
+    void DrawLine(CanvasHolder& holder, const LineInfo& line, float top);
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
     void DrawBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
     void DrawSelection(CanvasHolder& holder, const LineInfo& line, float top) const;
