@@ -6,6 +6,7 @@
 #include "platform/minikin/Layout.h"
 #include "qor/text/lines/text_placement.h"
 #include "qor/text/rich/rich_text.h"
+#include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
@@ -57,12 +58,17 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     const std::vector<QORPaint> paints = richText.GetPaintList();
     const std::vector<TextForm> forms = richText.GetStyleList();
     segments_.reserve(texts.size());
+    size_t textEnd = 0;
     size_t end = 0;
     for (size_t i = 0; i < texts.size(); ++i) {
-        end += texts[i].size();
+        textEnd += texts[i].size();
+        if (textEnd <= end) {
+            continue;  // all of it belongs to the letter before
+        }
+        end = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
         segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
-        if (i == 0 || !segments_[i].LooksLike(segments_[i - 1])) {
-            runs_.push_back({end, &segments_[i].paint});
+        if (runs_.empty() || !segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
+            runs_.push_back({end, &segments_.back().paint});
         }
         runs_.back().end = end;
     }

@@ -112,6 +112,13 @@ TEST_F(RichTextLayoutExTest, ScriptsAreShiftedAndGetTheirRoom) {
     }
 }
 
+TEST_F(RichTextLayoutExTest, AFormThatEndsWithinALetterReachesToItsEnd) {
+    Add(u"e", 20);
+    Add(u"\u0301", 30);
+    Add(u"\u0302a", 40);
+    EXPECT_THAT(TextsOf(LayOut().GetTextInfo()), ElementsAre(L"e\u0301\u0302", L"a"));
+}
+
 TEST_F(RichTextLayoutExTest, TheFirstLineHasItsOwnIndent) {
     Add(u"aa bb cc dd", 20);
     IndentRichStyle indent({30, 5});

@@ -352,6 +352,38 @@ TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
     }
 }
 
+TEST_F(RendererTest, AFontThatEndsWithinALetterReachesToItsEnd) {
+    struct Case {
+        std::u16string text;
+        std::vector<uint32_t> ends;  // of its letters
+    };
+    for (const Case& c : {
+             Case{u"\u0939\u093F\u0928\u094D\u0926\u0940", {2, 6}},  // Hindi
+             Case{u"\U0001F468\u200D\U0001F469\u200D\U0001F467" SMILEY, {8, 10}},
+             Case{u"\u0B85\u0BAE\u0BCD\u0BAE\u0BBE", {1, 3, 5}},  // Tamil
+             Case{u"e\u0301a", {2, 3}},
+         }) {
+        uint32_t start = 0;
+        for (const uint32_t end : c.ends) {
+            const auto drawFromTo = [&](uint32_t from, uint32_t to) {
+                LayOut(c.text, WIDTH);
+                AddStyle<FontSizeRichStyle>(from, to, 1.5f);
+                Draw();
+                return Coverage();
+            };
+            const std::vector<unsigned> whole = drawFromTo(0, end);
+            const std::vector<unsigned> rest =
+                drawFromTo(end, static_cast<uint32_t>(c.text.size()));
+            for (uint32_t within = start + 1; within < end; ++within) {
+                SCOPED_TRACE(testing::Message() << c.text.size() << " units, cut at " << within);
+                EXPECT_TRUE(drawFromTo(0, within) == whole);
+                EXPECT_TRUE(drawFromTo(within, static_cast<uint32_t>(c.text.size())) == rest);
+            }
+            start = end;
+        }
+    }
+}
+
 TEST_F(RendererTest, ANumberStandsInItsPhraseAsInAnyText) {
     paint_.SetTextSize(20);
     for (const std::u16string text : {

@@ -310,6 +310,10 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     layout_.DoLayout(false, true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
 
+    LayOut(u"a\u200Bb", 100);
+    AddStyle<ImageRichStyle>(1, 2, &element);  // in place of what belongs to the letter before
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55));
+
     LayOut(u"a[]b", 100);
     AddStyle<ImageRichStyle>(1, 3, nullptr);  // takes no room
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "qor/text/paragraph/indented_line_width.h"
+#include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/text/minikin_utils.h"
 
 namespace KIVO::QOR {
@@ -47,6 +48,10 @@ QORPaint::FontMetrics GetShiftedMetrics(const QORPaint& paint) {
 /// Whether letters have the same shapes and places, whatever their colours.
 bool ShapesAlike(const QORPaint& a, const QORPaint& b) {
     return a.GetTextSize() == b.GetTextSize() && a.IsSameFontForm(b);
+}
+
+bool IsImage(const StyleWalk::Piece& piece) {
+    return piece.styles->FindLast<ReplaceMentCapability>() != nullptr;
 }
 
 }  // namespace
@@ -107,7 +112,7 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
                                 uint8_t level) {
     StyleWalk::Piece piece;
     for (; start < end; start = piece.end) {
-        piece = letterStyles_.GetPiece(start, end);
+        piece = GetPiece(start, end);
         TextRunInfo run{.start = start,
                         .end = piece.end,
                         .shapedStart = start,
@@ -130,6 +135,23 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
         }
         paragraph.runs.push_back(std::move(run));
     }
+}
+
+StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
+    StyleWalk::Piece piece = letterStyles_.GetPiece(start, limit);
+    if (piece.end == limit || IsImage(piece)) {
+        return piece;
+    }
+    const uint32_t letterEnd =
+        std::min(TextUtils::GetLetterEnd(made_.text, piece.end, input_.paint), limit);
+    while (piece.end < letterEnd) {
+        const StyleWalk::Piece next = letterStyles_.GetPiece(piece.end, letterEnd);
+        if (IsImage(next)) {
+            break;
+        }
+        piece.end = next.end;
+    }
+    return piece;
 }
 
 bool ParagraphMeasurer::KeepsLook(const std::shared_ptr<const Styles>& styles) {

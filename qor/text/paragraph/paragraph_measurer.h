@@ -22,6 +22,8 @@ private:
     void ReadLineStyles(ParagraphInfo& paragraph, std::u16string_view content);
     /// Cuts [start, end), which is of one level, into images and text in one style.
     void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, uint8_t level);
+    /// Up to where the styles change, or to the end of the letter that they change in.
+    StyleWalk::Piece GetPiece(uint32_t start, uint32_t limit);
     /// Goes on to the look of letters in these styles. Whether that leaves them the same shapes and
     /// places.
     bool KeepsLook(const std::shared_ptr<const Styles>& styles);

@@ -8,6 +8,7 @@
 
 namespace KIVO::QOR {
 
+class QORPaint;
 class RichText;
 
 /// What stands in for text that was cut off.
@@ -66,6 +67,10 @@ std::wstring ToUpper(const std::wstring& text);
 std::wstring ToLower(const std::wstring& text);
 
 // Searching and cutting. --------------------------------------------------------------------------
+
+/// Where the letter that goes on at `offset` ends: a letter and its marks, a syllable, or a
+/// sequence that the paint's font shows as one picture. Between two letters that is `offset`.
+uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPaint& paint);
 
 /// Without the characters at its ends, or at one of them, that occur in `chars`.
 std::wstring Trim(const std::wstring& text, const std::wstring& chars);
