@@ -27,6 +27,10 @@ constexpr uint32_t MIDDLE = UIText::ALIGN_VERTICAL_CENTER;
 constexpr uint32_t BOTTOM = UIText::ALIGN_BOTTOM;
 constexpr uint32_t RELATIVE = UIText::ALIGN_LAYOUT_RELATIVE;
 
+/// Latin, Thai, Arabic and Burmese letters: each is higher or deeper than the one before.
+constexpr const char16_t* SCRIPTS[] = {u"a", u"\u0E1B\u0E39\u0E48", u"\u0628\u064A",
+                                       u"\u1019\u103C"};
+
 constexpr uint32_t Exactly(int size) {
     return MeasureSpec::Make(size, MeasureSpec::EXACTLY);
 }
@@ -133,6 +137,35 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
         setup(text);
         EXPECT_EQ(Measure(text, width, height), size);
         EXPECT_EQ(text.GetLineCount(), lines);
+    }
+}
+
+TEST_F(TextLayoutTest, ALabelIsHighEnoughForEachScript) {
+    UIText& label = Add<UIText>(root_, WRAPPED);
+    label.SetTextColor(Rgb(SK_ColorBLACK));
+    label.SetTextSize(80);
+    label.SetTextAlignment(LEFT | TOP);
+    for (const char16_t* const text : SCRIPTS) {
+        label.SetText(text);
+        label.SetHeight(CONTENT);
+        const Box ink = Ink();
+        label.SetHeight(WINDOW);
+        EXPECT_EQ(Ink(), ink) << testing::PrintToString(text);
+    }
+}
+
+TEST_F(TextLayoutTest, WhatIsHiddenBelowTheLastLineLeavesAFieldItsHeight) {
+    UIText field;
+    Wrap(field);
+    field.SetScrollable(true);
+    field.SetMaxLines(2);
+    for (const std::u16string last : SCRIPTS) {
+        field.SetText(u"a\n" + last);
+        const int height = Measure(field, ANY, ANY).second;
+        for (const std::u16string hidden : SCRIPTS) {
+            field.SetText(u"a\n" + last + u"\n" + hidden);
+            EXPECT_EQ(Measure(field, ANY, ANY).second, height);
+        }
     }
 }
 

@@ -130,13 +130,12 @@ int UIText::GetLayoutHeight() const {
 }
 
 int UIText::GetHeightOfAllowedLines() const {
+    if (scrollable_) {  // as high as if the next line had not come yet
+        return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_ - 1)));
+    }
     float height = 0;
     for (int line = 0; line < maxLines_; ++line) {
         height += layout_->GetLineHeight(line);
-    }
-    if (scrollable_) {  // as high as if the next line had not come yet
-        height += layout_->GetBottomPadding() -
-                  layout_->GetLineHeightMetrics(static_cast<uint32_t>(maxLines_ - 1)).leading;
     }
     return CeilToInt(height);
 }

@@ -97,6 +97,10 @@ float ConstLayout::GetWidth(bool trailing) const {
     return trailing ? made_.fullWidth : made_.visibleWidth;
 }
 
+float ConstLayout::GetHeightUpTo(uint32_t line) const {
+    return GetLine(line).y + GetLine(line).heightAsLast;
+}
+
 uint32_t ConstLayout::GetDefaultTextLineHeight() const {
     float height = defaultMetrics_ ? defaultMetrics_->descent - defaultMetrics_->ascent : 0;
     if (paint_ != nullptr) {

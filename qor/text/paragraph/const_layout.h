@@ -96,6 +96,8 @@ public:
     /// That of the widest line.
     float GetWidth(bool trailing) const;
     float GetHeight() const { return made_.height; }
+    /// If the text ended with that line.
+    float GetHeightUpTo(uint32_t line) const;
     /// Unbroken, with its first indent. Known without lines.
     float GetWidthOfLongestParagraph() const { return measured_.longestWidth; }
     uint32_t GetLineCount() const { return static_cast<uint32_t>(made_.lines.size()); }

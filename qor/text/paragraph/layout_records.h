@@ -102,8 +102,9 @@ struct LineInfo {
     uint8_t startHyphenEdit = 0;  // minikin's values
     uint8_t endHyphenEdit = 0;
     uint32_t indent = 0;
-    float startX = 0;  // the right edge of a right-to-left line
-    float y = 0;       // the heights of the lines before
+    float startX = 0;        // the right edge of a right-to-left line
+    float y = 0;             // the heights of the lines before
+    float heightAsLast = 0;  // what it would take at the end of the text
     float visibleWidth = 0;
     float fullWidth = 0;
     float justifySpacing = 0;  // added to each space; negative in a squeezed line

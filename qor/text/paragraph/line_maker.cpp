@@ -193,20 +193,22 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
 void LineMaker::AddLine(LineInfo&& line) {
     // The blank line behind a final line feed is never the last.
     const bool isLast = made_.truncated || line.end == textEnd_;
-    const FontPaddingStrategy padding = input_.strategies.fontPadding;
-    const bool padsOuter = padding == FontPaddingStrategy::OUTER_LINES;
+    const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
     FontMetrics& metrics = line.metrics;
-    if (padsOuter || padding == FontPaddingStrategy::NONE) {
-        if (padsOuter && made_.lines.empty()) {
-            made_.topPadding = metrics.top - metrics.ascent;
-        } else {
-            metrics.top = metrics.ascent;
-        }
-        if (padsOuter && isLast) {
-            made_.bottomPadding = metrics.bottom - metrics.descent;
-        } else {
-            metrics.bottom = metrics.descent;
-        }
+    if (input_.strategies.fontPadding == FontPaddingStrategy::NONE) {
+        metrics.top = metrics.ascent;
+        metrics.bottom = metrics.descent;
+    }
+    if (padsOuter && made_.lines.empty()) {
+        made_.topPadding = metrics.top - metrics.ascent;
+    } else if (padsOuter) {
+        metrics.top = metrics.ascent;
+    }
+    line.heightAsLast = metrics.bottom - metrics.top;
+    if (padsOuter && isLast) {
+        made_.bottomPadding = metrics.bottom - metrics.descent;
+    } else if (padsOuter) {
+        metrics.bottom = metrics.descent;
     }
 
     const float multiplier = input_.paint.GetLineHeightCoefficient();

@@ -28,8 +28,14 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
                 made_.advances.begin() + start);
     if (input_.strategies.fallbackFontMetrics) {
         const minikin::MinikinExtent extent = paragraph.measuredText->getExtent(range);
-        line.metrics.ascent = std::min(line.metrics.ascent, extent.ascent);
-        line.metrics.descent = std::max(line.metrics.descent, extent.descent);
+        if (extent.ascent < line.metrics.ascent) {
+            line.metrics.ascent = extent.ascent;
+            line.metrics.top = std::min(line.metrics.top, extent.ascent);
+        }
+        if (extent.descent > line.metrics.descent) {
+            line.metrics.descent = extent.descent;
+            line.metrics.bottom = std::max(line.metrics.bottom, extent.descent);
+        }
     }
     auto source = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
     for (uint32_t from = start; from < end && source != paragraph.runs.end();) {
