@@ -7,10 +7,14 @@
 #include "qor/editing/char_set_input_filters.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/element/ui_state_color.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/text/paragraph/const_layout.h"
+#include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/fixed_width_paint.h"
+#include "testing/list_items.h"
 #include "testing/log_of.h"
 #include "testing/text_fixture.h"
 
@@ -278,6 +282,65 @@ TEST_F(TextPropertiesTest, AMarqueeRestsWhileItsTextFits) {
         EXPECT_FALSE(Moves());
         overflow();
         EXPECT_TRUE(Moves());
+
+        text.StopAutoScroll();
+        fit();
+        Draw();
+        text.StartAutoScroll();
+        EXPECT_FALSE(Moves());
+        overflow();
+        EXPECT_TRUE(Moves());
+    }
+}
+
+TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
+    UIText& text = AddLongLine();
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.SetAutoScrollDuration(500);
+    text.SetAutoScrollCount(-1);
+    text.StartAutoScroll();
+    Draw();
+    text.SetWidth(90);
+    for (int frame = 0; frame < 100; ++frame) {
+        // Between the line and its copy there is a third of the view.
+        EXPECT_GT(Ink().Right(), 50);
+    }
+}
+
+TEST_F(TextPropertiesTest, AMarqueeInARowGoesOnWhenAnotherRowChanges) {
+    RichText line(As(40));
+    ForegroundColorRichStyle red(SK_ColorRED);
+    line.SetRichStyle(&red, 10, 11);
+    UIText& text = MakeText(u"");
+    text.SetRichText(&line);
+    text.SetWidth(MATCH_PARENT);
+    text.SetHeight(20);
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.SetAutoScrollDuration(10'000);
+    VectorProvider& provider = Make<VectorProvider>();
+    provider.Fill(3);
+    provider.onBind = [&](ItemOwner& owner, int position) {
+        if (position == 1 && text.GetParent() == nullptr) {
+            QorDynamicCast<UIComponentContainer>(owner.view.get())->AddComponent(&text);
+        }
+    };
+    auto& list = Add<UIListComponent>(root_, {0, 0, 150, 100});
+    list.SetListCachedPool(&Make<HoldingPool>());
+    list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+    list.SetProvider(&provider);
+    text.StartAutoScroll();
+    Draw();
+    int x = Ink(SK_ColorRED).x;
+    EXPECT_EQ(x, 100);
+    for (int second = 0; second < 3; ++second) {
+        for (int frame = 0; frame < 60; ++frame) {
+            Tick();
+        }
+        const int next = Ink(SK_ColorRED).x;
+        EXPECT_LT(next, x);
+        x = next;
+        provider.Change(2);
+        EXPECT_NEAR(Ink(SK_ColorRED).x, x, 2);
     }
 }
 

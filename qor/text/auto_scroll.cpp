@@ -21,7 +21,7 @@ AutoScroll::AutoScroll() {
     animator_.SetStartCallback([this] { running_ = true; });
     animator_.SetStopCallback([this] {
         running_ = false;
-        Fire(handler_, AutoScrollInfo());
+        Report({});
     });
     animator_.SetRepeatCallback([this] { cycleFinished_ = false; });
     animator_.SetUpdateCallback([this](float fraction) { Update(fraction); });
@@ -40,9 +40,8 @@ void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, flo
     // The renderer moves the start of a right-to-left line into the view.
     startX_ = rtl ? std::min(startX, static_cast<float>(viewWidth)) : startX;
     rtl_ = rtl;
-    density_ = std::max(density, 0.0f);
     if (!isDurationSet_) {
-        const float speed = Util::vp2px(SPEED, density_);
+        const float speed = Util::vp2px(SPEED, std::max(density, 0.0f));
         duration_ = speed > 0 ? TruncToInt(GetPeriod() / speed * 1000) : 0;
         if (duration_ <= 0) {
             LogError("duration_ cannot be less than or equal to 0.");
@@ -111,6 +110,11 @@ void AutoScroll::Update(float fraction) {
     const float secondStart = startX_ + info.secondOffset;
     info.firstVisible = rtl_ ? firstEnd < view : firstEnd > 0;
     info.secondVisible = rtl_ ? secondStart > 0 : secondStart < view;
+    Report(info);
+}
+
+void AutoScroll::Report(const AutoScrollInfo& info) {
+    info_ = info;
     Fire(handler_, info);
 }
 

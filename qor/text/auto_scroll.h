@@ -26,7 +26,9 @@ public:
     void Stop();
     bool IsRunning() const { return running_; }
     /// As given to the last Start.
-    float GetDensity() const { return density_; }
+    int GetViewWidth() const { return viewWidth_; }
+    /// The last report.
+    const AutoScrollInfo& GetInfo() const { return info_; }
 
     // These three are ignored while it runs, and for values that make no sense.
 
@@ -47,6 +49,7 @@ private:
     /// How much of the way is done at a share of the cycle; above 1 during the rest.
     float ResolveSchedule(float fraction) const;
     void Update(float fraction);
+    void Report(const AutoScrollInfo& info);
 
     int count_ = 1;
     long duration_ = 0;
@@ -57,7 +60,7 @@ private:
     int textWidth_ = 0;
     float startX_ = 0;
     bool rtl_ = false;
-    float density_ = 0;
+    AutoScrollInfo info_;
     InfoHandler handler_;
     ValueAnimator animator_;
 };

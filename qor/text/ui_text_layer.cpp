@@ -40,13 +40,16 @@ void UITextLayer::BeforeAddToScene() {
     task->SetWidth(GetWidth());
     task->SetHeight(GetHeight());
     task->SetFadeBoundaryWidth(fadeBoundaryWidth_);
+    if (IsAutoScrolling()) {
+        task->SetAutoScrollInfo(autoScroll_->GetInfo());
+    }
     GiveRenderObject(*task);
     renderTask_ = std::move(task);
 }
 
-void UITextLayer::RemoveFromSceneGraph() {
-    RestAutoScroll();
-    UILayer::RemoveFromSceneGraph();
+void UITextLayer::AfterAddToScene() {
+    UILayer::AfterAddToScene();
+    FollowVisibility();
 }
 
 void UITextLayer::GiveRenderObject(RenderTaskTextLayer& task) {
@@ -82,10 +85,8 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     layout_->DoLayout(layoutDirty_ == LayoutDirty::EVERYTHING, true);
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
-    if (IsAutoScrolling()) {
-        RestAutoScroll();
-        FollowVisibility();
-    }
+    RestAutoScroll();
+    FollowVisibility();
     return layout_;
 }
 
@@ -346,6 +347,8 @@ AutoScroll& UITextLayer::GetAutoScroll() {
         autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
             if (RenderTaskTextLayer* task = GetTask()) {
                 task->SetAutoScrollInfo(info);
+            } else {  // a row of a list leaves its scene and comes back in the same frame
+                RestAutoScroll();
             }
             Invalidate();
         });
@@ -370,7 +373,12 @@ bool UITextLayer::CanDoAutoScroll() const {
 }
 
 void UITextLayer::StartAutoScroll(bool rtl, float density) {
-    if (GetEllipsize() != QORPaint::MARQUEE || !CanDoAutoScroll()) {
+    if (GetEllipsize() != QORPaint::MARQUEE) {
+        return;
+    }
+    density_ = density;
+    if (!CanDoAutoScroll()) {
+        autoScrollRests_ = true;
         return;
     }
     GetAutoScroll().Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl,
@@ -400,10 +408,12 @@ void UITextLayer::FollowVisibility() {
     while (hidden != nullptr && hidden->IsVisible()) {
         hidden = hidden->GetParent();
     }
-    if (hidden != nullptr || !CanDoAutoScroll()) {
+    const bool canBeSeen = hidden == nullptr && CanDoAutoScroll();
+    if (!canBeSeen || GetAutoScroll().GetViewWidth() != GetWidth()) {
         RestAutoScroll();
-    } else if (std::exchange(autoScrollRests_, false)) {
-        StartAutoScroll(layout_->IsLineMainDirectionRTL(0), autoScroll_->GetDensity());
+    }
+    if (canBeSeen && std::exchange(autoScrollRests_, false)) {
+        StartAutoScroll(layout_->IsLineMainDirectionRTL(0), density_);
     }
 }
 

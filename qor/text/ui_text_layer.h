@@ -37,7 +37,6 @@ public:
     ~UITextLayer() override;
 
     const SelfReference<UITextLayer>& GetSelfReference() const { return self_; }
-    void RemoveFromSceneGraph() override;
 
     // The layout. It is always the same object. ---------------------------------------------------
 
@@ -130,7 +129,8 @@ public:
 
     /// Whether the text is not of multiple lines, and its layout is wider than the layer.
     bool CanDoAutoScroll() const;
-    /// Only for a layout that CanDoAutoScroll, in the mode MARQUEE. `rtl` moves it to the right.
+    /// Only in the mode MARQUEE. It waits for a layout that CanDoAutoScroll. `rtl` moves it to the
+    /// right.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
     /// For the owner, when the layer may have come out of sight or into it, also from outside a
@@ -147,6 +147,7 @@ public:
 
 protected:
     void BeforeAddToScene() override;
+    void AfterAddToScene() override;
 
 private:
     /// What the render task was last told to highlight.
@@ -183,6 +184,7 @@ private:
     TextInfo textInfo_;
     std::unique_ptr<AutoScroll> autoScroll_;  // made on first use
     bool autoScrollRests_ = false;
+    float density_ = 0;  // at the start of the marquee
     std::u16string text_;
     std::unique_ptr<QORPaint> ownPaint_;
     QORPaint& paint_;

@@ -303,10 +303,6 @@ TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
              [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); },
              [this] { layer_->SetText(u"AAAAA"); },
              [this] {
-                 layer_->RemoveFromSceneGraph();
-                 layer_->AddToScene();
-             },
-             [this] {
                  paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // untold, as one that is gone
                  layer_->StopAutoScroll();
              },
