@@ -103,12 +103,8 @@ void UIText::SetEllipsize(int mode) {
     if (mode < 0 || mode > static_cast<int>(QORPaint::MARQUEE)) {
         return;
     }
-    const bool wasEllipsized = IsEllipsized();
     textLayer_->SetEllipsize(static_cast<TruncateAt>(mode));
     RequestLayout();
-    if (mode == QORPaint::MARQUEE && wasEllipsized && layout_ != nullptr) {
-        MakeLayoutFor(GetTextSpaceWidth());  // the shortened line would seem to fit
-    }
     ToggleAutoScroll(true);
 }
 
@@ -133,7 +129,7 @@ bool UIText::SupportAutoScroll() const {
 }
 
 void UIText::StartAutoScrollIfPossible() {
-    if (!autoScrollPending_ && (IsFocused() || IsSelected()) && SupportAutoScroll()) {
+    if (!autoScrollPending_ && (IsFocused() || IsSelected())) {
         StartAutoScroll();
     }
 }

@@ -293,6 +293,18 @@ TEST_F(TextPropertiesTest, AMarqueeRestsWhileItsTextFits) {
     }
 }
 
+TEST_F(TextPropertiesTest, AFocusedTextThatGrowsBeginsToMove) {
+    UIText& text = AddText(u"A", {0, 0, 50, CONTENT});
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(text.RequestFocus());
+    EXPECT_FALSE(Moves());
+    text.SetText(As(10));
+    EXPECT_TRUE(Moves());
+    text.ClearFocus();
+    EXPECT_FALSE(Moves());
+}
+
 TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);
