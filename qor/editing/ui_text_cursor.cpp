@@ -120,7 +120,6 @@ void UIText::StartBlink() {
         GetSceneRoot() == nullptr) {
         return;
     }
-    editing_->cursor.UpdateWidth();  // only in its scene does it know the density
     OnTextUpdateInternal();
     ShowCursor();
     StartCursor();

@@ -366,7 +366,8 @@ public:
     /// A QORPaint::TruncateAt. Any other number is ignored, and so is all by an editable text.
     virtual void SetEllipsize(int mode);
     int GetEllipsize() const;
-    /// The marquee starts with the next layout, if the mode is MARQUEE and the text does not fit.
+    /// The marquee starts with the next layout in which the text does not fit, if the mode is
+    /// MARQUEE.
     void StartAutoScroll();
     void StopAutoScroll();
     /// Whether there is just one line, too wide for the room that it has.

@@ -352,6 +352,23 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
     }
 }
 
+TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
+    for (const bool multipleLine : {false, true}) {
+        UIText& field = AddText(As(5));
+        field.SetMultipleLine(multipleLine, true);
+        field.SetEditable(true);
+        field.SetScrollable(true);
+        ASSERT_TRUE(field.RequestFocus());
+        for (int letters = 5; letters < 8; ++letters) {
+            EXPECT_EQ(Ink(), Box(0, 2, letters * 10 - 2, 14));
+            EXPECT_EQ(field.GetWidth(), letters * 10 + field.GetCursorWidth());
+            EXPECT_FALSE(field.CanDoTextScroll());
+            field.Insert(u"A", UIText::AT_CURSOR);
+        }
+        root_.RemoveComponent(&field);
+    }
+}
+
 TEST_F(TextLayoutTest, SpacesAtItsEndPushNoLetterOutOfALabel) {
     UIText& text = AddText(u"", {50, 0, 100, 20});
     for (const int spaces : {0, 1, 9}) {

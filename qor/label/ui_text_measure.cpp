@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/paragraph/const_layout.h"
@@ -20,6 +21,9 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool isTypedInto = IsFocused() && IsEditable();
     showsCursorNext_ |=
         isTypedInto && textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING;
+    if (IsCursorValid()) {
+        editing_->cursor.UpdateWidth();  // only in its scene does it know the density
+    }
     ArrangeAutoFont(widthSpec, heightSpec);
 
     // The width decides where the lines break, and the lines decide the height.
@@ -44,7 +48,8 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     const auto ems = [this](int count) {
         return CeilToInt(static_cast<float>(count) * GetTextEMSWidth());
     };
-    int width = SumOf(std::max(MeasureLongestParagraph(), GetMinimumTextWidthByElements()),
+    int width = SumOf(std::max(SumOf(MeasureLongestParagraph(), GetCursorWidth()),
+                               GetMinimumTextWidthByElements()),
                       GetNonTextWidth());
     TEXT_TRACE("%s Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
                GetTextEMSWidth());

@@ -126,11 +126,23 @@ TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
     }
 }
 
-TEST_F(ConstLayoutTest, ALineIsAlignedWithItsTrailingSpaces) {
-    paint_.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER);
-    LayOut(u"abcd abcd", 70);
-    EXPECT_EQ(layout_.GetLineStartX(0, false), 10);
-    EXPECT_EQ(layout_.GetLineStartX(1, false), 15);
+TEST_F(ConstLayoutTest, TheSpacesAtAWrapAreNotAlignedButThoseAtTheEndOfAParagraphAre) {
+    struct Case {
+        uint32_t alignment;
+        std::vector<float> starts;
+    };
+    for (const Case& c : {Case{QORPaint::ALIGN_HORIZONTAL_CENTER, {15, 10, 55, 60}},
+                          {QORPaint::ALIGN_RIGHT, {30, 20, 70, 70}},
+                          {0x210, {30, 20, 40, 50}}}) {
+        SCOPED_TRACE(c.alignment);
+        paint_.SetTextAlignment(c.alignment);
+        LayOut(u"abcd abcd \n" ALEF BET GIMEL ALEF u" " ALEF BET GIMEL ALEF u" ", 70);
+        std::vector<float> starts;
+        for (uint32_t line = 0; line < layout_.GetLineCount(); ++line) {
+            starts.push_back(layout_.GetLineStartX(line, false));
+        }
+        EXPECT_EQ(starts, c.starts);
+    }
 }
 
 TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {

@@ -161,7 +161,7 @@ LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t 
 float LineMaker::GetStartX(const LineInfo& line, bool filled) const {
     const auto indent = static_cast<float>(line.indent);
     const float room = input_.width - indent;
-    const float content = filled ? room : std::min(line.fullWidth, room);
+    const float content = filled ? room : std::min(GetAlignedWidth(line), room);
     const HorizontalAlignment endSide =
         line.isRtl ? HorizontalAlignment::LEFT : HorizontalAlignment::RIGHT;
     if (line.alignment == HorizontalAlignment::END || line.alignment == endSide) {
@@ -171,6 +171,12 @@ float LineMaker::GetStartX(const LineInfo& line, bool filled) const {
         return (line.isRtl ? content : indent) + (room - content) / 2;
     }
     return line.isRtl ? room : indent;
+}
+
+float LineMaker::GetAlignedWidth(const LineInfo& line) const {
+    const bool wraps = line.paragraphIndex < measured_.paragraphs.size() &&
+                       line.end < measured_.paragraphs[line.paragraphIndex].contentEnd;
+    return wraps ? line.visibleWidth : line.fullWidth;
 }
 
 void LineMaker::FitMetricsToRuns(LineInfo& line) const {

@@ -27,6 +27,9 @@ private:
     LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
     /// A line that is `filled` takes all the room there is.
     float GetStartX(const LineInfo& line, bool filled) const;
+    /// Where the paragraph goes on, the spaces hang over the edge. At its end they count, since
+    /// that is where one writes.
+    float GetAlignedWidth(const LineInfo& line) const;
     void FitMetricsToRuns(LineInfo& line) const;
     /// Also gives it its padding and spacing.
     void AddLine(LineInfo&& line);
