@@ -90,14 +90,14 @@ TEST_F(ConstLayoutTest, HyphenTakesRoomOnlyWhileTheWordIsParted) {
     EXPECT_EQ(layout_.GetWidth(true), 110);
 }
 
-TEST_F(ConstLayoutTest, LigatureThatABreakCutsIsMeasuredAgain) {
-    LayOut(u"afib", 100);
-    ASSERT_EQ(layout_.GetWidth(true), 30);
+TEST_F(ConstLayoutTest, ALetterThatIsPartedFromItsNeighbourIsMeasuredAgain) {
+    LayOut(u"AVAVAV", 100);
+    ASSERT_LT(CursorXs()[2] - CursorXs()[1], 9);  // kerned
     paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
     paint_.SetMaxLines(1);
-    LayOut(u"afi\nb", 100);
-    EXPECT_EQ(Lines(), u"af…");
-    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 20, 30, 30, 30));
+    LayOut(u"AVAVAV", 35);
+    EXPECT_EQ(Lines(), u"AV…...");
+    EXPECT_FLOAT_EQ(CursorXs()[2] - CursorXs()[1], 10);
 }
 
 TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
@@ -401,9 +401,11 @@ TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
         {MIDDLE, 1, u"abcde\u0301gh", u"ab…...gh", 2, 4},
         {END, 1, u"abcd\u0301egh", u"abcd\u0301…..", 5, 3},
         // The line fits, but more follows.
-        {END, 1, u"abc\nd", u"ab…", 2, 1},
-        {END, 1, u"ab" SMILEY u"\nd", u"ab….", 2, 2},
-        {END, 1, u"abe\u0301\nd", u"ab….", 2, 2},
+        {END, 1, u"abc\nd", u"abc…", 3, 1},
+        {END, 1, u"abc\r\nd", u"abc….", 3, 2},
+        {END, 1, u"abcde\nd", u"abcd…", 4, 1},
+        {END, 1, u"abcde\u0301\nd", u"abcd….", 4, 2},
+        {END, 2, u"a\nab" SMILEY u"\n\nd", u"a|ab" SMILEY u"…", 6, 1},
         {START, 1, u"abc\nd", u"abc"},
         {END, 2, u"a\n\nb\nc", u"a|", 2, 0},
         {MIDDLE, 1, u"\r\nb", u""},

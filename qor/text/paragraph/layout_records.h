@@ -78,7 +78,8 @@ struct MeasuredParagraphs {
     float longestWidth = 0;
 };
 
-/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line.
+/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line, but
+/// where an ellipsis takes its place.
 struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
     /// What x changes by for each pixel along the line.

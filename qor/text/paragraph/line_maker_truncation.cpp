@@ -45,10 +45,11 @@ void LineMaker::Shorten(LineInfo& line) {
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. A line that fits still has to tell that more follows: its last letter gives way.
+    // 2. A line that fits still has to tell that more follows: its line break gives way.
     if (hidden.start == hidden.end && hasMore &&
         input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END) {
-        hidden = {made_.GetClusterStart(line, line.end - 1), line.end};
+        line.end = measured_.paragraphs[line.paragraphIndex].end;
+        hidden.end = line.end;
     }
     made_.truncated = true;
     made_.ellipsisStart = hidden.start;
@@ -56,7 +57,7 @@ void LineMaker::Shorten(LineInfo& line) {
         return;
     }
 
-    // 3. That letter ends a word now, which can make it wider: then it gives way too.
+    // 3. The letter beside it ends a word now, which can make it wider: then it gives way too.
     Hide(line, hidden);
     while (line.fullWidth > room + LARGEST_UNSEEN_GAP &&
            hidden.end - hidden.start < line.end - line.start) {
