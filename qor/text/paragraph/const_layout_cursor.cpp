@@ -153,12 +153,12 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
-    if (IsSamePlace(line, offset, line.end)) {
-        return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
-    }
-    uint32_t moved = offset + 1;
+    uint32_t moved = offset;
     while (moved < line.end && IsSamePlace(line, moved, offset)) {
         ++moved;
+    }
+    if (IsSamePlace(line, moved, offset)) {
+        return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
     }
     uint32_t target = moved;
     while (target < line.end && IsSamePlace(line, target + 1, moved)) {
@@ -182,8 +182,9 @@ uint32_t ConstLayout::StepBefore(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
-    if (!IsSamePlace(line, offset, line.start)) {
-        return StepBeforeInLine(line, offset);
+    const uint32_t target = StepBeforeInLine(line, offset);
+    if (target > line.start || !IsSamePlace(line, target, offset)) {
+        return target;
     }
     return index == 0 ? offset : GetLastPlace(index - 1);
 }

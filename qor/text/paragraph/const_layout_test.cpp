@@ -403,6 +403,7 @@ TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
         // The line fits, but more follows.
         {END, 1, u"abc\nd", u"abc…", 3, 1},
         {END, 1, u"abc\r\nd", u"abc….", 3, 2},
+        {END, 1, u"\u200F\nd", u"\u200F…", 1, 1},
         {END, 1, u"abcde\nd", u"abcd…", 4, 1},
         {END, 1, u"abcde\u0301\nd", u"abcd….", 4, 2},
         {END, 2, u"a\nab" SMILEY u"\n\nd", u"a|ab" SMILEY u"…", 6, 1},

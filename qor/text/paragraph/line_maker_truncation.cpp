@@ -48,8 +48,8 @@ void LineMaker::Shorten(LineInfo& line) {
     // 2. A line that fits still has to tell that more follows: its line break gives way.
     if (hidden.start == hidden.end && hasMore &&
         input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END) {
-        line.end = measured_.paragraphs[line.paragraphIndex].end;
-        hidden.end = line.end;
+        hidden = {line.end, measured_.paragraphs[line.paragraphIndex].end};
+        line.end = hidden.end;
     }
     made_.truncated = true;
     made_.ellipsisStart = hidden.start;
