@@ -169,6 +169,15 @@ TEST_F(TextLayoutTest, WhatIsHiddenBelowTheLastLineLeavesAFieldItsHeight) {
     }
 }
 
+TEST_F(TextLayoutTest, ATextWithTabsGetsTheRoomForThem) {
+    for (const bool multipleLine : {false, true}) {
+        UIText& text = MakeText(u"AA\tA");
+        text.SetMultipleLine(multipleLine, false);
+        EXPECT_EQ(Measure(text, ANY, ANY), Size(50, 20));
+        EXPECT_EQ(text.GetLineCount(), 1);
+    }
+}
+
 TEST_F(TextLayoutTest, AnEmIsTheWidthOfM) {
     UIText text;
     text.SetText(u"MMMMMMMM");

@@ -189,6 +189,7 @@ TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
     EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 70, 80, 100, 110));
     AddStyle<TabStopsRichStyle>(0, 5, Pixels{25}, 0u);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 25, 35, 35, 45));
+    EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 45);
 }
 
 TEST_F(ConstLayoutTest, TabbedLineIsAlignedWithItsTabsAtTheirWidth) {

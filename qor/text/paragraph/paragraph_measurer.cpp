@@ -198,7 +198,8 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
     const float wordSpacing = input_.paint.GetWordSpacing();
     for (size_t i = 0; i < widths.size(); ++i) {
         widths[i] += content[i] == u' ' ? wordSpacing : 0;
-        paragraph.width += widths[i];
+        paragraph.width = content[i] == u'\t' ? paragraph.tabStops.nextStop(paragraph.width)
+                                              : paragraph.width + widths[i];
     }
     paragraph.width += static_cast<float>(paragraph.indents.front());
 }
