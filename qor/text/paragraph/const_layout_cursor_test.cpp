@@ -59,6 +59,9 @@ TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
              {ALEF u"a" SMILEY u"x\u0301" BET, {0, 1, 2, 4, 6, 7}},
              {u"a" ALEF u"12" BET, {0, 1, 2, 3, 4, 5}},
              {ALEF u"12" BET u"a", {0, 1, 2, 3, 4, 5}},
+             // A hidden mark puts the cursor behind it to an end of the line.
+             {u"a\u200F" ALEF BET, {0, 2, 3, 4}},
+             {ALEF u"\u200Eab", {0, 2, 3, 4}},
          }) {
         for (const bool multipleLine : {true, false}) {
             SCOPED_TRACE(testing::PrintToString(stops));

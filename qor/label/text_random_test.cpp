@@ -1,0 +1,161 @@
+// Texts in many scripts, in labels and fields of any kind that are changed again and again.
+#include <random>
+
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/text/paragraph/const_layout.h"
+#include "testing/text_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class RandomTexts : public TextFixture {
+protected:
+    using Change = std::function<void(UIText&)>;
+
+    ~RandomTexts() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
+
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+
+    std::u16string Write(int most) {
+        constexpr const char16_t* PIECES[] = {
+            u"a",
+            u"word",
+            u"AV",
+            u" ",
+            u" ",
+            u"  ",
+            u"\n",
+            u"\r\n",
+            u"\t",
+            u"(12,5",
+            u"e\u0301",
+            u"\u4E00\u4E8C",
+            u"\u05D0\u05D1",                                // Hebrew
+            u"\u0633\u0644\u0627\u0645",                    // Arabic
+            u"\u0939\u093F\u0928\u094D\u0926\u0940",        // Hindi
+            u"\u0E1B\u0E39\u0E48",                          // Thai
+            u"\U0001F468\u200D\U0001F469\u200D\U0001F467",  // a family
+        };
+        std::u16string text;
+        for (int i = Pick(most + 1); i > 0; --i) {
+            text += PIECES[Pick(std::size(PIECES))];
+        }
+        return text;
+    }
+
+    /// Of the property with that number; the last one for it counts.
+    Change PickChange(int property) {
+        const int n = Pick(12);
+        switch (property) {
+            case 0:
+                return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, true); };
+            case 1:
+                return [text = Write(10)](UIText& t) { t.SetText(text); };
+            case 2:
+                return [n](UIText& t) { t.SetTextSize(10 + 2 * n); };
+            case 3:
+                return [n](UIText& t) { t.SetMaxLines(n % 2 == 0 ? INT_MAX : n); };
+            case 4:
+                return [n](UIText& t) { t.SetEllipsize(n % 4); };
+            case 5:
+                return [n](UIText& t) {
+                    constexpr uint32_t ALIGNMENTS[] = {0x244, 0x24, 0x48, 0x90, 0x130, 0x210};
+                    t.SetTextAlignment(ALIGNMENTS[n % 6]);
+                };
+            case 6:
+                return [n](UIText& t) { t.SetPadding(n, n % 3, n % 5, n % 2); };
+            case 7:
+                return [n](UIText& t) { t.SetWidth(n < 4 ? MATCH_CONTENT : 50 + 10 * n); };
+            case 8:
+                return [n](UIText& t) { t.SetHeight(n < 6 ? MATCH_CONTENT : 10 * n); };
+            default:
+                return [this, n](UIText&) { root_.SetLayoutDirection(n % 2); };
+        }
+    }
+    static constexpr int PROPERTIES = 10;
+
+    UIText& AddProse(bool editable) {
+        UIText& text = Add<UIText>(root_, {20, 10, MATCH_CONTENT, MATCH_CONTENT});
+        Paint(text, SK_ColorYELLOW);
+        text.SetEditable(editable);
+        text.SetScrollable(editable);
+        return text;
+    }
+
+    std::vector<uint32_t> DrawFromStart(UIText& text) {
+        Draw();
+        text.ScrollTo(0, 0);
+        Draw();
+        return host.pixels;
+    }
+
+    std::mt19937 random_;
+};
+
+TEST_F(RandomTexts, StandAsIfTheyHadBeenMadeLikeThat) {
+    for (int seed = 0; seed < 40; ++seed) {
+        SCOPED_TRACE(seed);
+        random_.seed(seed);
+        std::vector<Change> last(PROPERTIES);
+        UIText& changed = AddProse(seed % 3 == 0);
+        for (int step = 0; step < 30; ++step) {
+            const int property = step < PROPERTIES ? step : Pick(PROPERTIES);
+            last[property] = PickChange(property);
+            last[property](changed);
+            if (Pick(2) == 0) {
+                Draw();
+            }
+        }
+        const std::vector<uint32_t> pixels = DrawFromStart(changed);
+        root_.RemoveComponent(&changed);
+
+        UIText& made = AddProse(seed % 3 == 0);
+        for (const Change& change : last) {
+            change(made);
+        }
+        EXPECT_TRUE(DrawFromStart(made) == pixels);
+        root_.RemoveComponent(&made);
+    }
+}
+
+TEST_F(RandomTexts, ShowTheCursorWhereOneWrites) {
+    for (int seed = 0; seed < 60; ++seed) {
+        SCOPED_TRACE(seed);
+        random_.seed(seed);
+        UIText& field = AddProse(true);
+        for (int property = 0; property < PROPERTIES; ++property) {
+            PickChange(property)(field);
+        }
+        field.SetHeight(MATCH_CONTENT);
+        Draw();
+        ASSERT_TRUE(field.RequestFocus());
+        for (int step = 0; step < 8; ++step) {
+            if (Pick(3) == 0) {
+                const uint32_t offset = field.GetLayout()->GetOffsetByMoveDirection(
+                    Pick(field.Length() + 1), CursorMoveDirection::BEFORE);
+                field.SetSelectText(offset, offset);
+            } else {
+                field.Insert(Write(2), UIText::AT_CURSOR);
+            }
+            Draw();
+            Draw();
+            const uint32_t offset = field.GetCursorPosition();
+            if (field.IsMultipleLine() && offset > 0 &&
+                field.GetDisplayText()[offset - 1] == u' ') {
+                continue;  // it may hang over the end of a wrapped line
+            }
+            const RectT<int> view = field.GetTextLayer()->GetRect();
+            const RectT<int> cursor = field.GetCursorRectByOffset(offset);
+            EXPECT_GE(cursor.Right(), view.x);
+            EXPECT_LE(cursor.x, view.Right());
+            if (cursor.height <= view.height) {  // a maximum of lines may leave less
+                EXPECT_GE(cursor.y, view.y - 1);
+                EXPECT_LE(cursor.Bottom(), view.Bottom() + 1);
+            }
+        }
+        root_.RemoveComponent(&field);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
