@@ -51,10 +51,8 @@ void UIText::SetEditable(bool editable) {
         editing.cursor.CreateLayer();
         editing.cursor.SetWanted(true);
         editing.BindEditor();
-        if (textLayer_->GetEllipsize() != QORPaint::TRUNCATE_NONE) {
-            textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
-            RequestLayout();
-        }
+        textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
+        RequestLayout();  // the cursor takes room
         SetClickable(true);
         SetTextSelectable(true);
     }

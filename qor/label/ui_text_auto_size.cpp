@@ -248,8 +248,8 @@ bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& room) {
     uint32_t cutFrom = 0;
     uint32_t cutCount = 0;
     layout_->GetTruncationResult(cutFrom, cutCount);
-    const bool tooWide =
-        singleLine_ && CeilToInt(layout_->GetWidthOfLongestParagraph()) > box.width;
+    const bool tooWide = singleLine_ && SumOf(CeilToInt(layout_->GetWidthOfLongestParagraph()),
+                                              GetCursorWidth()) > box.width;
     const bool tooHigh = GetLayoutHeight() > box.height || HasTooManyLines();
     const bool wraps = !autoFontWrapFirst_ && GetLineCount() > 1;
     if (cutCount != 0) {

@@ -347,7 +347,7 @@ AutoScroll& UITextLayer::GetAutoScroll() {
         autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
             if (RenderTaskTextLayer* task = GetTask()) {
                 task->SetAutoScrollInfo(info);
-            } else {  // a row of a list leaves its scene and comes back in the same frame
+            } else {  // unlike a row of a list that changes, it did not come back at once
                 RestAutoScroll();
             }
             Invalidate();

@@ -124,8 +124,8 @@ public:
     const std::u16string& GetDisplayText() const { return made_.text; }
     /// Where the paint, which is not null, puts the first line in an area of that height.
     float GetTopIn(float areaHeight) const;
-    /// What moves a line in a view of that width: of a right-to-left one that stands alone and is
-    /// too wide, it is the start that shows. The places below do not count it.
+    /// How far a line is moved in a view of that width: a right-to-left one that stands alone and
+    /// is too wide shows its start. The places below do not count it.
     float GetShiftIn(float viewWidth) const;
 
     // One line. -----------------------------------------------------------------------------------
