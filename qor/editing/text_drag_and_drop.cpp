@@ -1,5 +1,6 @@
 #include "qor/editing/text_drag_and_drop.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
@@ -16,9 +17,16 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr size_t MAX_DRAGGED_UNITS = 21;
+constexpr size_t MAX_SHOWN_UNITS = 21;
 /// By so many pixels the letters of a shadow are larger.
 constexpr int SHADOW_GROWTH = 2;
+
+/// The copy under the finger, which shows only how the carried text begins.
+struct CarriedText : UIText {
+    QOR_TYPE(CarriedText, UIText)
+
+    std::u16string whole;
+};
 
 DragFeedbackProvider& Provider() {
     return *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
@@ -39,20 +47,26 @@ TextDragAndDrop::~TextDragAndDrop() = default;
 // Out of the text. -------------------------------------------------------------------------------
 
 void TextDragAndDrop::Start(Vector2<float> finger) {
-    dragging_ = true;
+    carried_ = selection_.GetRange();
     start_ = finger;
-    grip_ = CornerOf(finger, text_.GetAbsoluteCursorCoordsByPosition(selection_.GetRange().start));
     MakeShadow();
+    grip_ = CornerOf(finger, text_.GetAbsoluteCursorCoordsByPosition(carried_->start));
+    // The selection may begin far away, and have more lines than the copy.
+    grip_ = {std::clamp(grip_.x, 0, shadow_->GetMeasuredWidth()),
+             std::clamp(grip_.y, 0, shadow_->GetMeasuredHeight())};
     text_.StartDragAndDrop(Provider());
 }
 
 void TextDragAndDrop::MakeShadow() {
-    ReleaseOnUiThread(std::exchange(shadow_, std::make_unique<UIText>()));
-    shadow_->SetText(std::u16string(LengthFilter::Head(selection_.GetText(), MAX_DRAGGED_UNITS)));
+    auto shadow = std::make_unique<CarriedText>();
+    shadow->whole = selection_.GetText();
+    shadow->SetText(std::u16string(LengthFilter::Head(shadow->whole, MAX_SHOWN_UNITS)));
+    ReleaseOnUiThread(std::exchange(shadow_, std::move(shadow)));
     shadow_->SetTextSize(SumOf(text_.GetTextSize(), SHADOW_GROWTH));
     shadow_->SetTextColor(text_.GetTextColor());
     shadow_->SetTextAlignment(UIText::ALIGN_LAYOUT_RELATIVE | UIText::ALIGN_LEFT |
                               UIText::ALIGN_TOP);
+    shadow_->Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
     Provider().AddDragShadow(shadow_.get());
 }
 
@@ -60,10 +74,31 @@ Vector2<int> TextDragAndDrop::GetCorner(Vector2<float> finger) const {
     return CornerOf(finger, grip_);
 }
 
+void TextDragAndDrop::Follow(Vector2<float> point) {
+    const uint32_t offset = text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(point));
+    const bool within = offset >= carried_->start && offset <= carried_->end;
+    SelectInPlace(within || !text_.IsEditable() ? *carried_ : TextRange{offset, offset});
+}
+
 void TextDragAndDrop::Finish(const LongPressInfo& info) {
-    if (std::exchange(dragging_, false) && !info.takenAway && !IsUnderFinger(info.globalPoint)) {
-        text_.SetSelectText(0, 0);
+    const std::optional<TextRange> carried = std::exchange(carried_, std::nullopt);
+    if (!carried || !text_.IsFocused()) {
+        return;
     }
+    if (info.takenAway) {
+        SelectInPlace(*carried);
+    } else if (!IsUnderFinger(info.globalPoint)) {
+        SelectInPlace({carried->end, carried->end});
+    }
+}
+
+void TextDragAndDrop::SelectInPlace(TextRange range) {
+    if (range == selection_.GetRange()) {
+        return;
+    }
+    const Vector2<int> scroll(text_.GetScrollX(), text_.GetScrollY());
+    text_.SetSelectText(range.start, range.end);
+    text_.ScrollTo(scroll.x, scroll.y);
 }
 
 void TextDragAndDrop::ReleaseShadow() {
@@ -87,8 +122,10 @@ void TextDragAndDrop::Accept() {
     if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
         return;
     }
+    const auto* carried = QorDynamicCast<CarriedText>(shadow);
+    const std::u16string text = carried != nullptr ? carried->whole : shadow->GetText();
     if (text_.IsFocused()) {
-        text_.Insert(shadow->GetText(), UIText::AT_CURSOR);
+        text_.Insert(text, UIText::AT_CURSOR);
         return;
     }
 
@@ -96,7 +133,7 @@ void TextDragAndDrop::Accept() {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(
         Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
     text_.SetCursorVisible(true);
-    text_.Insert(shadow->GetText(), offset);
+    text_.Insert(text, offset);
     text_.RequestFocus();
 }
 

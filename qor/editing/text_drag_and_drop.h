@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "qor/component/ui_component.h"
+#include "qor/editing/text_range.h"
 
 namespace KIVO::QOR {
 
@@ -17,16 +19,19 @@ public:
 
     /// By a long press there, in the window.
     void Start(Vector2<float> finger);
-    bool IsDragging() const { return dragging_; }
+    bool IsDragging() const { return carried_.has_value(); }
+    /// With the finger there, in the text: shows what a drop would do. That is nothing in the range
+    /// that is carried, which is selected then.
+    void Follow(Vector2<float> point);
     /// Where the copy's corner is while the finger is there, and where it was at the start.
     Vector2<int> GetCorner(Vector2<float> finger) const;
     Vector2<int> GetFirstCorner() const { return GetCorner(start_); }
-    /// Ends the selection, unless the press was taken away or its finger lifts from the text. The
-    /// copy stays until it was dropped.
+    /// Ends the selection when the finger lifts from another place than the text. The copy stays
+    /// until it was dropped.
     void Finish(const LongPressInfo& info);
     void ReleaseShadow();
     /// For a press that had no end.
-    void Forget() { dragging_ = false; }
+    void Forget() { carried_.reset(); }
 
     /// Inserts the text that is being dragged. For an editable text.
     void Accept();
@@ -35,13 +40,15 @@ private:
     void MakeShadow();
     /// Whether the text is what a drop there would reach.
     bool IsUnderFinger(Vector2<float> finger) const;
+    /// Without scrolling to it.
+    void SelectInPlace(TextRange range);
 
     UIText& text_;
     TextSelection& selection_;
     std::unique_ptr<UIText> shadow_;
-    Vector2<float> start_;  // in the window
-    Vector2<int> grip_;     // from the start of the selection to the finger
-    bool dragging_ = false;
+    Vector2<float> start_;              // in the window
+    Vector2<int> grip_;                 // from the start of the selection to the finger
+    std::optional<TextRange> carried_;  // while the press goes on
 };
 
 }  // namespace KIVO::QOR

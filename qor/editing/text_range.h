@@ -10,6 +10,7 @@ struct TextRange {
     uint32_t end = 0;
 
     uint32_t Length() const { return end - start; }
+    bool operator==(const TextRange&) const = default;
 };
 
 }  // namespace KIVO::QOR

@@ -759,8 +759,8 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_EQ(root_.GetDragShadow()->GetLeft(), 10);
     touch_.Up();
 
-    EXPECT_EQ(target.GetText(), As(22));
-    EXPECT_EQ(Selected(target), Ends(21, 21));
+    EXPECT_EQ(target.GetText(), u"A" + source.GetText() + u"A");
+    EXPECT_EQ(Selected(target), Ends(26, 26));
     EXPECT_TRUE(target.IsFocused());
     EXPECT_EQ(source.Length(), 25u);
     EXPECT_FALSE(source.IsTextSelected());
@@ -775,6 +775,73 @@ TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
     touch_.Up();
     EXPECT_EQ(text.GetText(), As(30));
     EXPECT_EQ(Selected(text), Ends(0, 30));
+}
+
+TEST_F(TextEditing, AFingerThatTremblesOnSelectedTextLeavesItAsItIs) {
+    const std::u16string source = u"AAA AAAAA AAA";
+    for (const bool label : {false, true}) {
+        for (const Ends& selected : {Ends(4, 9), Ends(0, 13)}) {
+            for (const TouchPlayer::Point tremble : {TouchPlayer::Point{1, 0}, {-24, 3}, {23, 0}}) {
+                SCOPED_TRACE(testing::Message() << label << selected.first << tremble.x);
+                UIText& text = AddField(source, {0, 0, 200, 20});
+                text.SetEditable(!label);
+                text.RequestFocus();
+                text.SetSelectText(selected.first, selected.second);
+                Draw();
+                LongPress(text, {66, 10});
+                touch_.Move(TouchPlayer::Point{66, 10} + tremble);
+                Draw();
+                touch_.Up();
+                Draw();
+                EXPECT_EQ(text.GetText(), source);
+                EXPECT_EQ(Selected(text), selected);
+                root_.RemoveComponent(&text);
+            }
+        }
+    }
+}
+
+TEST_F(TextEditing, ACarriedWordIsCopiedToAnotherPlaceOfItsText) {
+    UIText& text = AddFocused(u"AA BBB AA", {0, 0, 200, 20});
+    text.SetSelectText(3, 6);
+    Draw();
+    LongPress(text, {45, 10});
+    touch_.Move({101, 10});
+    touch_.Move({45, 10});
+    touch_.Move({1, 10});
+    touch_.Up();
+    EXPECT_EQ(text.GetText(), u"BBBAA BBB AA");
+    EXPECT_EQ(Selected(text), Ends(3, 3));
+}
+
+TEST_F(TextEditing, AChapterStaysWhereItIsWhenAPartOfItIsCarriedAway) {
+    std::u16string chapter;
+    for (int line = 0; line < 50; ++line) {
+        chapter += u"AAA AAAA AAA\n";
+    }
+    for (const Ends& carried : {Ends(394, 398), Ends(0, static_cast<int>(chapter.size()))}) {
+        SCOPED_TRACE(carried.first);
+        UIText& source = AddFocused(chapter, {0, 0, 200, 110}, true);  // half a line is cut off
+        UIText& target = AddField(u"", {0, 150, 200, 50}, true);
+        source.SetSelectText(carried.first, carried.second);
+        source.ScrollTo(0, 595);
+        Draw();
+        LongPress(source, {65, 10});
+        for (float y = 10; y <= 160; y += 3) {
+            touch_.Move({65, y});
+        }
+        Draw();
+        ASSERT_NE(root_.GetDragShadow(), nullptr);
+        EXPECT_TRUE(root_.GetDragShadow()->GetRect().Contains({65, 160, 0, 0}));
+        touch_.Up();
+        EXPECT_EQ(target.GetText(), chapter.substr(carried.first, carried.second - carried.first));
+        EXPECT_EQ(source.GetScrollY(), 595);
+        Draw();
+        EXPECT_EQ(source.GetScrollY(), 595);
+        EXPECT_FALSE(source.IsTextSelected());
+        root_.RemoveComponent(&source);
+        root_.RemoveComponent(&target);
+    }
 }
 
 TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {

@@ -171,9 +171,9 @@ Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info)
 
 void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
     const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
-    if (GetLayerGroup().GetClipRect().Contains(finger)) {
-        const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
-        SetSelectText(offset, offset);
+    if (editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsFocused() &&
+        GetLayerGroup().GetClipRect().Contains(finger)) {
+        editing_->dragAndDrop.Follow(info.localPoint);
     }
 }
 
