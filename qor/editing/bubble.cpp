@@ -23,6 +23,8 @@ constexpr int RADIUS_VP = 6;
 constexpr int MIN_FRAME_VP = 40;
 constexpr int STEM_WIDTH_VP = 2;
 constexpr int STEM_GAP_VP = 1;
+/// By how much a finger may miss the knob.
+constexpr int REACH_VP = 8;
 /// Above that of the text below.
 constexpr int GESTURE_PRIORITY = 1;
 
@@ -183,7 +185,13 @@ bool Bubble::IsHotZoneHit(const QorVec2& point) const {
     const auto stemTop = static_cast<float>(handleLayer_->GetAbsY());
     const bool besideLine =
         type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(handleHeight_);
-    return besideLine && UIComponent::IsHotZoneHit(point);
+    const int reach = ConvertVp2Px(REACH_VP);
+    const RectT<int> knob = bubbleLayer_->GetRect();
+    const Vector2<int> corner = bubbleLayer_->GetAbsPosition() - Vector2(reach, reach);
+    const RectT<int> zone(corner.x, corner.y, SumOf(knob.width, 2 * reach),
+                          SumOf(knob.height, 2 * reach));
+    return besideLine && zone.Contains({TruncToInt(point.x), TruncToInt(point.y), 0, 0}) &&
+           UIComponent::IsHotZoneHit(point);
 }
 
 void Bubble::SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener) {

@@ -74,7 +74,7 @@ public:
 
     // Gestures. -----------------------------------------------------------------------------------
 
-    /// The line that the stem spans is left to the text.
+    /// Only on the knob and close to it. The line that the stem spans is left to the text.
     bool IsHotZoneHit(const QorVec2& point) const override;
     /// In place of the one before, whose functions are emptied. Null is logged and refused.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);

@@ -115,4 +115,10 @@ void TextBubbles::Capture() {
     }
 }
 
+void TextBubbles::Release() {
+    if (AreHere()) {
+        Controller().HandleTyped();
+    }
+}
+
 }  // namespace KIVO::QOR

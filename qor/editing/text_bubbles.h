@@ -37,6 +37,8 @@ public:
     void Update();
     /// The text was touched: the cursor's may show for a while.
     void Capture();
+    /// The text was typed into: it goes.
+    void Release();
 
 private:
     void UpdatePosition(Kind kind);

@@ -402,6 +402,13 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
     }
 }
 
+void UITextBubbleController::HandleTyped() {
+    if (captured_ && !IsBubbleDragging()) {
+        cursorBubbleTimer_->Stop();
+        OnCursorBubbleTimer();
+    }
+}
+
 void UITextBubbleController::OnCursorBubbleTimer() {
     SetBubbleVisibility(false, Bubble::CURSOR);
     captured_ = false;

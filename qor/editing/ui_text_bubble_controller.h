@@ -109,6 +109,8 @@ public:
     void HideCurrentBubble();
     /// The text was touched: the cursor's handle may show, with the timer for five seconds.
     void HandleCaptured(bool startTimer);
+    /// A key has typed: the cursor's handle goes, unless a finger has it.
+    void HandleTyped();
     /// Hides the handles that show.
     void HandleEnded();
 

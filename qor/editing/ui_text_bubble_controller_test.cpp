@@ -3,6 +3,8 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_relief.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/table/ui_table_layout_manager.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
@@ -138,6 +140,41 @@ TEST_F(HandlesTest, TheyLeaveTheLineToTheText) {
         TapAt(offset);
         EXPECT_EQ(SelectionOf(*field_), pair(offset, offset));
     }
+}
+
+TEST_F(HandlesTest, TheyLeaveToOthersWhatLiesBesideTheirKnobs) {
+    UITextField& above = *AddField(u"A", {20, 32, 160, 25});
+    UITextField& below = *AddField(u"A", {20, 128, 160, 25});
+    for (const auto& take : std::initializer_list<std::function<void()>>{
+             [&] { TapAt(4); }, [&] { Select(4, 4), TapAt(4); }, [&] { Select(4, 6); }}) {
+        for (UITextField* other : {&above, &below}) {
+            take();
+            ASSERT_NE(Showing(), "");
+            touch_.Tap({65, static_cast<float>(other->GetTop() + 5)});
+            Draw();
+            EXPECT_TRUE(other->IsFocused()) << other->GetTop();
+        }
+    }
+    // A finger need not hit the knob itself.
+    Select(4, 6);
+    finger_ = Knob(Bubble::RIGHT) + Point(12, 12);
+    touch_.Down(finger_);
+    Slide(20);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
+}
+
+TEST_F(HandlesTest, TheCursorsGoesOnceAKeyHasTyped) {
+    UITextField& below = *AddField(u"", {20, 105, 160, 25});
+    TapAt(4);
+    ASSERT_EQ(Showing(), "C");
+    KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+    key.character = 'A';
+    root_.DispatchKeyEvent(key);
+    Draw();
+    EXPECT_EQ(Showing(), "");
+    touch_.Tap({70, 110});
+    EXPECT_TRUE(below.IsFocused());
 }
 
 TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {

@@ -167,6 +167,9 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t to
     }
 
     // 3. The editor notes the change before a listener can make the next one. It reports later.
+    if (editing_ != nullptr) {
+        editing_->bubbles.Release();
+    }
     NotifyEditorOfTextChange(static_cast<int>(range.start), static_cast<int>(range.Length()),
                              static_cast<int>(added));
     cursor = std::min(cursor, Length());
