@@ -9,6 +9,8 @@ namespace KIVO::QOR {
 
 namespace {
 
+constexpr int MOST_FRAMES_TO_RETURN = 5;
+
 std::vector<SizeT<int>> GetRoomsAround(UIComponent& field) {
     std::vector<SizeT<int>> rooms;
     for (SoughtPart part(field); part.Rise();) {
@@ -27,14 +29,20 @@ bool IsInSight(UIComponent& field) {
     return true;
 }
 
-void ShowCursor(UIComponent& field) {
+/// False when an item has to come back first.
+bool ShowCursor(UIComponent& field) {
     SoughtPart part(field, field.GetCursorRect());
     part.ShowAround({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.Rise()) {
-        if (part.GetContainer().GetScrollState() != UIComponent::ScrollState::DRAGGING) {
-            part.GetContainer().MoveScrollWindow(part.GetWay());
+        if (part.GetContainer().GetScrollState() == UIComponent::ScrollState::DRAGGING) {
+            continue;
         }
+        if (part.GetContainer().BringBack(part.GetChild())) {
+            return false;
+        }
+        part.GetContainer().MoveScrollWindow(part.GetWay());
     }
+    return true;
 }
 
 }  // namespace
@@ -43,12 +51,16 @@ void CursorInView::Keep(UIComponentContainer& root) {
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {
         field_ = nullptr;
+        framesToReturn_ = 0;
         return;
     }
     std::vector<SizeT<int>> rooms = GetRoomsAround(*field);
     const bool resized = field_ == field && rooms != rooms_;
     if (field->TakeCursorMove() || (resized && inSight_)) {
-        ShowCursor(*field);
+        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+    }
+    if (framesToReturn_ > 0) {
+        framesToReturn_ = ShowCursor(*field) ? 0 : framesToReturn_ - 1;
     }
     field_ = field;
     rooms_ = std::move(rooms);

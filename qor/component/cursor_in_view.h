@@ -12,7 +12,7 @@ class UIComponentContainer;
 
 /// Keeps the cursor of the focused text field in view: the scrollers around it follow when it has
 /// moved, and when they have another size. A cursor that was scrolled out of sight stays there
-/// until it moves.
+/// until it moves. A list may need some frames to bring its item back.
 class CursorInView {
 public:
     /// With each frame, after the layout of the scene.
@@ -23,6 +23,7 @@ private:
     SharedDataPointer<UIComponent> field_;
     std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
     bool inSight_ = false;
+    int framesToReturn_ = 0;  // that are left for an item that has to come back first
 };
 
 }  // namespace KIVO::QOR

@@ -4,6 +4,11 @@
 
 namespace KIVO::QOR {
 
+bool IsTypedIn(UIComponent& component) {
+    UIComponent* focused = component.HasFocus() ? component.FindFocus() : nullptr;
+    return focused != nullptr && focused->isCurrentViewEditable();
+}
+
 FocusPlace::FocusPlace(const UIComponent& item) {
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
     while (container != nullptr && container->GetFocusedChild() != nullptr) {

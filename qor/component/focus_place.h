@@ -6,6 +6,9 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
+/// Whether the focus is in it, on a text that can be edited.
+bool IsTypedIn(UIComponent& component);
+
 /// Where the focus is inside an item of a list. Another item may have its counterpart there.
 class FocusPlace {
 public:

@@ -316,6 +316,7 @@ public:
     void ScrollByFocusChange() override;
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
     void MoveScrollWindow(const Vector2<int>& by) override;
+    bool BringBack(UIComponent& child) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 
@@ -462,6 +463,8 @@ public:
     void OffsetChildrenVertical(int dy);
     /// Those that animate out go along when the list scrolls, and stay when it is laid out.
     void OffsetHiddenChildren(Vector2<int> way);
+    /// To the side on which it is nearer to the edge.
+    void MoveOutOfView(UIComponent& hiddenChild);
     /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
     /// no item.
     static void GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out);

@@ -137,6 +137,10 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
         return false;
     }
     UIComponentOwner* owner = GetChildComponentOwnerIn(view);
+    if (parts_.children->IsHidden(*view) && parts_.cachePolicy->KeepTypedItem(*view)) {
+        parts_.cachePolicy->TendTypedItem();
+        return true;
+    }
     InterceptScope scope(*this);
     if (!parts_.children->RemoveViewIfHidden(*view)) {
         scope.PerformLayoutAtEnd();

@@ -232,6 +232,18 @@ void UIListComponent::OffsetChildren(Vector2<int> way, bool hidden) {
     }
 }
 
+void UIListComponent::MoveOutOfView(UIComponent& hiddenChild) {
+    const RectT<int> item = hiddenChild.GetRect();
+    if (!item.Overlaps({0, 0, GetWidth(), GetHeight()}) || !parts_.layout) {
+        return;
+    }
+    const LayoutAxis axis(parts_.layout->CanScrollVertically());
+    const int length = axis.Length(item);
+    const int room = axis.Of(GetWidth(), GetHeight());
+    const bool toStart = 2 * int64_t{axis.Of(item.x, item.y)} + length < room;
+    hiddenChild.SetPosition(axis.Join(toStart ? -length : room, axis.Cross().Of(item.x, item.y)));
+}
+
 void UIListComponent::GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out) {
     if (child == nullptr) {
         return;

@@ -384,6 +384,15 @@ void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
     }
 }
 
+bool UIListComponent::BringBack(UIComponent& child) {
+    const UIComponentOwner* owner = GetChildComponentOwnerIn(&child);
+    if (owner == nullptr || owner->IsRemoved() || !parts_.children->IsHidden(child)) {
+        return false;
+    }
+    ScrollToPosition(owner->GetPosition());
+    return true;
+}
+
 void UIListComponent::OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect) {
     OffsetRectBetweenParentAndChild(descendant, rect, true, false);
 }

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/ui_list_component.h"
@@ -61,7 +62,8 @@ void UIListFocusKeeper::Save() {
 
     // The pass would drop an item that is still on its way into view.
     const UIComponent* view = owner->GetItemView();
-    if (view != nullptr && !list_.GetContentRect().Overlaps(view->GetRect()) &&
+    if (view != nullptr && !parts_.children->IsHidden(*view) &&
+        !list_.GetContentRect().Overlaps(view->GetRect()) &&
         list_.GetScrollWindow(*view).Overlaps(view->GetRect())) {
         list_.ScrollToPosition(owner->GetPosition());
     }
@@ -131,11 +133,15 @@ void UIListFocusKeeper::RefocusFromRecord() {
 
 void UIListFocusKeeper::RefocusTyping() {
     const int64_t id = parts_.state->GetFocusedListItemId();
-    const UIComponentOwner* owner = id != UIComponentOwner::NO_ID
-                                        ? list_.FindComponentOwnerForItemId(id)
-                                        : list_.FindComponentOwnerForProviderPosition(
-                                              parts_.state->GetFocusedListItemPosition());
+    UIComponentOwner* owner = id != UIComponentOwner::NO_ID
+                                  ? list_.FindComponentOwnerForItemId(id)
+                                  : list_.FindComponentOwnerForProviderPosition(
+                                        parts_.state->GetFocusedListItemPosition());
     UIComponent* view = isLost_ ? nullptr : ViewOf(owner);
+    if (view != nullptr && view == list_.GetFocusedChild() &&
+        parts_.cachePolicy->IsToBeKept(*owner)) {
+        return;  // it waits out of view, or is on its way there
+    }
     UIComponent* target =
         view != nullptr && !parts_.children->IsHidden(*view) ? FindFocusTarget(*view) : nullptr;
     if (target != nullptr) {

@@ -116,6 +116,7 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     if (!CanLayOut()) {
         return;
     }
+    parts_.cachePolicy->TendTypedItem();
     focusKeeper_.Save();
     parts_.state->SetTrackOldChangeOwner(parts_.state->IsOperaSimpleAnimations() &&
                                          changes_.itemsChanged);
@@ -272,6 +273,7 @@ void UIListPass::FinishLayout() {
     // A change of all the data that came after step 1 is left for the next pass.
     changes_.entirely = changes_.dispatchItemsChanged;
     parts_.cachePolicy->ClearChangeDirp();
+    parts_.cachePolicy->TendTypedItem();
 
     UIListLayoutManager* const layout = parts_.layout.Get();
     if (layout == nullptr) {

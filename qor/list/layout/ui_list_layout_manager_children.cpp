@@ -278,8 +278,10 @@ void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
                  static_cast<void*>(child));
         return;
     }
-    RemoveView(child);
-    cachePolicy->RecycleUnboundView(*child);
+    if (!cachePolicy->KeepTypedItem(*child)) {
+        RemoveView(child);
+        cachePolicy->RecycleUnboundView(*child);
+    }
 }
 
 void UIListLayoutManager::RemoveAndCacheViewOfIndex(
@@ -298,9 +300,11 @@ void UIListLayoutManager::RemoveAndCacheAllViews(
         return;
     }
     for (int index = GetShownChildCount() - 1; index >= 0; --index) {
-        const UIComponentOwner* owner = OwnerOf(GetShownChildOfIndex(index));
-        if (owner == nullptr || !owner->ShouldIgnore()) {
-            RemoveAndCacheViewOfIndex(index, cachePolicy);
+        UIComponent* child = GetShownChildOfIndex(index);
+        const UIComponentOwner* owner = OwnerOf(child);
+        if (child != nullptr && (owner == nullptr || !owner->ShouldIgnore())) {
+            RemoveView(child);
+            cachePolicy->RecycleUnboundView(*child);
         }
     }
 }
@@ -364,6 +368,9 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
 
 void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy) {
     UIComponent* item = owner.GetItemView();
+    if (item != nullptr && cachePolicy.KeepTypedItem(*item)) {
+        return;
+    }
     // Locked, or the end of its animation would recycle it a first time.
     owner.SetIsRecyclable(false);
     if (owner.IsTmpUnbound()) {

@@ -19,7 +19,7 @@ class UIProvider;
 ///
 /// - the change drip: changed items, set aside during a pass so that the change can be animated;
 /// - the drip: the other items that the layout manager took off the list for a pass;
-/// - the hidden children, which animate out;
+/// - the hidden children, which animate out, or are typed in;
 /// - the cached puddle: the last few that scrolled away or were prefetched, still bound;
 /// - the pool, which lists may share. Without one nothing is created or bound.
 class UICachePolicy {
@@ -59,6 +59,19 @@ public:
                                const std::shared_ptr<UILayoutPrefetchRegistryImpl>& registry);
     /// The provider releases the owner, also when the pool is full.
     void AddComponentOwnerToListComponentPool(UIComponentOwner& owner, bool dispatchRecycled);
+
+    // The item that is typed in. It stays a child, hidden and out of view, until it is laid out
+    // again.
+    // ---------------------------------------------------------------------------------------
+
+    /// Whether the item is typed in, and still among the data. After a change of them all only its
+    /// id tells where: it gets that position.
+    bool IsToBeKept(UIComponentOwner& owner) const;
+    /// For a child that the layout has no more place for. Answers whether it stays.
+    bool KeepTypedItem(UIComponent& child);
+    /// Around a pass, and after a step: keeps it out of view, or recycles one that is typed in no
+    /// more.
+    void TendTypedItem();
 
     // The drip lists. Emptying them recycles nothing. ---------------------------------------------
 
@@ -156,6 +169,7 @@ private:
     OwnerLinks drip_;
     OwnerLinks cachedPuddle_;
     OwnerLinks changeDrip_;
+    SharedDataPointer<UIComponentOwner> typedItem_;  // that was kept
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
     unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind

@@ -5,6 +5,7 @@
 #include "base/find_from_ends.h"
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/focus_place.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_provider.h"
@@ -143,6 +144,59 @@ void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& owner) {
     list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
 }
 
+// The item that is typed in. ----------------------------------------------------------------------
+
+bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
+    UIProvider* const provider = GetProvider();
+    if (provider == nullptr || owner.IsRemoved() || owner.ShouldIgnore() ||
+        owner.GetItemView() == nullptr || !IsTypedIn(*owner.GetItemView())) {
+        return false;
+    }
+    if (!owner.IsInvalid()) {
+        return true;
+    }
+    const int count = provider->HasUniqueIdentifier() ? provider->GetItemCount() : 0;
+    for (int position = 0; position < count; ++position) {
+        if (provider->GetItemId(position) == owner.GetItemId()) {
+            owner.SetPosition(position);
+            owner.RemoveFlags(UIComponentOwner::INVALID);  // its data are still to be bound anew
+            return true;
+        }
+    }
+    return false;
+}
+
+bool UICachePolicy::KeepTypedItem(UIComponent& child) {
+    UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
+    if (owner == nullptr || !IsToBeKept(*owner)) {
+        return false;
+    }
+    owner->Undrip();
+    owner->RemoveReturnedFromDripFlag();
+    list_.GetViewInfoManager()->RemoveComponentOwner(owner);
+    if (owner->IsTmpUnbound()) {
+        childManager_->BoundViewToParent(child, -1, *child.GetLayoutConfig(), true);
+    } else if (!childManager_->IsHidden(child)) {
+        childManager_->Hide(child);
+    }
+    typedItem_ = owner;
+    return true;
+}
+
+void UICachePolicy::TendTypedItem() {
+    UIComponentOwner* const owner = typedItem_.Get();
+    UIComponent* const item = owner != nullptr ? owner->GetItemView() : nullptr;
+    if (item == nullptr || !childManager_->IsHidden(*item)) {
+        typedItem_ = {};
+    } else if (IsToBeKept(*owner)) {
+        list_.MoveOutOfView(*item);
+    } else {
+        typedItem_ = {};
+        childManager_->RemoveViewIfHidden(*item);
+        RecycleComponentOwnerInInternal(*owner);
+    }
+}
+
 // The drip lists. ---------------------------------------------------------------------------------
 
 bool UICachePolicy::CanBeDripped(const UIComponentOwner& owner) const {
@@ -244,6 +298,11 @@ int UICachePolicy::GetIndexCachedPuddle(const UIComponentOwner& owner) const {
 }
 
 void UICachePolicy::Clear() {
+    if (UIComponentOwner* owner = std::exchange(typedItem_, {}).Get();
+        owner != nullptr && owner->GetItemView() != nullptr &&
+        childManager_->RemoveViewIfHidden(*owner->GetItemView())) {
+        RecycleComponentOwnerInInternal(*owner);
+    }
     EmptyDripList(drip_);
     RecycleAndClearCachedPuddle();
 }

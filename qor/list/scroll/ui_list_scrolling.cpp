@@ -9,6 +9,7 @@
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -256,6 +257,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
         consumed = {ScrollAlong(X_AXIS, way.x), ScrollAlong(Y_AXIS, way.y)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
         RepositionShadowingViews(list_);
+        list_.GetCachePolicy()->TendTypedItem();
     }
     if (hadFocus && !list_.HasFocus()) {
         list_.TakeLostFocus();

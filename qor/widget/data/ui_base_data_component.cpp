@@ -181,6 +181,9 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
                 position, GetTotalCount());
         return nullptr;
     }
+    if (typedItem_.component != nullptr && typedItem_.position == position) {
+        window_.Put(position, *std::exchange(typedItem_, {NONE, nullptr}).component);
+    }
     const size_t index = window_.LowerBound(position);
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached, boundary_.ToVirtual(index));
@@ -239,6 +242,7 @@ void UIBaseDataComponent::ClearItems() {
     laidOutBase_ = NONE;
     window_.DropFilling(0);
     ReleaseItems(0, NONE);
+    ReleaseTypedItem(true);
     DeleteBoundaries();
 }
 
@@ -269,13 +273,14 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
         return;
     }
+    KeepTypedItem();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
 }
 
 void UIBaseDataComponent::HideItems(size_t from) {
     for (size_t i = window_.LowerBound(from); i < GetItems().size(); ++i) {
-        if (UIComponent* item = GetItemAt(i)) {
+        if (UIComponent* item = GetItemAt(i); item != nullptr && !IsTypedIn(*item)) {
             CallOut([&] { RemoveComponentInLayout(item); });
         }
     }
@@ -287,6 +292,85 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
                  static_cast<void*>(entry.component));
     }
     window_.Forget(component);
+    if (component == typedItem_.component) {
+        typedItem_ = {NONE, nullptr};
+    }
+}
+
+// The item that is typed in. ----------------------------------------------------------------------
+
+size_t UIBaseDataComponent::FindTypedItem() const {
+    UIComponent* item = GetFocusedChild();
+    if (item == nullptr || !IsTypedIn(*item)) {
+        return NONE;
+    }
+    return item == typedItem_.component ? typedItem_.position : GetCachedComponentPosition(item);
+}
+
+void UIBaseDataComponent::NoteTypedItem() {
+    const size_t position = provider_ != nullptr ? FindTypedItem() : NONE;
+    typedId_ = position < GetTotalCount() ? provider_->GetItemId(position) : NONE;
+}
+
+void UIBaseDataComponent::KeepTypedItem() {
+    ReleaseTypedItem(false);
+    const size_t position = FindTypedItem();
+    if (position == NONE || position == typedItem_.position || window_.HasAskedFor(position)) {
+        return;
+    }
+    typedItem_ = *window_.TakeOut(position, position + 1);
+    UIComponent* item = typedItem_.component;
+    item->SetPosition(GetMainAxis().Join(-GetMainAxis().Length(item->GetRect()), 0));
+}
+
+void UIBaseDataComponent::ReleaseTypedItem(bool always) {
+    if (typedItem_.component != nullptr && (always || !IsTypedIn(*typedItem_.component))) {
+        ReleaseItemComponent(std::exchange(typedItem_, {NONE, nullptr}));
+    }
+}
+
+void UIBaseDataComponent::FollowTypedItem() {
+    size_t position = FindTypedItem();
+    if (position == NONE) {
+        return;
+    }
+    UIComponent* item = GetFocusedChild();
+    const auto isThere = [this](size_t at) {
+        return at < GetTotalCount() && provider_->GetItemId(at) == typedId_;
+    };
+    if (!isThere(position)) {
+        for (position = 0; position < GetTotalCount() && !isThere(position);) {
+            ++position;
+        }
+        if (position == GetTotalCount()) {
+            item->ClearFocus();  // what is typed goes to no other item
+            return;
+        }
+    }
+    typedItem_ = {NONE, nullptr};
+    window_.TakeOut(*item);
+    ReleaseItems(position, position + 1);
+    window_.Put(position, *item);
+}
+
+bool UIBaseDataComponent::BringBack(UIComponent& child) {
+    if (&child != typedItem_.component) {
+        return false;
+    }
+    StopScroll();
+    const size_t position = typedItem_.position;
+    size_t holder = position;
+    if (position > window_.GetBase()) {
+        // It is to be the last in view. That is a guess, which is not made twice.
+        const LayoutAxis axis = GetMainAxis();
+        const int room =
+            axis.Of(GetContentWidth(), GetContentHeight()) - axis.Length(child.GetRect());
+        const int before = std::max(room, 0) / std::max(GetAverageLength(), 1);
+        holder -= std::min<size_t>(before, holder);
+        holder = holder == window_.GetHolder() ? position : holder;
+    }
+    UpdateHolder(holder, true);
+    return true;
 }
 
 // The children. -----------------------------------------------------------------------------------
@@ -430,6 +514,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     while (item != nullptr && item->GetParent() != this) {
         item = item->GetParent();
     }
+    if (item != nullptr && BringBack(*item)) {
+        return focused;
+    }
     const bool isDirection = side <= FOCUS_DOWN;
     if (item != focused && item != nullptr) {
         const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
@@ -457,6 +544,11 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         }
         from = next;
     }
+}
+
+void UIBaseDataComponent::RequestChildFocus(UIComponent& child, UIComponent* focused) {
+    UIComponentContainer::RequestChildFocus(child, focused);
+    NoteTypedItem();
 }
 
 bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {

@@ -111,6 +111,7 @@ public:
     /// Empty in central scroll mode, in which items stay in the centre.
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
     void MoveScrollWindow(const Vector2<int>& by) override;
+    bool BringBack(UIComponent& child) override;
     bool IsHorizontalScrollable() const;
     bool IsVerticalScrollable() const;
     int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
@@ -162,6 +163,7 @@ public:
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     using UIComponentContainer::OnLayout;
@@ -275,6 +277,19 @@ private:
     UIComponent* GetBoundaryInstance(size_t index);
     void HideUnusedBoundaries();
     void DeleteBoundaries();
+
+    // The item that is typed in. It stays a child, out of view, when the window leaves it behind.
+    // --
+
+    /// Its position; NONE without one.
+    size_t FindTypedItem() const;
+    void NoteTypedItem();
+    /// Before the window gives back what it has not asked for.
+    void KeepTypedItem();
+    /// Gives it back, unless it is typed in still.
+    void ReleaseTypedItem(bool always);
+    /// After a change of all the data: its id tells where it is now.
+    void FollowTypedItem();
 
     // Notifications. ------------------------------------------------------------------------------
 
@@ -390,6 +405,8 @@ private:
     ItemWindow window_;
     BoundarySupport boundary_;
     int callsOut_ = 0;
+    Position2Component typedItem_{NONE, nullptr};  // that the window has left behind
+    size_t typedId_ = NONE;                        // as the provider has told it last
 
     // The load pass.
     bool reloadPending_ = false;

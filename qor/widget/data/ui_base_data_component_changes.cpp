@@ -136,6 +136,11 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 // Changed items. ----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
+    if (from == 0 && to == NONE) {
+        FollowTypedItem();
+    } else if (typedItem_.position >= from && typedItem_.position < to) {
+        window_.Put(typedItem_.position, *std::exchange(typedItem_, {NONE, nullptr}).component);
+    }
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
     for (const auto& [position, component] : GetItems()) {
@@ -150,6 +155,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, settled);
         }
     }
+    NoteTypedItem();
     ForceReload();
 }
 
@@ -191,6 +197,10 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
 
 void UIBaseDataComponent::ShiftCache(size_t from, ptrdiff_t delta) {
     window_.Shift(from, delta);
+    if (typedItem_.component != nullptr && typedItem_.position >= from) {
+        typedItem_.position += delta;
+    }
+    NoteTypedItem();
     for (size_t i = window_.LowerBound(from + delta); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
@@ -214,6 +224,9 @@ void UIBaseDataComponent::FinishRemoval() {
     }
     const auto [start, count] = *std::exchange(removal_, std::nullopt);
     ReleaseItems(start, start + count);
+    if (typedItem_.position >= start && typedItem_.position < start + count) {
+        ReleaseTypedItem(true);
+    }
     ShiftCache(start + count, -static_cast<ptrdiff_t>(count));
     ForceReload();
 }

@@ -1,0 +1,290 @@
+// A list may lose sight of the item that somebody types into, but not the item, nor the letters.
+#include <algorithm>
+#include <memory>
+
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/layout/grid/ui_lane_info_helper.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "testing/list_items.h"
+#include "testing/text_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Fields in the order of their ids. As many hosts do, it fills the one that showed an item anew.
+struct Fields : UIBaseItemProvider {
+    size_t GetCount() const override { return ids.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return ids[position]; }
+    UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
+        return old != nullptr ? old : makeField(ids[position]);
+    }
+
+    std::vector<int> ids;
+    std::function<UIComponent*(int id)> makeField;
+};
+
+struct EvenLanes : UILaneInfoHelper {
+    int GetLaneSize(int) override { return 1; }
+};
+
+/// 400 fields of 40 pixels in a list of 200 by 200.
+class TypedItemTest : public TextFixture {
+protected:
+    enum Kind { LINEAR, GRID, STAGGERED, CONTAINER };
+    static constexpr Kind KINDS[] = {LINEAR, GRID, STAGGERED, CONTAINER};
+    static constexpr int COUNT = 400;
+
+    TypedItemTest() { Window().SetTouchMode(true); }
+    ~TypedItemTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
+
+    std::unique_ptr<UIText> MakeField() {
+        QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
+        paint.SetTextSize(20);
+        auto field = std::make_unique<UIText>(&paint);
+        field->SetEditable(true);
+        return field;
+    }
+
+    void Show(Kind kind, bool ids = true) {
+        if (scroller_ != nullptr) {
+            root_.RemoveComponent(scroller_);
+        }
+        kind_ = kind;
+        if (kind == CONTAINER) {
+            auto& list = Make<UIListContainer>();
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            fields_ = &Make<Fields>();
+            fields_->ids.resize(COUNT);
+            std::ranges::generate(fields_->ids, [id = 0]() mutable { return id++; });
+            fields_->makeField = [this](int) {
+                UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
+                field.SetWidth(MATCH_PARENT);
+                field.SetHeight(40);
+                return &field;
+            };
+            list.SetProvider(fields_);
+            scroller_ = &list;
+        } else {
+            provider_ = &Make<VectorProvider>();
+            provider_->itemSize = 40;
+            provider_->SetHasUniqueIdentifier(ids);
+            provider_->makeView = [this](int) { return MakeField(); };
+            provider_->Fill(COUNT);
+            auto& list = Make<UIListComponent>();
+            list.SetListCachedPool(&Make<HoldingPool>());
+            UIListLayoutManager* manager = nullptr;
+            if (kind == GRID) {
+                auto& grid = Make<UIListGridLayoutManager>();
+                grid.SetLaneInfoHelper(&Make<EvenLanes>());
+                manager = &grid;
+            } else if (kind == STAGGERED) {
+                manager = &Make<UIListStaggeredGridLayoutManager>();
+            } else {
+                manager = &Make<UIListLinearLayoutManager>();
+            }
+            list.SetListLayoutManager(manager);
+            if (kind != LINEAR) {
+                manager->SetLaneCount(2);
+            }
+            list.SetProvider(provider_);
+            scroller_ = &list;
+        }
+        Place(root_, *scroller_, {0, 0, 200, 200});
+        Rest();
+    }
+
+    /// A second. The cursor blinks for ever.
+    void Rest() {
+        for (int frame = 0; frame < 60; ++frame) {
+            Draw();
+        }
+    }
+
+    /// As a user does, into the field at that height.
+    void TapAndType(float y) {
+        touch_.Tap({20, y});
+        Rest();
+        field_ = QorDynamicCast<UIText>(root_.FindFocus());
+        ASSERT_NE(field_, nullptr);
+        Type('A');
+    }
+    void Type(char letter) {
+        KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+        key.character = letter;
+        root_.DispatchKeyEvent(key);
+        Rest();
+    }
+    void Wheel(float turn) {
+        MouseEvent event;
+        event.sourceDevice = SourceDevice::MOUSE;
+        event.action = MouseAction::MOVE;
+        event.position = {100, 100};
+        event.scrollY = turn;
+        root_.DispatchMouseEvent(event);
+        Rest();
+    }
+
+    // The data. -----------------------------------------------------------------------------------
+
+    /// The position of the typed item.
+    int GetPlace() const {
+        if (kind_ == CONTAINER) {
+            return static_cast<int>(static_cast<UIListContainer*>(scroller_)->GetItemPos(field_));
+        }
+        return UIListComponent::GetChildComponentOwnerIn(field_)->GetPosition();
+    }
+    void MoveToEnd(int place) {
+        if (kind_ == CONTAINER) {
+            std::ranges::rotate(fields_->ids.begin() + place, fields_->ids.begin() + place + 1,
+                                fields_->ids.end());
+            fields_->NotifyObservers(&UIDataSetObserver::OnChanged);
+        } else {
+            provider_->Move(place, COUNT - 1);
+        }
+    }
+    void Remove(int place) {
+        if (kind_ == CONTAINER) {
+            fields_->ids.erase(fields_->ids.begin() + place);
+            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, place, 1);
+        } else {
+            provider_->Remove(place);
+        }
+    }
+    /// With so many more before the first, or fewer.
+    void LoadAnewWith(int more) {
+        const auto change = [&](auto& items, auto make) {
+            if (more < 0) {
+                items.erase(items.begin(), items.begin() - more);
+            }
+            for (int i = 0; i < more; ++i) {
+                items.insert(items.begin(), make(1000 + i));
+            }
+        };
+        if (kind_ == CONTAINER) {
+            change(fields_->ids, [](int id) { return id; });
+            fields_->NotifyObservers(&UIDataSetObserver::OnChanged);
+        } else {
+            change(provider_->items, [](int id) { return ListItem{id, 40}; });
+            provider_->NotifyDataChanged();
+        }
+    }
+    void Animate() {
+        if (kind_ != CONTAINER) {
+            static_cast<UIListComponent*>(scroller_)->SetItemAnimation(
+                &Make<UIDefaultItemAnimation>());
+        }
+    }
+
+    bool IsSeen() {
+        const int top = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
+        return top >= 0 && top + 20 <= scroller_->GetHeight();
+    }
+    /// The next letter lands in the same field, and shows.
+    void ExpectTypingGoesOn() {
+        EXPECT_TRUE(field_->IsFocused());
+        Type('B');
+        EXPECT_EQ(field_->GetText(), u"AB");
+        EXPECT_TRUE(IsSeen());
+        field_->DeleteText(1, 2);
+    }
+
+    TouchPlayer touch_{Window()};
+    Kind kind_ = LINEAR;
+    VectorProvider* provider_ = nullptr;
+    Fields* fields_ = nullptr;
+    UIComponentContainer* scroller_ = nullptr;
+    UIText* field_ = nullptr;
+};
+
+TEST_F(TypedItemTest, TheWheelTakesItOutOfViewAndTheNextLetterBringsItBack) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Wheel(-10);
+        TapAndType(90);
+        for (const float turn : {-10.0f, 9.0f, -30.0f, 30.0f}) {
+            SCOPED_TRACE(turn);
+            Wheel(turn);
+            EXPECT_FALSE(IsSeen());
+            ExpectTypingGoesOn();
+        }
+    }
+}
+
+TEST_F(TypedItemTest, ANewOrderTakesItAwayAndTheNextLetterBringsItBack) {
+    for (const Kind kind : KINDS) {
+        for (const bool animated : {false, true}) {
+            SCOPED_TRACE(testing::Message() << kind << (animated ? ", animated" : ""));
+            Show(kind);
+            TapAndType(90);
+            if (animated) {
+                Animate();
+            }
+            MoveToEnd(GetPlace());
+            Rest();
+            ExpectTypingGoesOn();
+            EXPECT_GT(GetPlace(), COUNT - 3);
+        }
+    }
+}
+
+TEST_F(TypedItemTest, NewDataPushItAwayAndTheNextLetterBringsItBack) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(90);
+        const int place = GetPlace();
+        LoadAnewWith(30);
+        Rest();
+        ExpectTypingGoesOn();
+        EXPECT_EQ(GetPlace(), place + 30);
+        LoadAnewWith(-30);
+        Rest();
+        ExpectTypingGoesOn();
+        EXPECT_EQ(GetPlace(), place);
+    }
+}
+
+TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(90);
+        const int place = GetPlace();
+        Wheel(-30);
+        ASSERT_TRUE(field_->IsFocused());
+        Remove(place);
+        Rest();
+        EXPECT_FALSE(field_->IsFocused());
+        Type('B');
+        EXPECT_EQ(field_->GetText(), u"A");
+    }
+}
+
+TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(170);
+        scroller_->SetHeight(100);
+        Rest();
+        EXPECT_TRUE(IsSeen());
+        ExpectTypingGoesOn();
+        scroller_->SetHeight(200);
+        Rest();
+        EXPECT_TRUE(IsSeen());
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
