@@ -2,27 +2,30 @@
 
 #include <regex>
 
-#include "base/text_utils.h"
 #include "qor/text/rich/rich_text.h"
+#include "qor/text/util/text_utils.h"
 
 namespace KIVO::QOR {
 
 namespace {
 
-constexpr char REPLACEMENT_CHARACTER[] = "\uFFFD";
+constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
+
+bool IsSurrogate(char16_t unit) {
+    return (unit & 0xF800) == 0xD800;
+}
 
 }  // namespace
 
-struct CharInputFilter::Expression : std::regex {
-    using std::regex::regex;
+struct CharInputFilter::Expression : std::wregex {
+    using std::wregex::wregex;
 };
 
 CharInputFilter::CharInputFilter() = default;
 
 CharInputFilter::CharInputFilter(const std::u16string& pattern) {
     try {
-        expression_ = std::make_unique<Expression>(
-            TextUtils::U16ToString(pattern, TextUtils::U16_CONVERSION_ERROR));
+        expression_ = std::make_unique<Expression>(TextUtils::U16ToWstring(pattern));
     } catch (const std::regex_error&) {
         // Without an expression nothing is valid.
     }
@@ -31,8 +34,8 @@ CharInputFilter::CharInputFilter(const std::u16string& pattern) {
 CharInputFilter::~CharInputFilter() = default;
 
 bool CharInputFilter::IsValidChar(char16_t unit) const {
-    return expression_ != nullptr &&
-           std::regex_match(TextUtils::U16ToString({unit}, REPLACEMENT_CHARACTER), *expression_);
+    const wchar_t character = IsSurrogate(unit) ? REPLACEMENT_CHARACTER : unit;
+    return expression_ != nullptr && std::regex_match(&character, &character + 1, *expression_);
 }
 
 bool CharInputFilter::Keeps(char16_t unit) {

@@ -10,9 +10,9 @@ namespace KIVO::QOR {
 /// Keeps the UTF-16 units that are valid, each judged alone. An empty source is refused.
 class CharInputFilter : public InputFilter {
 public:
-    /// A unit is valid when its UTF-8 bytes match the whole pattern, an ECMAScript regular
-    /// expression. A surrogate counts as U+FFFD, so a pair stays or goes whole. A pattern that is
-    /// none accepts nothing.
+    /// A unit is valid when it matches the whole pattern, an ECMAScript regular expression. A
+    /// surrogate counts as U+FFFD, so a pair stays or goes whole. A pattern that is none accepts
+    /// nothing.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 
