@@ -49,6 +49,12 @@ const Navigation* FindNavigation(const KeyEvent& event) {
     return nullptr;
 }
 
+/// Whether a container moves the focus for the key by itself.
+bool IsDirectionKey(const KeyEvent& event) {
+    const auto* found = std::ranges::find(NAVIGATIONS, event.keyCode, &Navigation::keyCode);
+    return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
+}
+
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
     event.action = action;
     return event;
@@ -74,11 +80,29 @@ bool UIComponentContainer::AskFromTop(const Question& ask) {
 // Keys. -------------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
-    UIComponent* child = GetFocusedChild();
-    const bool consumed = IsFocused() ? UIComponent::DispatchKeyEvent(event)
-                                      : child != nullptr && child->DispatchKeyEvent(event);
-    return consumed || (IsRoot() && (DispatchUnhandledKeyEvent(event) != nullptr ||
-                                     HandleFocusMovement(event)));
+    const auto dispatch = [&] {
+        UIComponent* child = GetFocusedChild();
+        return IsFocused() ? UIComponent::DispatchKeyEvent(event)
+                           : child != nullptr && child->DispatchKeyEvent(event);
+    };
+    if (!IsRoot()) {
+        return dispatch();
+    }
+
+    // A key that is held stays with what it has begun.
+    InputState::LastKey& key = EditInput().lastKey;
+    const bool held = event.IsRepeat() && key.code == event.keyCode;
+    if (held && !IsDirectionKey(event) && key.focused != FindFocus()) {
+        return true;
+    }
+    if (event.IsKeyDown() && !held) {
+        key = {event.keyCode, FindFocus(), false};
+    }
+    if (dispatch() || DispatchUnhandledKeyEvent(event) != nullptr) {
+        key.consumed |= !held;
+        return true;
+    }
+    return (held && key.consumed) || HandleFocusMovement(event);
 }
 
 UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {

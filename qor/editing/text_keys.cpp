@@ -55,14 +55,26 @@ bool OnShortcut(UIText& text, int32_t keyCode) {
     return true;
 }
 
-/// False when there is no listener for Enter.
-bool CallEditorAction(const UIText& text) {
+/// In place of a line break: the editor's action, or the focus goes on to the next field. False
+/// when the text gets its break.
+bool OnEnter(UIText& text, const KeyEvent& event) {
     UITextFieldHelper* editor = text.GetEditor();
-    if (editor == nullptr || !editor->GetOnEditorActionListener() ||
-        text.GetTextInputType() == UIText::INPUT_CLASS_NONE) {
+    const bool acts = editor != nullptr && editor->GetOnEditorActionListener() &&
+                      text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
+    if (!acts && !text.CanReplaceOnEnter()) {
         return false;
     }
-    Fire(editor->GetOnEditorActionListener(), 0);
+    if (event.IsRepeat()) {
+        return true;
+    }
+    if (acts) {
+        Fire(editor->GetOnEditorActionListener(), 0);
+    } else if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
+               next != nullptr && next != &text) {
+        next->RequestFocus();
+    } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
+        UIInputMethodWrapper::GetInstance()->StopInput(0);
+    }
     return true;
 }
 
@@ -79,30 +91,15 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (event.ctrl && OnShortcut(text, event.keyCode)) {
         return true;
     }
-    if (IsUnmodified(event) && IsEnter(event) && CallEditorAction(text)) {
+    if (IsUnmodified(event) &&
+        ((IsEnter(event) && OnEnter(text, event)) ||
+         (event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()))) {
         return true;
     }
-    const bool confirms = IsEnter(event) || event.keyCode == KeyCode::DPAD_CENTER;
-    return (confirms && IsUnmodified(event) && text.CanReplaceOnEnter()) || ForwardKey(text, event);
+    return ForwardKey(text, event);
 }
 
 // Going up. --------------------------------------------------------------------------------------
-
-bool OnEnterKeyUp(UIText& text) {
-    if (CallEditorAction(text)) {
-        return true;
-    }
-    if (!text.CanReplaceOnEnter()) {
-        return text.IsEditable();
-    }
-    if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
-        next != nullptr && next != &text) {
-        next->RequestFocus();
-    } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
-    }
-    return true;
-}
 
 bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
@@ -115,9 +112,10 @@ bool OnDpadCenterKeyUp(UIText& text) {
 }
 
 bool OnKeyUp(UIText& text, const KeyEvent& event) {
-    if (IsUnmodified(event) &&
-        ((IsEnter(event) && OnEnterKeyUp(text)) ||
-         (event.keyCode == KeyCode::DPAD_CENTER && OnDpadCenterKeyUp(text)))) {
+    if (IsEnter(event) && text.IsEditable()) {
+        return true;  // it has acted when it went down, maybe elsewhere
+    }
+    if (event.keyCode == KeyCode::DPAD_CENTER && IsUnmodified(event) && OnDpadCenterKeyUp(text)) {
         return true;
     }
     return (event.keyCode != KeyCode::SPACE || text.IsEditable()) && ForwardKey(text, event);

@@ -25,6 +25,8 @@ struct KeyEvent : MultimodalEventImpl {
 
     bool IsKeyDown() const { return action == KEY_DOWN; }
     bool IsKeyUp() const { return action == KEY_UP; }
+    /// Whether the key was down already, and is held.
+    bool IsRepeat() const { return IsKeyDown() && keyDownDuration > 0; }
 
     int32_t action;
     int32_t keyCode;

@@ -296,7 +296,7 @@ public class Text extends Component {
         return nativeGetSelectionEnd(handle);
     }
 
-    /** At the cursor, or in place of the selection. */
+    /** At the cursor, or in place of the selection, which an empty text deletes. */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
     }
@@ -333,7 +333,10 @@ public class Text extends Component {
 
             @Override
             public void onPaste() {
-                insert(shared.read());
+                String text = shared.read();
+                if (!text.isEmpty()) {  // that would only delete the selection
+                    insert(text);
+                }
             }
 
             @Override

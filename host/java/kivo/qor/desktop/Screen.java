@@ -9,7 +9,9 @@ import java.io.IOException;
 import java.io.UncheckedIOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.HashMap;
 import java.util.List;
+import java.util.Map;
 import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.atomic.AtomicBoolean;
 import java.util.function.Supplier;
@@ -91,6 +93,7 @@ public final class Screen {
     private long window;
     private ComponentContainer root;
     private Component content;
+    private final Map<Integer, Long> keysDown = new HashMap<>();  // by code; since when, in ms
 
     static {
         NativeLibraries.load("qor_desktop");
@@ -198,6 +201,7 @@ public final class Screen {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
 
+    /** A key that goes down again before it has gone up is one that is held. */
     public void key(Key key, boolean down) {
         uiThread.postTask(() -> dispatch(down ? 0 : 1, key, false));
     }
@@ -216,7 +220,9 @@ public final class Screen {
     private void dispatch(int action, Key key, boolean meta) {
         int[] info = {action, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0, key.ctrl() ? 1 : 0,
             key.alt() ? 1 : 0, meta ? 1 : 0, key.typed()};
-        long[] times = {0, System.nanoTime() / 1_000_000};
+        long now = System.nanoTime() / 1_000_000;
+        Long since = action == 0 ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
+        long[] times = {since != null ? Math.max(now - since, 1) : 0, now};
         engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[] {"keyboard"});
     }
 

@@ -226,6 +226,26 @@ public class TextFieldTest {
     }
 
     @Test
+    public void aClipboardWithoutTextDeletesNothing() throws Exception {
+        Text.setClipboard(new Text.Clipboard() {
+            @Override
+            public void write(String text) {}
+
+            @Override
+            public String read() {
+                return "";
+            }
+        });
+        withField(() -> {
+            field.setTextSelectable(true);
+            field.setSelection(0, 6);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);
+            assertEquals("abcdef", field.getText());
+        });
+        Text.setClipboard(null);
+    }
+
+    @Test
     public void handleZeroChangesNothing() throws Exception {
         withField(() -> {
             ZeroHandles.of(TextField.class).on(field).except("nativeGetTextFieldHandle")

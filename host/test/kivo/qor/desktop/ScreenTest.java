@@ -85,4 +85,21 @@ public class ScreenTest {
         screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
         assertEquals(List.of("1", "2"), heard());
     }
+
+    @Test
+    public void aKeyThatGoesDownAgainBeforeItIsUpIsHeld() {
+        AtomicReference<Button> button = new AtomicReference<>();
+        show(() -> {
+            button.set(key("click"));
+            button.get().setKeyEventListener((self, event) -> heard.add(
+                    (event.isKeyDown() ? "down" : "up") + (event.getKeyDownDuration() > 0 ? " held" : "")));
+            return button.get();
+        });
+        screen.ask(button.get()::requestFocus);
+        for (boolean down : new boolean[] {true, true, false, true}) {
+            screen.key(Key.ENTER, down);
+        }
+        screen.cancel(Key.ENTER);
+        assertEquals(List.of("down", "down held", "up held", "down", "up held"), heard());
+    }
 }
