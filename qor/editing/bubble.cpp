@@ -143,6 +143,21 @@ void Bubble::SetHandleVisibility(bool visible) {
     Invalidate();
 }
 
+// Whether it shows. -------------------------------------------------------------------------------
+
+void Bubble::SetWanted(bool wanted) {
+    wanted_ = wanted;
+    covered_ = wanted && Controller().IsCovered(*this);
+    SetVisibility(wanted && !covered_ ? VISIBLE : INVISIBLE);
+}
+
+void Bubble::AfterUpdate() {
+    UIComponent::AfterUpdate();
+    if (wanted_ && Controller().IsCovered(*this) != covered_) {
+        SetWanted(true);
+    }
+}
+
 // Its place. -------------------------------------------------------------------------------------
 
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {

@@ -63,6 +63,12 @@ public:
     const UIElementLayer& GetBubbleLayer() const { return *bubbleLayer_; }
     const UIElementLayer& GetHandleLayer() const { return *handleLayer_; }
 
+    // Whether it shows. ---------------------------------------------------------------------------
+
+    /// One that is wanted shows unless something lies over the letter that it points at.
+    void SetWanted(bool wanted);
+    void AfterUpdate() override;
+
     // Its place in the parent. --------------------------------------------------------------------
 
     /// Puts the left edge of the stem on a point at the top of a line.
@@ -109,6 +115,8 @@ private:
     int handleWidth_ = 0;
     int handleHeight_ = 0;
     int handleGap_ = 0;  // how far the stem reaches above the line
+    bool wanted_ = false;
+    bool covered_ = false;
 };
 
 }  // namespace KIVO::QOR

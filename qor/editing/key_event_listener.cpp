@@ -100,13 +100,9 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
 // Typing. ----------------------------------------------------------------------------------------
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
-    const int start = text.GetSelectionStart();
-    const int end = text.GetSelectionEnd();
-    const auto low = static_cast<uint32_t>(std::min(start, end));  // AT_CURSOR without a selection
-    if (start != end) {
-        text.Delete(std::abs(end - start) + 1, false, low);
-    }
-    text.Insert({unit}, low);
+    // AT_CURSOR without a selection, which it replaces otherwise.
+    const int start = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
+    text.Insert({unit}, static_cast<uint32_t>(start));
 }
 
 bool QwertyKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {

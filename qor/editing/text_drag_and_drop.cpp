@@ -6,6 +6,7 @@
 #include "base/delayed_ref_singleton.h"
 #include "base/numbers.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/length_filter.h"
@@ -130,8 +131,9 @@ void TextDragAndDrop::Accept() {
     }
 
     const Vector2<int> corner = FromScreen(*shadow, text_.GetLocationOnScreen());
-    const uint32_t offset = text_.GetCursorOffsetByCoordinates(
-        Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
+    const uint32_t offset = text_.GetCursorOffsetByCoordinates(ToOwnPoint(
+        text_,
+        Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y))));
     text_.SetCursorVisible(true);
     text_.Insert(text, offset);
     text_.RequestFocus();

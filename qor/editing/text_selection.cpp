@@ -30,6 +30,27 @@ std::u16string TextSelection::GetText() const {
     return text_.GetText().substr(range.start, range.Length());
 }
 
+void TextSelection::SetSelectable(bool selectable, bool edited) {
+    selectable_ = selectable;
+    if (selectable) {
+        before_ = {text_.IsScrollable(), text_.IsClickable(), text_.IsLongClickable(),
+                   text_.GetFocusable(), text_.IsFocusableInTouchMode()};
+        text_.SetScrollable(true);
+        text_.SetClickable(true);
+        text_.SetLongClickable(true);
+        text_.SetFocusableInTouchMode(true);
+        return;
+    }
+    text_.CancelSelection();
+    text_.SetLongClickable(before_.longClickable || text_.HasLongClickCallback());
+    if (!edited) {
+        text_.SetScrollable(before_.scrollable);
+        text_.SetClickable(before_.clickable || text_.HasClickCallback());
+        text_.SetFocusableInTouchMode(before_.focusableInTouchMode);
+        text_.SetFocusable(before_.focusable);
+    }
+}
+
 void TextSelection::UpdateActive() {
     active_ =
         offsets_.GetSelectionStart() != offsets_.GetSelectionEnd() || bubbles_.IsSelectionDragged();

@@ -24,8 +24,9 @@ public:
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Whether the user can select.
-    void SetSelectable(bool selectable) { selectable_ = selectable; }
+    /// Whether the user can select. That takes gestures and the focus; without it, the text has
+    /// again what it had before. One that is `edited` needs most of it in any case.
+    void SetSelectable(bool selectable, bool edited);
     bool IsSelectable() const { return selectable_; }
     /// Whether all is selected when the focus comes, and with the first click after that.
     void SetAutoSelect(bool on) { selectsAll_ = on; }
@@ -52,6 +53,13 @@ private:
     int lastEnd_ = INT_MAX;
     bool forceNotify_ = false;
     bool selectable_ = false;
+    struct {
+        bool scrollable;
+        bool clickable;
+        bool longClickable;
+        unsigned focusable;
+        bool focusableInTouchMode;
+    } before_{};  // it became selectable
     bool selectsAll_ = false;
     bool active_ = false;
 };

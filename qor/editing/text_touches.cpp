@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/editing/text_bubbles.h"
 #include "qor/editing/text_selection.h"
@@ -47,6 +48,7 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
 void TextTouches::OnFocusLost() {
     clicked_ = false;
     focusedByTap_ = false;
+    edgeStepper_.Stop();
 }
 
 // Taps. ------------------------------------------------------------------------------------------
@@ -84,7 +86,7 @@ void TextTouches::StartScroll() {
 }
 
 void TextTouches::Scroll(const DragInfo& info) {
-    dragRest_ -= {info.deltaX, info.deltaY};
+    dragRest_ -= ToOwnWay(text_, {info.deltaX, info.deltaY});
     const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
     dragRest_ -= Vector2<double>(step.x, step.y);
     if (text_.IsScrollable() && step != Vector2<int>()) {
@@ -95,14 +97,14 @@ void TextTouches::Scroll(const DragInfo& info) {
 void TextTouches::FinishScroll(const DragInfo& info) {
     scrolling_ = false;
     if (!text_.IsFocused()) {
-        const int x = TruncToInt(info.updatePoint.x);
-        const int y = TruncToInt(info.updatePoint.y);
+        const Vector2<double> point = ToOwnPoint(text_, info.updatePoint);
+        const int x = TruncToInt(point.x);
+        const int y = TruncToInt(point.y);
         if (info.takenAway || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
             return;
         }
         // A cursor on a line that is cut off would scroll.
-        const uint32_t offset =
-            text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(info.updatePoint));
+        const uint32_t offset = text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(point));
         text_.SetSelectText(offset, offset);
     }
     if (!selection_.IsActive() && adjustsCursor_) {
@@ -117,6 +119,7 @@ void TextTouches::FinishScroll(const DragInfo& info) {
 void TextTouches::ForgetLongPress() {
     scrolling_ = false;
     pressSelected_.reset();
+    edgeStepper_.Stop();
 }
 
 void TextTouches::LongPress(Vector2<float> point) {
@@ -167,6 +170,11 @@ void TextTouches::MoveLongPress(Vector2<float> point) {
     if (!pressSelected_) {
         pressSelected_ = selection_.GetRange();
     }
+    edgeStepper_.Follow(text_, {point.x, point.y},
+                        [this](const Vector2<double>& reached) { SelectTo(reached); });
+}
+
+void TextTouches::SelectTo(const Vector2<double>& point) {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
     text_.SetSelectText(std::min(offset, pressSelected_->start),
                         std::max(offset, pressSelected_->end));
@@ -174,6 +182,7 @@ void TextTouches::MoveLongPress(Vector2<float> point) {
 
 void TextTouches::FinishLongPress(bool takenAway) {
     pressSelected_.reset();
+    edgeStepper_.Stop();
     if (!ignoresLongPressEnd_ && !takenAway) {
         BringKeyboard();
     }

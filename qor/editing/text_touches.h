@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "qor/component/ui_component.h"
+#include "qor/editing/edge_stepper.h"
 #include "qor/editing/text_range.h"
 #include "qor/gesture/velocity_detector.h"
 
@@ -51,6 +52,7 @@ private:
     /// Answers whether it is the first since the focus came.
     bool CountClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
+    void SelectTo(const Vector2<double>& point);
     void BringKeyboard();
 
     UIText& text_;
@@ -59,7 +61,8 @@ private:
     std::optional<VelocityDetector> velocityDetector_;  // while a finger is down
     Vector2<double> dragRest_;                // what a drag went beyond the last whole pixel
     std::optional<TextRange> pressSelected_;  // by a long press, before it moved
-    bool scrolling_ = false;                  // with the finger
+    EdgeStepper edgeStepper_;
+    bool scrolling_ = false;  // with the finger
     bool adjustsCursor_ = true;
     bool clicked_ = false;  // since the focus came
     bool focusedByTap_ = false;

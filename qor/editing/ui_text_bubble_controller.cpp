@@ -2,12 +2,15 @@
 #include "qor/editing/ui_text_bubble_controller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/label/ui_text.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
 
 namespace KIVO::QOR {
 
@@ -20,6 +23,21 @@ void MakeOneShot(std::optional<VsyncTimer>& timer, int ms, std::function<void()>
     timer->SetInterval(ms);
     timer->SetNumberOfRepeats(1);
     timer->SetCallback(std::move(callback));
+}
+
+int GetDistance(const Vector2<int>& a, const Vector2<int>& b) {
+    return TruncToInt(std::round(std::hypot(a.x - b.x, a.y - b.y)));
+}
+
+/// Containers without a background only hold others.
+bool ShowsAt(UIComponent& component, const QorVec2& point) {
+    if (!component.IsShown() || !component.IsHotZoneHit(point)) {
+        return false;
+    }
+    auto* container = QorDynamicCast<UIComponentContainer>(&component);
+    return container == nullptr || container->GetBackground() != nullptr ||
+           std::ranges::any_of(container->GetVirtualChildrenByZOrder(),
+                               [&](UIComponent* child) { return ShowsAt(*child, point); });
 }
 
 void LeaveParent(Bubble& bubble) {
@@ -119,6 +137,7 @@ void UITextBubbleController::RemoveBubble() {
     for (const BubbleType type : ALL_TYPES) {
         LeaveParent(*bubbles_[type]);
         // The next text finds them as new.
+        bubbles_[type]->SetWanted(false);
         bubbles_[type]->SetVisibility(UIComponent::HIDDEN);
         bubbles_[type]->SetCursorOffset(Bubble::NO_OFFSET);
     }
@@ -266,14 +285,27 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
     CheckBubbleState(bubble);
-    Vector2<int> point = focusedText_->GetAbsoluteCursorCoordsByPosition(offset);
-    point.x += fixWidth - focusedText_->GetCursorWidth() / 2;
-    bubble.SetBubblePosition(FromScreen(bubble, point), GetLineHeightAt(offset), fixWidth);
+    const auto [head, foot] = GetStemAt(offset, fixWidth);
+    const int length = GetDistance(head, foot);
+    const Vector2<int> top =
+        bubble.GetType() == Bubble::LEFT ? head : Vector2(foot.x, foot.y - length);
+    bubble.SetBubblePosition(FromScreen(bubble, top), length, fixWidth);
 }
 
-int UITextBubbleController::GetLineHeightAt(unsigned offset) const {
+std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned offset,
+                                                                        int fixWidth) const {
+    const UIText& text = *focusedText_;
     const int height = focusedText_->GetLineHeightByOffset(offset);
-    return height != 0 ? height : focusedText_->GetLineHeight();
+    Vector2<int> head = text.GetCursorPositionByOffset(offset) +
+                        Vector2<int>(text.GetContentLeft(), text.GetContentTop());
+    head.x += fixWidth - text.GetCursorWidth() / 2;
+    const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
+    return {OwnPointOnScreen(text, head), OwnPointOnScreen(text, foot)};
+}
+
+int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
+    const auto [head, foot] = GetStemAt(offset, 0);
+    return GetDistance(head, foot);
 }
 
 void UITextBubbleController::CheckBubbleState(Bubble& bubble) {
@@ -332,7 +364,7 @@ void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleTy
 }
 
 void UITextBubbleController::SetBubbleVisibility(bool visible, BubbleType type) {
-    GetTargetBubble(type)->SetVisibility(visible ? UIComponent::VISIBLE : UIComponent::INVISIBLE);
+    GetTargetBubble(type)->SetWanted(visible);
 }
 
 bool UITextBubbleController::IsTargetBubbleVisible(BubbleType type) {
@@ -342,6 +374,28 @@ bool UITextBubbleController::IsTargetBubbleVisible(BubbleType type) {
 bool UITextBubbleController::IsBubbleShowing() {
     return std::ranges::any_of(ALL_TYPES,
                                [this](BubbleType type) { return IsTargetBubbleVisible(type); });
+}
+
+bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
+    const int offset = bubble.GetCursorOffset();
+    if (focusedText_ == nullptr || offset == Bubble::NO_OFFSET || IsDragged(bubble.GetType())) {
+        return false;
+    }
+    const auto [head, foot] = GetStemAt(offset, bubble.GetFixWidth());
+    const QorVec2 middle(static_cast<float>(head.x + foot.x) / 2,
+                         static_cast<float>(head.y + foot.y) / 2);
+    UIComponent* inner = focusedText_;
+    for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
+        for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {
+            if (child == inner) {
+                break;
+            }
+            if (!IsFloating(*child) && ShowsAt(*child, middle)) {
+                return true;
+            }
+        }
+    }
+    return false;
 }
 
 void UITextBubbleController::CheckCursorBubbleRangeState() {

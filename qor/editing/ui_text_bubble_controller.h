@@ -3,9 +3,11 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <utility>
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/editing/bubble.h"
+#include "qor/editing/edge_stepper.h"
 #include "qorcoreui/timer/vsync_timer.h"
 
 namespace KIVO::QOR {
@@ -124,6 +126,9 @@ public:
         return IsBubbleDragging() && (IsDragged(Bubble::LEFT) || IsDragged(Bubble::RIGHT));
     }
 
+    /// Whether something lies over the letter that a handle points at.
+    bool IsCovered(const Bubble& bubble) const;
+
     /// For the handles.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
     void NotifyShadowComponentDrop(const LongPressInfo& info);
@@ -146,8 +151,9 @@ private:
     bool IsOutOfRange(BubbleType type) const;
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
-    /// Of the focused text.
-    int GetLineHeightAt(unsigned offset) const;
+    /// Where the line of an offset begins and ends on the screen, for a stem.
+    std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
+    int GetStemLengthAt(unsigned offset) const;
 
     bool IsDragged(BubbleType type) const { return draggedType_ == static_cast<HandleType>(type); }
     Bubble& GetDraggedBubble() { return *GetTargetBubble(static_cast<BubbleType>(draggedType_)); }
@@ -158,6 +164,7 @@ private:
     void InternalDragBubbleStartAction(const Vector2<double>& point);
     void InternalDragBubbleUpdateAction(const Vector2<double>& point);
     void InternalDragBubbleEndAction();
+    void DragCursorTo(const Vector2<double>& point);
     void ResolveNewBubbleOffset(unsigned offset, BubbleType type);
     void CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset);
     void ResetBubbleDragTimer();
@@ -173,6 +180,7 @@ private:
     HandleState dragState_ = HandleState::IDLE;
     std::optional<VsyncTimer> cursorBubbleTimer_;  // both come with the handles
     std::optional<VsyncTimer> dragTimer_;
+    EdgeStepper edgeStepper_;
     bool swapped_ = false;      // left and right, during this drag
     bool captured_ = false;     // the cursor's handle may show
     bool textVisible_ = false;  // when it took the focus

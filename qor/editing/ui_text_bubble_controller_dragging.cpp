@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/label/ui_text.h"
@@ -127,11 +128,20 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    const Vector2<double> scrolled = Widen(GetScroll(*text)) - Widen(start.textScroll);
-    const uint32_t offset =
-        text->GetNewCursorPositionByDistance(start.cursorOffset, Truncate(scrolled + movement));
-    bubble.SetExcactPosition(Truncate(Widen(start.position) + movement), GetLineHeightAt(offset));
-    ResolveNewBubbleOffset(offset, bubble.GetType());
+    const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
+    const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
+                              Vector2<int>(text->GetContentLeft(), text->GetContentTop());
+    const Vector2<double> target = Widen(from) + ToOwnWay(*text, movement);
+    bubble.SetExcactPosition(Truncate(Widen(start.position) + movement),
+                             GetStemLengthAt(text->GetCursorOffsetByCoordinates(target)));
+    edgeStepper_.Follow(*text, target,
+                        [this](const Vector2<double>& reached) { DragCursorTo(reached); });
+}
+
+void UITextBubbleController::DragCursorTo(const Vector2<double>& point) {
+    ResetBubbleDragTimer();
+    ResolveNewBubbleOffset(focusedText_->GetCursorOffsetByCoordinates(point),
+                           GetDraggedBubble().GetType());
 }
 
 /// The handles get their offsets when the text tells of its new selection.
@@ -184,6 +194,7 @@ void UITextBubbleController::AbandonDrag() {
         GetDraggedBubble().SetHandleVisibility(false);
     }
     draggedType_ = HandleType::NONE;
+    edgeStepper_.Stop();
     swapped_ = false;
     dragTimer_->Stop();
 }

@@ -177,6 +177,40 @@ TEST_F(HandlesTest, TheCursorsGoesOnceAKeyHasTyped) {
     EXPECT_TRUE(below.IsFocused());
 }
 
+TEST_F(HandlesTest, TheyDoNotLieOnAPanelThatCoversTheirLetters) {
+    Select(2, 10);
+    EXPECT_EQ(Showing(), "LR");
+    UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+    Draw();
+    EXPECT_EQ(Showing(), "LR");  // it shows nothing
+    UIComponent& panel = Add(layer, {0, 60, 100, 60});
+    Paint(panel, SK_ColorGREEN);
+    Draw();
+    Draw();
+    EXPECT_EQ(Showing(), "R");
+    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);
+    layer.RemoveComponent(&panel);
+    Draw();
+    Draw();
+    EXPECT_EQ(Showing(), "LR");
+}
+
+TEST_F(HandlesTest, TheyStandAtTheirLettersInAScaledText) {
+    field_->SetPivotX(0);
+    field_->SetPivotY(0);
+    field_->SetScaleX(0.5f);
+    field_->SetScaleY(0.5f);
+    Draw();
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
+    Grab(Bubble::RIGHT);
+    Slide(10);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
+}
+
 TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {
     root_.SetPadding(15, 10, 0, 0);
     UIComponent& next = Add(root_, {20, 130, 20, 20});

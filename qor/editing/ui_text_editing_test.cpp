@@ -1235,10 +1235,176 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     int actions = 0;
     note.SetOnEditorActionListener([&](int) { return ++actions; });
     Press(KeyCode::NUMPAD_ENTER, 0, '\n');
-    EXPECT_EQ(actions, 2);
+    EXPECT_EQ(actions, 1);
     Press(KeyCode::ENTER, SHIFT, '\n');
     EXPECT_EQ(note.GetText(), u"\n\n");
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, 0, '\t')));
+}
+
+TEST_F(TextEditing, EnterActsWhenItGoesDownAndOnlyInItsField) {
+    UIText& name = AddFocused(u"");
+    UIText& password = AddField(u"", {0, 30, 100, 20});
+    int actions = 0;
+    password.SetOnEditorActionListener([&](int) { return ++actions; });
+    KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
+    root_.DispatchKeyEvent(enter);
+    Type(u"A");  // before Enter is up again
+    enter.action = KeyEvent::KEY_UP;
+    root_.DispatchKeyEvent(enter);
+    EXPECT_EQ(name.GetText() + u'|' + password.GetText(), u"|A");
+    EXPECT_EQ(actions, 0);
+    Press(KeyCode::ENTER, 0, '\n');
+    EXPECT_EQ(actions, 1);
+}
+
+TEST_F(TextEditing, AKeyThatIsHeldStaysWhereItBegan) {
+    const auto hold = [&](int code, int character = 0) {
+        KeyEvent event = Key(code, 0, character);
+        for (int i = 0; i < 10; ++i) {
+            root_.DispatchKeyEvent(event);
+            event.keyDownDuration += 50;
+            Draw();
+        }
+        event.action = KeyEvent::KEY_UP;
+        root_.DispatchKeyEvent(event);
+    };
+    UIText& text = AddFocused(u"AAA");
+    UIText& beside = AddField(u"AAA", {110, 0, 80, 20});
+    text.SetSelectText(0, 0);
+    hold(KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(text.IsFocused());
+    EXPECT_EQ(Selected(text), Ends(3, 3));
+    Press(KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(beside.IsFocused());
+
+    UIComponent& yes = Add(root_, {0, 60, 50, 20});
+    int answers = 0;
+    yes.SetClickable(true);
+    yes.SetOnClickCallback([&](UIComponent*) { ++answers; });
+    Draw();
+    beside.SetOnEditorActionListener([&](int) { return yes.RequestFocus(); });
+    yes.SetFocusableInTouchMode(true);
+    hold(KeyCode::ENTER, '\n');
+    EXPECT_TRUE(yes.IsFocused());
+    EXPECT_EQ(answers, 0);
+    hold(KeyCode::ENTER, '\n');
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(TextEditing, AFieldOfOneLineTakesNoLineBreaks) {
+    UIText& text = AddFocused(u"AB");
+    text.SetSelectText(1, 1);
+    text.Insert(u"one\r\ntwo\nthree\r\n", UIText::AT_CURSOR);
+    EXPECT_EQ(text.GetText(), u"Aone two threeB");
+    UIText& note = AddFocused(u"", LINE, true);
+    note.Insert(u"one\n", UIText::AT_CURSOR);
+    EXPECT_EQ(note.GetText(), u"one\n");
+}
+
+TEST_F(TextEditing, WhatAFilterRefusesDeletesNothing) {
+    UIText& text = AddFocused(u"123");
+    text.AddInputFilter(&Make<CharInputFilter>(u"[0-9]"));
+    text.SelectAllText();
+    Type(u"A");
+    EXPECT_EQ(text.GetText(), u"123");
+    Type(u"4");
+    EXPECT_EQ(text.GetText(), u"4");
+}
+
+TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
+    const struct {
+        float scale, rotation, scaleAround;
+        TouchPlayer::Point letter7;  // just right of where it begins
+    } cases[] = {{1, 0, 1, {92, 30}},
+                 {2, 0, 1, {89, 30}},
+                 {1, 90, 1, {95, 27}},
+                 {1, 180, 1, {98, 30}},
+                 {1, 0, 2, {184, 60}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        UIComponentContainer& group = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+        group.SetPivotX(0);
+        group.SetPivotY(0);
+        group.SetScaleX(c.scaleAround);
+        group.SetScaleY(c.scaleAround);
+        UIText& text = AddField(As(12), {20, 20, 150, 20});
+        root_.RemoveComponent(&text);
+        group.AddComponent(&text);
+        text.SetPivotX(75);
+        text.SetPivotY(10);
+        text.SetScaleX(c.scale);
+        text.SetScaleY(c.scale);
+        text.SetRotation(c.rotation);
+        Draw();
+        Draw();
+        touch_.Tap(c.letter7);
+        EXPECT_EQ(Selected(text), Ends(7, 7));
+        root_.RemoveComponent(&group);
+    }
+}
+
+TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanFollow) {
+    for (const bool lines : {false, true}) {
+        SCOPED_TRACE(lines);
+        std::u16string source = As(500);
+        if (lines) {
+            for (size_t i = 10; i < source.size(); i += 11) {
+                source[i] = u'\n';
+            }
+        }
+        UIText& text = AddField(u"AA " + source, {0, 0, 100, 60}, lines);
+        LongPress(text, {15, 10});
+        const TouchPlayer::Point beyond =
+            lines ? TouchPlayer::Point{50, 150} : TouchPlayer::Point{190, 10};
+        touch_.Move(beyond);
+        Rest(beyond);
+        const int start = Selected(text).second;
+        EXPECT_LE(start, lines ? 45 : 12);
+        for (int frame = 0; frame < 60; ++frame) {  // a second
+            Advance(FRAME);
+            Draw();
+            touch_.Move(beyond);
+            touch_.Move(beyond);
+        }
+        const int steps = (Selected(text).second - start) / (lines ? 11 : 1);
+        EXPECT_GT(steps, 5);
+        EXPECT_LT(steps, 40);
+        touch_.Up();
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, ASelectableLabelIsSelectedAndLeftLikeAField) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetTextSelectable(true);
+    Draw();
+    label.RequestFocus();
+    Press(KeyCode::A, CTRL);
+    EXPECT_EQ(Selected(label), Ends(0, 9));
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // which the scrollers around it show
+}
+
+TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
+    UIText& label = AddText(As(30), LINE);
+    label.SetTextSelectable(true);
+    label.SetTextSelectable(false);
+    EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
+                 label.IsFocusable());
+    label.SetOnClickCallback([](UIComponent*) {});
+    label.SetClickable(true);
+    label.SetTextSelectable(true);
+    label.SetTextSelectable(false);
+    EXPECT_TRUE(label.IsClickable());
+
+    UIText& field = AddField(u"A", {0, 30, 100, 20});
+    field.SetTextSelectable(false);
+    Draw();
+    touch_.Tap({50, 40});
+    Type(u"B");
+    EXPECT_EQ(field.GetText(), u"AB");
 }
 
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {

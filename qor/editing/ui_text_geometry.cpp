@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -68,8 +69,8 @@ Vector2<int> UIText::GetCursorPositionByOffset(uint32_t offset) const {
 
 Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    const Vector2<int> corner = GetLocationOnScreen();
-    return {SumOf(corner.x, GetContentLeft(), point.x), SumOf(corner.y, GetContentTop(), point.y)};
+    return OwnPointOnScreen(*this,
+                            {SumOf(GetContentLeft(), point.x), SumOf(GetContentTop(), point.y)});
 }
 
 RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {

@@ -193,7 +193,7 @@ void UIText::CheckCursorPositionAndTryScroll() {
 }
 
 RectT<int> UIText::GetCursorRect() {
-    if (!IsFocused() || !IsEditable() || layout_ == nullptr) {
+    if (!IsFocused() || !(IsEditable() || IsTextSelectable()) || layout_ == nullptr) {
         return {};
     }
     const int end = GetSelectionEnd();

@@ -11,18 +11,8 @@
 namespace KIVO::QOR {
 
 void UIText::SetTextSelectable(bool selectable) {
-    if (selectable == IsTextSelectable()) {
-        return;
-    }
-    ProvideEditing().selection.SetSelectable(selectable);
-    SetScrollable(true);
-    SetClickable(true);
-    SetLongClickable(selectable);
-    if (selectable) {
-        SetFocusableInTouchMode(true);
-    } else {
-        SetFocusable(0);
-        CancelSelection();
+    if (selectable != IsTextSelectable()) {
+        ProvideEditing().selection.SetSelectable(selectable, editable_);
     }
 }
 

@@ -1,4 +1,5 @@
 // Touches, taps, drags and long presses on a text component.
+#include "qor/component/own_coordinates.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/event/touch_event.h"
@@ -54,9 +55,9 @@ void HandleClickRichStyle(UIText& text, Vector2<double> point) {
 bool UIText::OnTouchEvent(const TouchEvent& event) {
     const TouchPointer* pointer = event.GetChangedPointer();
     const Vector2<int> corner = GetLocationOnScreen();
-    const Vector2<float> point =
-        (pointer != nullptr ? pointer->position : event.position) -
-        Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y));
+    const Vector2<float> point = ToOwnPoint(
+        *this, (pointer != nullptr ? pointer->position : event.position) -
+                   Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y)));
 
     const bool consumed = HandleTouchRichStyle(*this, event, point);
     if (editing_ != nullptr || scroller_ != nullptr) {
@@ -67,10 +68,14 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
+    const Vector2<double> point = ToOwnPoint(*this, info.localPoint);
     if (IsEditable()) {
-        editing_->touches.PlaceCursor(info.localPoint);
-    } else if (hyperLinkClickable_ && IsClickOnText(ToFloats(info.localPoint))) {
-        HandleClickRichStyle(*this, info.localPoint);
+        editing_->touches.PlaceCursor(point);
+        return;
+    }
+    CancelSelection();
+    if (hyperLinkClickable_ && IsClickOnText(ToFloats(point))) {
+        HandleClickRichStyle(*this, point);
     }
 }
 
@@ -123,11 +128,11 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
         editing_->dragAndDrop.Forget();
     }
     UIComponent::HandleLongPressStart(info);
-    if (wasSelected && IsFocused() && !IsTextDisplayedWithPassword() &&
-        IsClickInSelection(info.localPoint)) {
+    const Vector2<float> point = ToOwnPoint(*this, info.localPoint);
+    if (wasSelected && IsFocused() && !IsTextDisplayedWithPassword() && IsClickInSelection(point)) {
         editing_->dragAndDrop.Start(info.globalPoint);
     } else if (editing_ != nullptr) {
-        editing_->touches.LongPress(info.localPoint);
+        editing_->touches.LongPress(point);
     } else {
         TakeFocus(*this);
     }
@@ -136,7 +141,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 void UIText::HandleLongPressMotion(const LongPressInfo& info) {
     UIComponent::HandleLongPressMotion(info);
     if (IsTextSelected()) {
-        editing_->touches.MoveLongPress(info.localPoint);
+        editing_->touches.MoveLongPress(ToOwnPoint(*this, info.localPoint));
     }
 }
 
@@ -173,7 +178,7 @@ void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
     const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
     if (editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsFocused() &&
         GetLayerGroup().GetClipRect().Contains(finger)) {
-        editing_->dragAndDrop.Follow(info.localPoint);
+        editing_->dragAndDrop.Follow(ToOwnPoint(*this, info.localPoint));
     }
 }
 

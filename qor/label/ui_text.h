@@ -549,7 +549,8 @@ public:
     void SetEditor(UITextFieldHelper* editor);
     /// Null until the text is first editable.
     UITextFieldHelper* GetEditor() const;
-    /// A change either way makes the text scrollable and clickable.
+    /// True makes the text scrollable, clickable and focusable. False takes that back, as far as it
+    /// had not been so before and is not edited.
     void SetTextSelectable(bool selectable);
     bool IsTextSelectable() const;
 
@@ -774,7 +775,9 @@ public:
     bool CanCopy() const { return IsTextSelected(); }
     bool CanCut() const { return IsTextSelected(); }
     bool CanPaste() const { return GetEditor() != nullptr; }
-    bool CanSelect() const { return GetEditor() != nullptr && Length() > 0; }
+    bool CanSelect() const {
+        return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
+    }
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback);
     /// It inserts the text itself.
     void SetOnPasteFunctionCallback(std::function<void()> callback);

@@ -6,6 +6,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/device/audio_manager.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/layer/ui_element_layer.h"
@@ -159,8 +160,9 @@ void UISwitch::HandleTap() {
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {
     const RectT<int> thumb = GetBoxLayer()->GetRect();
-    const int x = RestOf(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
-    const int y = RestOf(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
+    const Vector2<double> point = ToOwnPoint(*this, info.startPoint);
+    const int x = RestOf(TruncToInt(point.x), GetContentLeft(), thumb.x);
+    const int y = RestOf(TruncToInt(point.y), GetContentTop(), thumb.y);
     thumbHit_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
     UIText::HandleScrollStart(info);
 }
@@ -168,8 +170,8 @@ void UISwitch::HandleScrollStart(const DragInfo& info) {
 void UISwitch::HandleScrollUpdate(const DragInfo& info) {
     if (thumbHit_) {
         UIElementLayer& thumb = *GetBoxLayer();
-        const int x =
-            RestOf(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2, GetContentLeft());
+        const int x = RestOf(TruncToInt(ToOwnPoint(*this, info.updatePoint).x),
+                             thumb.GetWidth() / 2, GetContentLeft());
         const int last = RestOf(GetContentMeasuredWidth(), thumb.GetWidth());
         thumb.SetPosition(std::max(std::min(x, last), 0),
                           RestOf(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
@@ -196,7 +198,7 @@ void UISwitch::SettleThumb(const DragInfo& info) {
         return;
     }
     const int middle = GetWidth() / 2;
-    const bool checked = (info.updatePoint.x > middle) != IsLayoutRtl();
+    const bool checked = (ToOwnPoint(*this, info.updatePoint).x > middle) != IsLayoutRtl();
     if (checked != IsChecked()) {
         PlaySound(Audio::SOUND_CLICK);
     }

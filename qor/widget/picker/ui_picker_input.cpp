@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "base/numbers.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -109,7 +110,7 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
         return;
     }
     const int third = GetHeight() / 3;
-    const double y = info.localPoint.y;
+    const double y = ToOwnPoint(*this, info.localPoint).y;
     if (y >= third && y <= 2 * third) {
         return;
     }
@@ -123,7 +124,7 @@ void UIPicker::HandleScrollStart(const DragInfo& info) {
         return;
     }
     OnScrollStateChange(SCROLL_IDLE);
-    lastDragPosition_ = TruncToInt(info.startPoint.y);
+    lastDragPosition_ = TruncToInt(ToOwnPoint(*this, info.startPoint).y);
     scroller_.AbortAnimation();
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -132,12 +133,13 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    const int dy = TruncToInt(lastDragPosition_ - info.updatePoint.y);
+    const double y = ToOwnPoint(*this, info.updatePoint).y;
+    const int dy = TruncToInt(lastDragPosition_ - y);
     OnScrollStateChange(SCROLL_DRAGGING);
     if (AvoidScrollIfNeeded(dy)) {
         return;
     }
-    lastDragPosition_ = TruncToInt(info.updatePoint.y);
+    lastDragPosition_ = TruncToInt(y);
     ScrollBy(0, dy);
 }
 
@@ -155,7 +157,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     if (info.takenAway) {
         ScrollRowsBack();
     } else {
-        scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,
+        scroller_.Fling(GetScrollY(), TruncToInt(-ToOwnWay(*this, info.velocity).y), 0,
                         ComputeVerticalScrollRange());
     }
     OnScrollStateChange(SCROLL_FLINGING);

@@ -290,6 +290,19 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
+TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
+    picker_.SetPivotX(0);
+    picker_.SetPivotY(0);
+    picker_.SetScaleX(0.5f);
+    picker_.SetScaleY(0.5f);
+    StartAt(5);
+    for (const auto& [y, heard] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
+        touch_.Tap({25, y});
+        Settle();
+        EXPECT_EQ(Heard(), heard) << y;
+    }
+}
+
 TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     StartAt(5);
     picker_.onScrollStateChanged_ = [](UIPicker*, int state) { Note(std::to_string(state)); };

@@ -446,6 +446,23 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     EXPECT_EQ(slider_.GetProgress(), 30);
 }
 
+TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
+    const struct {
+        float scale, rotation;
+        TouchPlayer::Point half;
+    } cases[] = {{0.5f, 0, {81, 40}}, {1, 180, {94, 70}}, {1, 90, {85, 31}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        slider_.SetScaleX(c.scale);
+        slider_.SetScaleY(c.scale);
+        slider_.SetRotation(c.rotation);
+        slider_.SetProgress(0);
+        Draw();
+        touch_.Tap(c.half);
+        EXPECT_EQ(slider_.GetProgress(), 50);
+    }
+}
+
 TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     touch_.Down({76, 10});
     touch_.Cancel();
@@ -658,6 +675,16 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     rating_.SetStarsNum(3);
     EXPECT_EQ(rating_.GetMax(), 6);
     EXPECT_EQ(rating_.GetProgress(), 3);
+}
+
+TEST_F(RatingTest, ATouchFillsTheStarUnderItAtAnySize) {
+    rating_.SetPivotX(0);
+    rating_.SetPivotY(0);
+    rating_.SetScaleX(0.5f);
+    rating_.SetScaleY(0.5f);
+    Draw();
+    touch_.Tap({30, 15});
+    EXPECT_EQ(rating_.GetRating(), 3);
 }
 
 TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {

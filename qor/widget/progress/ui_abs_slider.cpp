@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/fire.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
 
 namespace KIVO::QOR {
@@ -155,14 +156,15 @@ void UIAbsSlider::MoveTo(const Vector2<double>& point) {
 }
 
 void UIAbsSlider::HandleScrollDown(const DragInfo& info) {
-    if (IsEnabled() && IsInside(contentRect_, info.downPoint)) {
-        MoveTo(info.downPoint);
+    const Vector2<double> point = ToOwnPoint(*this, info.downPoint);
+    if (IsEnabled() && IsInside(contentRect_, point)) {
+        MoveTo(point);
     }
 }
 
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     if (IsEnabled()) {
-        MoveTo(info.updatePoint);
+        MoveTo(ToOwnPoint(*this, info.updatePoint));
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/fire.h"
+#include "qor/component/own_coordinates.h"
 
 namespace KIVO::QOR {
 
@@ -114,7 +115,7 @@ void UISlider::HandleTapDown(const TapUpDownInfo& info) {
 }
 
 void UISlider::HandleTapUp(const TapUpDownInfo& info) {
-    const Vector2<double> point = Truncated(info.localPoint);
+    const Vector2<double> point = Truncated(ToOwnPoint(*this, info.localPoint));
     ResetPressedState();
     if (PressButtonAt(point)) {
         CancelGesture(TAP);  // it began beside the button
@@ -134,18 +135,19 @@ void UISlider::HandleTapCancel() {
 
 bool UISlider::CanLongPressAt(const Vector2<float>& point) const {
     const bool forButtons = increaseButton_ != nullptr || decreaseButton_ != nullptr;
-    return !forButtons || HasLongClickCallback() || FindButtonAt(Truncated(point)) != nullptr;
+    return !forButtons || HasLongClickCallback() ||
+           FindButtonAt(Truncated(ToOwnPoint(*this, point))) != nullptr;
 }
 
 void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
-    if (!PressButtonAt(Truncated(info.localPoint))) {
+    if (!PressButtonAt(Truncated(ToOwnPoint(*this, info.localPoint)))) {
         UIAbsSlider::HandleLongPressMotion(info);
     }
 }
 
 void UISlider::HandleScrollDown(const DragInfo& info) {
     gestures_ = 0;
-    if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
+    if (FindButtonAt(Truncated(ToOwnPoint(*this, info.downPoint))) == nullptr) {
         StartTouch();
     }
 }

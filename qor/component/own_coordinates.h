@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+
+// Touches and the host know a component by the upright rectangle around it on the screen. Its own
+// coordinates are those of its frame and its content, which is neither scaled nor turned there.
+
+/// Where a finger is in the component's own coordinates. `touched` counts from the corner on the
+/// screen, as in the infos of gestures.
+Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& touched);
+Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched);
+/// The same for a way that a finger has made.
+Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& way);
+/// Where a point of the component is on the screen.
+Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point);
+
+}  // namespace KIVO::QOR

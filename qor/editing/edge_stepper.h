@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "qorcoreui/timer/vsync_timer.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIText;
+
+/// Lets a finger that selects go on beyond the edge of its text, at a speed that one can follow,
+/// whether it moves or rests there.
+class EdgeStepper {
+public:
+    using Reach = std::function<void(const Vector2<double>&)>;
+
+    /// So much later comes the next line, or the next letter of a single line.
+    static constexpr int LINE_MS = 100;
+    static constexpr int LETTER_MS = 40;
+
+    /// Reaches the point, or else the edge, and from there on one step after the other. The point
+    /// is in the text's own coordinates.
+    void Follow(UIText& text, const Vector2<double>& point, Reach reach);
+    void Stop();
+
+private:
+    void Step();
+
+    std::optional<VsyncTimer> timer_;  // from the first edge on
+    UIText* text_ = nullptr;           // while it steps
+    Vector2<double> step_;
+    Vector2<double> edge_;
+    Reach reach_;
+};
+
+}  // namespace KIVO::QOR
