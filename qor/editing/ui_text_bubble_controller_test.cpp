@@ -467,6 +467,29 @@ TEST_F(HandlesTest, ADragEndsWhenTheFingerRestsForASecond) {
     LetGo();
 }
 
+TEST_F(HandlesTest, BeyondTheEdgeAHandleGoesOnAtASpeedThatOneCanFollow) {
+    field_->SetText(std::u16string(500, u'A'));
+    Draw();
+    Select(2, 10);
+    Grab(Bubble::RIGHT);
+    Slide(70);
+    for (int i = 0; i < 100; ++i) {  // a finger that trembles
+        touch_.Move(finger_ + Point(static_cast<float>(i % 2), 0));
+    }
+    const int end = field_->GetSelectionEnd();
+    EXPECT_LE(end, 18);
+    for (int i = 0; i < 60; ++i) {
+        Advance(FRAME);
+        Draw();
+    }
+    EXPECT_GT(field_->GetSelectionEnd(), end + 10);
+    EXPECT_LT(field_->GetSelectionEnd(), end + 40);
+    LetGo();
+    const int last = field_->GetSelectionEnd();
+    Pass(500ms);
+    EXPECT_EQ(SelectionOf(*field_), pair(2, last));
+}
+
 TEST_F(HandlesTest, ATextMayEndInTheMiddleOfADrag) {
     TapAt(2);
     field_->SetOnCursorChangeCallback([&](uint32_t, uint32_t) { field_.reset(); });

@@ -784,7 +784,7 @@ public:
 
     /// The callback, then the text's own keys, then UnifiedEvent.
     bool DispatchKeyEvent(const KeyEvent& event) override;
-    /// Takes the place of what Enter does, going down and going up. Dropped without an editor.
+    /// Takes the place of what Enter does when it goes down. Dropped without an editor.
     void SetOnEditorActionListener(const std::function<bool(int)>& listener);
     /// Whether Enter must not break the line.
     bool CanReplaceOnEnter() const;

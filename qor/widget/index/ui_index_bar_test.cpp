@@ -255,6 +255,17 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
     EXPECT_EQ(Heard(), "2") << "the old index in a new list";
 }
 
+TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
+    bar_->SetPivotX(static_cast<float>(110 - bar_->GetLeft()));
+    bar_->SetPivotY(static_cast<float>(100 - bar_->GetTop()));
+    bar_->SetScaleX(0.5f);
+    bar_->SetScaleY(0.5f);
+    Draw();
+    Tap(Slot(2, 70));
+    Tap(Slot(3, 35));
+    EXPECT_EQ(Heard(), "3");
+}
+
 TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
     Draw();
     touch_.Down(Slot(0));

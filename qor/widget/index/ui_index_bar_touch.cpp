@@ -3,6 +3,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/widget/index/ui_index_bar.h"
 #include "qorcoreui/geometry2d/qor_shapes.h"
 
@@ -16,8 +17,9 @@ float UIIndexBar::GetAngleOf(const Vector2<float>& point) const {
 
 bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
     const Vector2<int> corner = GetLocationOnScreen();
-    const Vector2<float> local(point.x - static_cast<float>(corner.x),
-                               point.y - static_cast<float>(corner.y));
+    const Vector2<float> local =
+        ToOwnPoint(*this, Vector2<float>(point.x - static_cast<float>(corner.x),
+                                         point.y - static_cast<float>(corner.y)));
     const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
     return std::fabs(distance - radius_) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
            IsInArcRange(local);
@@ -42,7 +44,8 @@ bool UIIndexBar::IsPressOpenKey(int slot) const {
 }
 
 void UIIndexBar::SetTouchPoint(const Vector2<double>& point) {
-    touchPoint_ = {static_cast<float>(point.x), static_cast<float>(point.y)};
+    const Vector2<double> own = ToOwnPoint(*this, point);
+    touchPoint_ = {static_cast<float>(own.x), static_cast<float>(own.y)};
 }
 
 bool UIIndexBar::OperateKey() {
