@@ -10,6 +10,7 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
 
 namespace KIVO::QOR {
 
@@ -433,9 +434,9 @@ std::vector<UIComponent*> UIComponentContainer::GetVirtualChildrenByZOrder() {
 }
 
 UIComponent* UIComponentContainer::FindZOrderedComponentByPoint(int x, int y) {
+    const QorVec2 middle(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->GetRectOnScreen().Contains({x, y, 1, 1}) && child->IsDropTarget() &&
-            child->IsShown()) {
+        if (child->IsHotZoneHit(middle) && child->IsDropTarget() && child->IsShown()) {
             auto* container = QorDynamicCast<UIComponentContainer>(child);
             return container != nullptr ? container->FindZOrderedComponentByPoint(x, y) : child;
         }

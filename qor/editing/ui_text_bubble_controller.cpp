@@ -285,10 +285,10 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
     CheckBubbleState(bubble);
-    const auto [head, foot] = GetStemAt(offset, fixWidth);
-    const int length = GetDistance(head, foot);
+    const auto [upper, lower] = GetStemAt(offset, fixWidth);
+    const int length = GetDistance(upper, lower);
     const Vector2<int> top =
-        bubble.GetType() == Bubble::LEFT ? head : Vector2(foot.x, foot.y - length);
+        bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
     bubble.SetBubblePosition(FromScreen(bubble, top), length, fixWidth);
 }
 
@@ -300,12 +300,14 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
     head.x += fixWidth - text.GetCursorWidth() / 2;
     const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
-    return {OwnPointOnScreen(text, head), OwnPointOnScreen(text, foot)};
+    const Vector2<int> ends[] = {OwnPointOnScreen(text, head), OwnPointOnScreen(text, foot)};
+    const bool upsideDown = ends[0].y > ends[1].y;
+    return {ends[upsideDown], ends[!upsideDown]};
 }
 
 int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
-    const auto [head, foot] = GetStemAt(offset, 0);
-    return GetDistance(head, foot);
+    const auto [upper, lower] = GetStemAt(offset, 0);
+    return GetDistance(upper, lower);
 }
 
 void UITextBubbleController::CheckBubbleState(Bubble& bubble) {
@@ -381,9 +383,9 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     if (focusedText_ == nullptr || offset == Bubble::NO_OFFSET || IsDragged(bubble.GetType())) {
         return false;
     }
-    const auto [head, foot] = GetStemAt(offset, bubble.GetFixWidth());
-    const QorVec2 middle(static_cast<float>(head.x + foot.x) / 2,
-                         static_cast<float>(head.y + foot.y) / 2);
+    const auto [upper, lower] = GetStemAt(offset, bubble.GetFixWidth());
+    const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
+                         static_cast<float>(upper.y + lower.y) / 2);
     UIComponent* inner = focusedText_;
     for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
         for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {

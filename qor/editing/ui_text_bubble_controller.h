@@ -151,7 +151,7 @@ private:
     bool IsOutOfRange(BubbleType type) const;
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
-    /// Where the line of an offset begins and ends on the screen, for a stem.
+    /// The upper and the lower end of a stem at that offset, on the screen.
     std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
     int GetStemLengthAt(unsigned offset) const;
 

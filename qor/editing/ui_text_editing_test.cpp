@@ -1339,6 +1339,12 @@ TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
         Draw();
         touch_.Tap(c.letter7);
         EXPECT_EQ(Selected(text), Ends(7, 7));
+        // What is carried to the same place is found there too.
+        text.SetSelectText(5, 9);
+        Draw();
+        LongPress(text, c.letter7);
+        touch_.Up();
+        EXPECT_EQ(Selected(text), Ends(5, 9));
         root_.RemoveComponent(&group);
     }
 }
