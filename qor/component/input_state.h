@@ -51,12 +51,6 @@ struct InputState {
     UIComponent::MouseCallback onMouse, onHover, onForwardHover;
     std::function<int(UIComponent*, const MouseEvent&)> onPointerStyle;
     std::function<bool(UIComponent*, const RotationEvent&)> onRotation;
-    /// Of a root: the key that went down last.
-    struct LastKey {
-        int32_t code = -1;
-        SharedDataPointer<UIComponent> focused;  // when it went down
-        bool consumed = false;                   // or else it may have moved the focus
-    } lastKey;
     std::unique_ptr<UnifiedNonTouchScroller> nonTouchScroller;
     /// The last step of a zoom by keys or wheel, which its end repeats. At first all ratios are 1.
     ScaleInfo lastZoom{{}, {}, 1, 1, 1, 0, {}, {}};

@@ -281,8 +281,8 @@ public:
     virtual RectT<int> GetScrollWindow(const UIComponent& /*child*/) const { return {}; }
     /// Moves that window at once, in place of such a scroll.
     virtual void MoveScrollWindow(const Vector2<int>& /*by*/) {}
-    /// For a list, of an item that is typed in. False when it is laid out; or else one of the next
-    /// layouts has it again.
+    /// Has one of the next layouts show a child that is typed in, and has left the view of its
+    /// list. False for any other.
     virtual bool BringBack(UIComponent& /*child*/) { return false; }
 
     /// One of DescendantFocusability; only the low two bits count.

@@ -49,6 +49,18 @@ const Navigation* FindNavigation(const KeyEvent& event) {
     return nullptr;
 }
 
+/// The key that went down last, in any window: one that is held may have opened or closed another.
+struct LastKey {
+    int32_t code = -1;
+    SharedDataPointer<UIComponent> focused;  // when it went down
+    bool unused = false;                     // by any component, so that it moves the focus
+};
+
+LastKey& GetLastKey() {
+    static LastKey* const KEY = new LastKey();  // also while the process ends
+    return *KEY;
+}
+
 /// Whether a container moves the focus for the key by itself.
 bool IsDirectionKey(const KeyEvent& event) {
     const auto* found = std::ranges::find(NAVIGATIONS, event.keyCode, &Navigation::keyCode);
@@ -90,7 +102,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     }
 
     // A key that is held stays with what it has begun.
-    InputState::LastKey& key = EditInput().lastKey;
+    LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
     if (held && !IsDirectionKey(event) && key.focused != FindFocus()) {
         return true;
@@ -98,11 +110,11 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (event.IsKeyDown() && !held) {
         key = {event.keyCode, FindFocus(), false};
     }
-    if (dispatch() || DispatchUnhandledKeyEvent(event) != nullptr) {
-        key.consumed |= !held;
+    if (dispatch() || DispatchUnhandledKeyEvent(event) != nullptr || (held && !key.unused)) {
         return true;
     }
-    return (held && key.consumed) || HandleFocusMovement(event);
+    key.unused = true;
+    return HandleFocusMovement(event);
 }
 
 UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {

@@ -36,24 +36,19 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, Reach reach
     const double length = text.GetLineHeight();
     step_ = lines ? Vector2<double>(0, side * length) : Vector2<double>(side * length / 2, 0);
     reach_ = std::move(reach);
-    if (std::exchange(text_, &text) != nullptr) {
-        return;  // the next step comes in its time
-    }
     if (!timer_) {
         timer_.emplace();
-        timer_->SetCallback([this] { Step(); });
+        timer_->SetCallback([this] { Fire(reach_, edge_ + step_); });
+    }
+    if (timer_->IsActive()) {
+        return;  // the next step comes in its time
     }
     timer_->SetInterval(lines ? LINE_MS : LETTER_MS);
     timer_->Start();
     Fire(reach_, edge_);
 }
 
-void EdgeStepper::Step() {
-    Fire(reach_, edge_ + step_);
-}
-
 void EdgeStepper::Stop() {
-    text_ = nullptr;
     if (timer_) {
         timer_->Stop();
     }

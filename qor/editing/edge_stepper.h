@@ -26,10 +26,7 @@ public:
     void Stop();
 
 private:
-    void Step();
-
     std::optional<VsyncTimer> timer_;  // from the first edge on
-    UIText* text_ = nullptr;           // while it steps
     Vector2<double> step_;
     Vector2<double> edge_;
     Reach reach_;

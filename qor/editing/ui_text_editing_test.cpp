@@ -1289,6 +1289,25 @@ TEST_F(TextEditing, AKeyThatIsHeldStaysWhereItBegan) {
     EXPECT_EQ(answers, 0);
     hold(KeyCode::ENTER, '\n');
     EXPECT_EQ(answers, 1);
+
+    // Nor does one that has opened a window answer there.
+    UIComponentContainer& dialog = Make<UIComponentContainer>();
+    dialog.CreateWindowSceneManager(WINDOW, WINDOW, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    dialog.GetWindowSceneManager()->InitUIData();
+    dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
+    UIComponent& no = Add(dialog, {0, 0, 50, 20});
+    no.SetClickable(true);
+    no.SetOnClickCallback([&](UIComponent*) { ++answers; });
+    no.SetFocusableInTouchMode(true);
+    dialog.GetWindowSceneManager()->DoTraverseHierarchy();
+    KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
+    root_.DispatchKeyEvent(enter);
+    EXPECT_TRUE(no.RequestFocus());
+    enter.keyDownDuration = 50;
+    dialog.DispatchKeyEvent(enter);
+    enter.action = KeyEvent::KEY_UP;
+    dialog.DispatchKeyEvent(enter);
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(TextEditing, AFieldOfOneLineTakesNoLineBreaks) {

@@ -60,9 +60,7 @@ public:
     /// The provider releases the owner, also when the pool is full.
     void AddComponentOwnerToListComponentPool(UIComponentOwner& owner, bool dispatchRecycled);
 
-    // The item that is typed in. It stays a child, hidden and out of view, until it is laid out
-    // again.
-    // ---------------------------------------------------------------------------------------
+    // The item that is typed in. It stays as a hidden child, out of view, until it has a place. ---
 
     /// Whether the item is typed in, and still among the data. After a change of them all only its
     /// id tells where: it gets that position.
