@@ -1,6 +1,8 @@
 // A list may lose sight of the item that somebody types into, but not the item, nor the letters.
 #include <algorithm>
+#include <map>
 #include <memory>
+#include <random>
 
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
@@ -26,10 +28,13 @@ struct Fields : UIBaseItemProvider {
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override { return ids[position]; }
     UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
-        return old != nullptr ? old : makeField(ids[position]);
+        UIComponent* field = old != nullptr ? old : makeField(ids[position]);
+        idsOfFields[field] = ids[position];
+        return field;
     }
 
     std::vector<int> ids;
+    std::map<const UIComponent*, int> idsOfFields;  // as they were filled last
     std::function<UIComponent*(int id)> makeField;
 };
 
@@ -136,20 +141,21 @@ protected:
 
     // The data. -----------------------------------------------------------------------------------
 
-    /// The position of the typed item.
-    int GetPlace() const {
+    /// The position of an item, or of that which is typed in.
+    int GetPlace(const UIComponent& field) const {
         if (kind_ == CONTAINER) {
-            return static_cast<int>(static_cast<UIListContainer*>(scroller_)->GetItemPos(field_));
+            return static_cast<int>(static_cast<UIListContainer*>(scroller_)->GetItemPos(&field));
         }
-        return UIListComponent::GetChildComponentOwnerIn(field_)->GetPosition();
+        return UIListComponent::GetChildComponentOwnerIn(&field)->GetPosition();
     }
+    int GetPlace() const { return GetPlace(*field_); }
     void MoveToEnd(int place) {
         if (kind_ == CONTAINER) {
             std::ranges::rotate(fields_->ids.begin() + place, fields_->ids.begin() + place + 1,
                                 fields_->ids.end());
             fields_->NotifyObservers(&UIDataSetObserver::OnChanged);
         } else {
-            provider_->Move(place, COUNT - 1);
+            provider_->Move(place, GetCount() - 1);
         }
     }
     void Remove(int place) {
@@ -167,7 +173,7 @@ protected:
                 items.erase(items.begin(), items.begin() - more);
             }
             for (int i = 0; i < more; ++i) {
-                items.insert(items.begin(), make(1000 + i));
+                items.insert(items.begin(), make(nextId_++));
             }
         };
         if (kind_ == CONTAINER) {
@@ -185,6 +191,35 @@ protected:
         }
     }
 
+    int GetIdAt(int place) const {
+        return kind_ == CONTAINER ? fields_->ids.at(place)
+                                  : static_cast<int>(provider_->items.at(place).id);
+    }
+    int GetIdOf(const UIComponent& field) const {
+        return kind_ == CONTAINER
+                   ? fields_->idsOfFields.at(&field)
+                   : static_cast<int>(
+                         ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&field)).item.id);
+    }
+    int GetCount() const {
+        return static_cast<int>(kind_ == CONTAINER ? fields_->ids.size() : provider_->items.size());
+    }
+    /// Each field in view has the data of its place, and stands there alone.
+    void ExpectRightData() const {
+        std::vector<RectT<int>> places;
+        for (size_t i = 0; i < scroller_->GetChildCount(); ++i) {
+            const UIComponent& field = *scroller_->GetChildAt(i);
+            const RectT<int> rect = field.GetRect();
+            if (!rect.Overlaps({0, 0, scroller_->GetWidth(), scroller_->GetHeight()})) {
+                continue;
+            }
+            EXPECT_EQ(GetIdOf(field), GetIdAt(GetPlace(field)));
+            EXPECT_TRUE(std::ranges::none_of(
+                places, [&](const RectT<int>& other) { return other.Overlaps(rect); }));
+            places.push_back(rect);
+        }
+    }
+
     bool IsSeen() {
         const int top = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
         return top >= 0 && top + 20 <= scroller_->GetHeight();
@@ -199,6 +234,7 @@ protected:
     }
 
     TouchPlayer touch_{Window()};
+    int nextId_ = 1000;
     Kind kind_ = LINEAR;
     VectorProvider* provider_ = nullptr;
     Fields* fields_ = nullptr;
@@ -252,6 +288,45 @@ TEST_F(TypedItemTest, NewDataPushItAwayAndTheNextLetterBringsItBack) {
         Rest();
         ExpectTypingGoesOn();
         EXPECT_EQ(GetPlace(), place);
+    }
+}
+
+TEST_F(TypedItemTest, WhateverHappensTheLettersLandInIt) {
+    for (unsigned seed = 0; seed < 8; ++seed) {
+        std::mt19937 random(seed);
+        const auto below = [&random](int end) { return static_cast<int>(random() % end); };
+        Show(KINDS[seed % 4]);
+        if (seed >= 4) {
+            Animate();
+        }
+        TapAndType(90);
+        const int id = GetIdOf(*field_);
+        std::string steps;
+        for (int step = 0; step < 60 && !HasFailure(); ++step) {
+            const int kind = below(7);
+            steps += std::to_string(kind) + " ";
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ", steps " << steps);
+            if (kind == 0) {
+                Wheel(static_cast<float>(below(60) - 30));
+            } else if (kind == 1) {
+                MoveToEnd(below(GetCount()));
+            } else if (kind == 2) {
+                const int place = below(GetCount());
+                GetIdAt(place) != id ? Remove(place) : void();
+            } else if (kind == 3) {
+                LoadAnewWith(1 + below(20));
+            } else if (kind == 4) {
+                scroller_->SetHeight(60 + below(140));
+            } else if (kind == 5) {
+                Draw();
+            } else {
+                Rest();
+                ExpectTypingGoesOn();
+                EXPECT_EQ(GetIdOf(*field_), id);
+                ExpectRightData();
+            }
+            EXPECT_TRUE(field_->IsFocused());
+        }
     }
 }
 
