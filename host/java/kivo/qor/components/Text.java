@@ -587,6 +587,7 @@ public class Text extends Component {
     /** Null unless the text is editable. */
     public native String nativeGetEditableText(long handle);
     public native void nativeAppend(long handle, String text);
+    /** A selection is replaced, wherever the position is. -1 is the cursor. */
     public native void nativeInsertText(long handle, String text, int position);
     public native void nativeDeleteText(long handle, int count, boolean backward, int position);
     public native void nativeSetTextInputType(long handle, int type, boolean unused);
