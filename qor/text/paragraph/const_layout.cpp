@@ -183,8 +183,9 @@ float ConstLayout::GetTopIn(float areaHeight) const {
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {
-    const bool startsAtRight = made_.lines.size() == 1 && made_.lines.front().isRtl;
-    return startsAtRight ? std::min(viewWidth - GetLineStartX(0, true), 0.0f) : 0;
+    const bool showsStart = made_.lines.size() == 1 && made_.lines.front().isRtl &&
+                            GetLineWidth(0, true, true) > viewWidth;
+    return showsStart ? std::min(viewWidth - GetLineStartX(0, true), 0.0f) : 0;
 }
 
 float ConstLayout::GetLineStartY(uint32_t line) const {

@@ -260,6 +260,20 @@ TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     EXPECT_EQ(Find(SK_ColorRED).right(), X(7) - 80);
 }
 
+TEST_F(RendererTest, ARightToLeftLineThatFitsItsClipStaysInItsPlace) {
+    UseBoxes();
+    layout_.SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
+    LayOut(u"AAAAA", WIDTH);
+    auto& renderer = static_cast<ConstLayoutRenderer&>(Renderer());
+    Play([&](CanvasHolder& holder) { renderer.DrawInClip(holder); });
+    const SkIRect whole = Find(SK_ColorBLACK);
+    Play([&](CanvasHolder& holder) {
+        holder.ClipRect({0, 0, 250, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
+        renderer.DrawInClip(holder);
+    });
+    EXPECT_EQ(Find(SK_ColorBLACK).left(), whole.left());
+}
+
 TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
     const auto red = Colors::RgbColor::FromArgbInt(SK_ColorRED);
     LayOut(u"one two", WIDTH);
