@@ -43,7 +43,7 @@ int UIText::DeterminCursorHeight(uint32_t offset) {
 }
 
 int UIText::GetCursorWidth() const {
-    return editing_ != nullptr ? editing_->cursor.GetWidth() : 0;
+    return editable_ ? editing_->cursor.GetWidth() : 0;
 }
 
 // The offset. ------------------------------------------------------------------------------------

@@ -52,10 +52,10 @@ void UIText::SetEditable(bool editable) {
         editing.cursor.SetWanted(true);
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
-        RequestLayout();  // the cursor takes room
         SetClickable(true);
         SetTextSelectable(true);
     }
+    RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();

@@ -374,6 +374,9 @@ TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
             EXPECT_FALSE(field.CanDoTextScroll());
             field.Insert(u"A", UIText::AT_CURSOR);
         }
+        field.SetEditable(false);
+        Draw();
+        EXPECT_EQ(field.GetWidth(), 80);
         root_.RemoveComponent(&field);
     }
 }

@@ -32,8 +32,7 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
 
     const Sides negative = GetNegativePadding();
-    width =
-        std::max(SumOf(width, negative.left, negative.right), IsEditable() ? GetCursorWidth() : 0);
+    width = std::max(SumOf(width, negative.left, negative.right), GetCursorWidth());
     height = std::max(SumOf(height, negative.top, negative.bottom), 0);
     TEXT_TRACE("%s [%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
     SetContentMeasuredDimension(width, height);
