@@ -129,16 +129,16 @@ void LongToShortText(benchmark::State& state) {
 }
 BENCHMARK(LongToShortText);
 
-/// Words in their own colours, and what a keystroke does with them: the text takes it in, a label
-/// copies it, lays the copy out and draws it.
+/// Words, or parts of letters, in their own colours, and what a keystroke does with them: the text
+/// takes it in, a label copies it, lays the copy out and draws it.
 class ColouredWords {
 public:
-    explicit ColouredWords(size_t count) {
-        for (size_t word = 0; word < count; ++word) {
+    ColouredWords(size_t count, const std::u16string& word, const std::u16string& rest) {
+        for (size_t i = 0; i < count; ++i) {
             colours_.push_back(std::make_unique<ForegroundColorRichStyle>(
-                0xFF000000 | static_cast<uint32_t>(word * 7919)));
-            text_.Append(u"word", colours_.back().get());
-            text_.Append(u" ");
+                0xFF000000 | static_cast<uint32_t>(i * 7919)));
+            text_.Append(word, colours_.back().get());
+            text_.Append(rest);
         }
     }
 
@@ -159,9 +159,10 @@ private:
 };
 
 /// At most 12 for ten times the words.
-void ManyToFewStyles(benchmark::State& state) {
-    ColouredWords few(300);
-    ColouredWords many(3000);
+void ManyToFewStyles(benchmark::State& state, const std::u16string& word,
+                     const std::u16string& rest) {
+    ColouredWords few(300, word, rest);
+    ColouredWords many(3000, word, rest);
     Bench::Times fewTimes;
     Bench::Times manyTimes;
     for (auto _ : state) {
@@ -171,7 +172,8 @@ void ManyToFewStyles(benchmark::State& state) {
     state.counters["few_us"] = fewTimes.MedianInMicroseconds();
     state.counters["ratio"] = Ratio(manyTimes, fewTimes);
 }
-BENCHMARK(ManyToFewStyles);
+BENCHMARK_CAPTURE(ManyToFewStyles, words, u"word", u" ");
+BENCHMARK_CAPTURE(ManyToFewStyles, within_letters, u"\u0939", u"\u093F");
 
 /// Hebrew with numbers, in one paragraph: each number is a run of its own. At most 12 for ten times
 /// the text.

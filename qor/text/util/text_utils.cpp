@@ -13,7 +13,6 @@
 
 #include "base/logger.h"
 #include "platform/minikin/GraphemeBreak.h"
-#include "platform/minikin/Layout.h"
 #include "qor/text/rich/rich_text.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
@@ -163,7 +162,6 @@ std::wstring ToLower(const std::wstring& text) {
 }
 
 uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPaint& paint) {
-    const auto length = static_cast<uint32_t>(text.size());
     const auto isLetterStart = [](const std::u16string& in, size_t at, const float* advances) {
         return minikin::GraphemeBreak::isGraphemeBreak(
             advances, reinterpret_cast<const uint16_t*>(in.data()), 0, in.size(), at);
@@ -171,29 +169,26 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
     if (isLetterStart(text, offset, nullptr)) {
         return offset;  // in every font
     }
-    const auto isWordStart = [&](uint32_t at) {
-        return minikin::isWordStart({text.data(), length}, at);
-    };
     uint32_t start = offset - 1;
-    while (!isWordStart(start)) {
+    while (!isLetterStart(text, start, nullptr)) {
         --start;
     }
     uint32_t end = offset + 1;
-    while (!isWordStart(end)) {
+    while (!isLetterStart(text, end, nullptr)) {
         ++end;
     }
 
     constexpr float ROUNDING_ERROR = 0.01f;
     // Some scripts and fonts show the parts of a sequence side by side, as they are alone.
-    const std::u16string word = text.substr(start, end - start);
-    std::vector<float> advances(word.size());
-    const float width = paint.GetAdvanceWidths(word, advances.data(), false);
+    const std::u16string letter = text.substr(start, end - start);
+    std::vector<float> advances(letter.size());
+    const float width = paint.GetAdvanceWidths(letter, advances.data(), false);
     const auto partsAt = [&](size_t at) {
-        return isLetterStart(word, at, advances.data()) &&
-               std::fabs(paint.MeasureText(word.substr(0, at), false) +
-                         paint.MeasureText(word.substr(at), false) - width) < ROUNDING_ERROR;
+        return isLetterStart(letter, at, advances.data()) &&
+               std::fabs(paint.MeasureText(letter.substr(0, at), false) +
+                         paint.MeasureText(letter.substr(at), false) - width) < ROUNDING_ERROR;
     };
-    while (offset < end && !isLetterStart(text, offset, nullptr) && !partsAt(offset - start)) {
+    while (offset < end && !partsAt(offset - start)) {
         ++offset;
     }
     return offset;
