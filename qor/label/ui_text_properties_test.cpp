@@ -305,6 +305,22 @@ TEST_F(TextPropertiesTest, AFocusedTextThatGrowsBeginsToMove) {
     EXPECT_FALSE(Moves());
 }
 
+TEST_F(TextPropertiesTest, AMarqueeOutlivesItsPaintAndItsContainer) {
+    for (const size_t letters : {1, 20}) {
+        auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
+        UIText text(paint.get());
+        text.SetText(As(letters));
+        auto box = std::make_unique<UIComponentContainer>();
+        Place(root_, *box, {0, 0, 50, 50});
+        Place(*box, text, {0, 0, 50, 20});
+        text.SetEllipsize(QORPaint::MARQUEE);
+        text.StartAutoScroll();
+        EXPECT_EQ(Moves(), letters == 20);
+        paint.reset();
+        box.reset();  // takes the text out of its scene
+    }
+}
+
 TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);

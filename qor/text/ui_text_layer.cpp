@@ -401,8 +401,9 @@ void UITextLayer::RestAutoScroll() {
 }
 
 void UITextLayer::FollowVisibility() {
-    if (!IsAutoScrolling() && !autoScrollRests_) {
-        return;  // also at the end, when the paint of the host may have gone before
+    const bool follows = IsAutoScrolling() || autoScrollRests_;
+    if (!follows || GetTask() == nullptr) {
+        return;  // outside its scene the paint of the host may have gone before
     }
     const UILayer* hidden = this;
     while (hidden != nullptr && hidden->IsVisible()) {
