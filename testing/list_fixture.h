@@ -124,9 +124,8 @@ protected:
             SCOPED_TRACE(owner->Name());
             EXPECT_TRUE(owner->IsRecyclable());
             if (const UIComponent* view = owner->GetItemView()) {
-                EXPECT_EQ(view->GetAlpha(), 1);
-                EXPECT_EQ(view->GetTranslationX(), 0);
-                EXPECT_EQ(view->GetTranslationY(), 0);
+                EXPECT_EQ(view->GetLayerGroup().GetAlpha(), 1);
+                EXPECT_EQ(view->GetContentPosition(), Vector2(view->GetLeft(), view->GetTop()));
             }
         }
     }

@@ -123,6 +123,19 @@ TEST_F(PropertyAnimatorTest, AMoveThatBeganBeforeTheFirstLayoutStartsWhereThatPu
     EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));
 }
 
+TEST_F(PropertyAnimatorTest, APanelThatIsSetAsideAgainSlidesInAgain) {
+    animator_->MoveByX(-30);
+    animator_->MoveByY(-50);
+    for (int time = 0; time < 3; ++time) {
+        box_->SetTranslationX(30);
+        box_->SetTranslationY(50);
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(40, 70)) << time;
+        animator_->Start();
+        Pass(100);
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 20)) << time;
+    }
+}
+
 TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     animator_->MoveToX(50);
     animator_->SetUpdateCallback([this](float value) { Note(value == 0 ? "0" : "1")(); });

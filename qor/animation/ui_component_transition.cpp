@@ -17,7 +17,7 @@ namespace {
 using Link = SharedDataPointer<UIComponent>;
 
 /// What a child grows from and shrinks to.
-constexpr float VANISHED_SCALE = 0.01f;
+const LentLook::Values VANISHED{.alpha = 0, .scale = {0.01f, 0.01f}};
 
 }  // namespace
 
@@ -183,7 +183,6 @@ UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UICompo
     change.SetTarget(&child);
     change.SetViewAnimatorStopCallback([&change](UIComponent* /*child*/) { change.Restore(); });
     if (type != CHANGING) {
-        child.UpdatePivot();
         comingAndGoing_[child.GetUniqueId()] = std::prev(prepared_.end());
     }
     return change;
@@ -201,14 +200,10 @@ bool UIComponentTransition::Unprepare(const UIComponent& child) {
 
 void UIComponentTransition::SetupAppearing(UIComponent& child) {
     Change& animator = Prepare(APPEARING, child);
-    if (GetViewPropertyAnimator(APPEARING) != nullptr) {
-        return;
+    if (GetViewPropertyAnimator(APPEARING) == nullptr) {
+        animator.SetDuration(appearingDuration_);
+        animator.from = VANISHED;
     }
-    animator.SetDuration(appearingDuration_);
-    animator.SetOwnLook(ViewPropertyAnimator::OwnLook::END);
-    animator.AlphaFrom(0);
-    animator.ScaleXFrom(VANISHED_SCALE);
-    animator.ScaleYFrom(VANISHED_SCALE);
 }
 
 void UIComponentTransition::SetupDisappearing(UIComponent& child) {
@@ -220,16 +215,13 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
         return;
     }
     animator.SetDuration(disappearingDuration_);
-    animator.SetOwnLook(ViewPropertyAnimator::OwnLook::START);
-    animator.Alpha(0);
-    animator.ScaleX(VANISHED_SCALE);
-    animator.ScaleY(VANISHED_SCALE);
+    animator.to = VANISHED;
     changingDelay_ = disappearingDuration_;  // the others wait until it has made room
 }
 
 void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& way) {
     Change& animator = Prepare(CHANGING, child);
-    animator.way = way;
+    animator.from.way = -way;
     if (GetViewPropertyAnimator(CHANGING) == nullptr) {
         animator.SetDuration(changingDuration_);
         animator.SetDelay(changingDelay_);
@@ -292,50 +284,33 @@ void UIComponentTransition::StopTransition() {
 void UIComponentTransition::Change::Start() {
     UIComponent* child = GetTarget();
     started = child != nullptr && child->IsAddedToScene();
-    if (started && type == CHANGING && MovesTarget()) {
-        const Vector2<int> start = child->GetContentPosition() - std::exchange(way, {});
+    if (started && MovesTarget()) {
+        const Vector2<int> start = child->GetContentPosition() + std::exchange(from.way, {});
         child->SetContentPosition(start.x, start.y);  // where the model's own moves begin
-    } else if (started && type == CHANGING) {
-        way = child->IsDragged() ? Vector2<int>() : way;
-        Glide(*child, 0);
-    } else if (started && GetOwnLook() == OwnLook::END) {
-        Alpha(child->GetAlpha());
-        ScaleX(child->GetScaleX());
-        ScaleY(child->GetScaleY());
+    }
+    if (started) {
+        lent.emplace(*child, from);
+    }
+    if (started && child->IsDragged()) {
+        child->EndGlide();
     }
     ViewPropertyAnimator::Start();
 }
 
 void UIComponentTransition::Change::OnUpdate(UIComponent& child, float value) {
-    if (way != Vector2<int>()) {
-        Glide(child, value);
+    if (lent) {
+        lent->Show(LentLook::Values::Between(from, to, value));
     }
     ViewPropertyAnimator::OnUpdate(child, value);
 }
 
-void UIComponentTransition::Change::Glide(UIComponent& child, float value) {
-    const Vector2<int> left = child.GetGlide();
-    // Where that is not what was shown last, somebody else has taken the child over.
-    way = {left.x == shown.x ? way.x : 0, left.y == shown.y ? way.y : 0};
-    const Vector2<int> end = child.GetRestPosition();
-    const auto rest = [value](int end, int way) {
-        const auto distance = static_cast<float>(way);
-        return RestOf(TruncToInt(distance * value + static_cast<float>(end) - distance), end);
-    };
-    shown = {rest(end.x, way.x), rest(end.y, way.y)};
-    child.SetGlide(shown);
-}
-
 void UIComponentTransition::Change::Restore() {
-    UIComponent* child = GetTarget();
-    if (child == nullptr || !started || !IsIdle() || std::exchange(restored, true)) {
+    if (!lent || !IsIdle()) {
         return;
     }
-    if (type == DISAPPEARING) {
+    lent.reset();
+    if (type == DISAPPEARING && GetTarget() != nullptr) {
         Reset();
-    } else {
-        child->SetGlide({});
-        GiveBackLook();
     }
 }
 
@@ -373,7 +348,7 @@ void UIComponentTransition::Retire() {
     animatorSet_.Clear();
     Changes over = std::exchange(running_, {});
     for (Change& change : over) {
-        change.Restore();  // the callbacks of the run may put the child to use again
+        change.Restore();
     }
     Discard(std::move(over));
 }

@@ -5,12 +5,14 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 #include "base/shared_data_pointer.h"
 #include "qor/animation/animator_set.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/i_component_transition.h"
+#include "qor/component/lent_look.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
@@ -77,19 +79,16 @@ private:
     struct Change : ViewPropertyAnimator {
         /// A child whose change never starts is left as the layout has made it.
         void Start() override;
-        /// Also lets the child glide.
         void OnUpdate(UIComponent& child, float value) override;
-        /// Shows the child at this point of its way.
-        void Glide(UIComponent& child, float value);
-        /// Once it has stopped: puts the child where it belongs, and gives it its own look back. It
-        /// may have been cut short, as its child has left the scene.
+        /// Once it has stopped, for the callbacks of the run may put the child to use again.
         void Restore();
         /// Completes the removal, if that is still to do.
         void HandBack();
 
         Type type = CHANGING;
-        Vector2<int> way;                            // that a child has to glide
-        Vector2<int> shown;                          // what was left of it last
+        LentLook::Values from;  // shown on top of what a model does
+        LentLook::Values to;
+        std::optional<LentLook> lent;                // while it plays
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
         bool started = false;
         bool restored = false;

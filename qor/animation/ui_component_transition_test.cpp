@@ -44,8 +44,15 @@ protected:
     }
 
     static int Y(const HostOwned<UIComponent>& tile) { return tile->GetContentPosition().y; }
+    /// As it is shown.
+    static float Alpha(const HostOwned<UIComponent>& tile) {
+        return tile->GetLayerGroup().GetAlpha();
+    }
+    static Vector2<float> Scale(const HostOwned<UIComponent>& tile) {
+        return {tile->GetLayerGroup().GetScaleX(), tile->GetLayerGroup().GetScaleY()};
+    }
     static bool IsWhole(const HostOwned<UIComponent>& tile) {
-        return tile->GetAlpha() == 1 && tile->GetScaleX() == 1 && tile->GetScaleY() == 1;
+        return Alpha(tile) == 1 && Scale(tile) == Vector2<float>(1, 1);
     }
 
     UIComponentContainer& other_ = Add<UIComponentContainer>(root_, {50, 0, 50, SIZE});
@@ -62,11 +69,11 @@ TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
     blue_->SetVisibility(UIComponent::INVISIBLE);
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    EXPECT_EQ(green_->GetAlpha(), 0);
+    EXPECT_EQ(Alpha(green_), 0);
     Pass(150);
-    EXPECT_FLOAT_EQ(green_->GetAlpha(), 0.4f);
-    EXPECT_FLOAT_EQ(green_->GetScaleX(), 1.005f);
-    EXPECT_FLOAT_EQ(green_->GetScaleY(), 0.505f);
+    EXPECT_FLOAT_EQ(Alpha(green_), 0.4f);
+    EXPECT_FLOAT_EQ(Scale(green_).x, 1.01f);
+    EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
     EXPECT_EQ(Y(blue_), 30);
     EXPECT_EQ(host.At(1, 25), SK_ColorRED);
     EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
@@ -94,7 +101,7 @@ TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
     column_->RemoveComponent(red_.get());
     LayOut();
     Pass(150);
-    EXPECT_FLOAT_EQ(red_->GetAlpha(), 0.5f);
+    EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
     EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
     EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
     Pass(150);
@@ -120,13 +127,13 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         column_->AddComponent(green_.get(), 0);
         LayOut();
         Pass(75);
-        EXPECT_FLOAT_EQ(green_->GetAlpha(), c.appeared) << c.type;
+        EXPECT_FLOAT_EQ(Alpha(green_), c.appeared) << c.type;
         EXPECT_EQ(Y(red_), c.glided) << c.type;
         column_->RemoveComponent(blue_.get());
         EXPECT_TRUE(IsWhole(green_));  // the first run has been taken to its end
         LayOut();
         Pass(75);
-        EXPECT_FLOAT_EQ(1 - blue_->GetAlpha(), c.disappeared) << c.type;
+        EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
     }
     EXPECT_THAT(LogOf([&] { transition_->SetDuration(5, 1); }),
                 HasSubstr("Invalid transition type for SetDuration(type, duration)"));
@@ -179,7 +186,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
 
     column_->AddComponent(red_.get());
     LayOut();
-    EXPECT_EQ(red_->GetAlpha(), 0);
+    EXPECT_EQ(Alpha(red_), 0);
 }
 
 TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
@@ -256,7 +263,7 @@ TEST_F(ComponentTransitionTest, AChildThatPassesThroughTwoContainersInOneFrameSt
     other_.AddComponent(green_.get());
     other_.RemoveComponent(green_.get());
     LayOut();
-    EXPECT_EQ(green_->GetAlpha(), 1);
+    EXPECT_EQ(Alpha(green_), 1);
     Pass(600);
     EXPECT_FALSE(green_->IsAddedToScene());
     EXPECT_TRUE(IsWhole(green_));
@@ -313,7 +320,7 @@ TEST_F(ComponentTransitionTest, AnEndCallbackTakesRemovalsOverAndMayUseTheChildA
     LayOut();
     Pass(300);
     Pass(150);
-    EXPECT_FLOAT_EQ(blue_->GetAlpha(), 0.5f);
+    EXPECT_FLOAT_EQ(Alpha(blue_), 0.5f);
     EXPECT_TRUE(blue_->IsAddedToScene());
 }
 
@@ -482,14 +489,13 @@ TEST_F(ComponentTransitionTest, WhatIsSetWhileAChildGrowsInStays) {
     green_->SetAlpha(0.8f);
     LayOut();
     Pass(150);
-    EXPECT_FLOAT_EQ(green_->GetAlpha(), 0.4f);
+    EXPECT_FLOAT_EQ(Alpha(green_), 0.4f);
     green_->SetAlpha(0.6f);
     green_->SetScaleX(2);
     Pass(100);
     Pass(100);
-    EXPECT_EQ(green_->GetAlpha(), 0.6f);
-    EXPECT_EQ(green_->GetScaleX(), 2);
-    EXPECT_EQ(green_->GetScaleY(), 1);
+    EXPECT_EQ(Alpha(green_), 0.6f);
+    EXPECT_EQ(Scale(green_), Vector2<float>(2, 1));
 }
 
 TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
@@ -507,7 +513,7 @@ TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
         column_->RemoveComponent(red_.get());
         LayOut();
         tick(15);
-        EXPECT_FLOAT_EQ(red_->GetAlpha(), 0.5f);
+        EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
         tick(30);
         EXPECT_EQ(Y(blue_), 10);
     }

@@ -245,8 +245,8 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
         return;
     }
     if (IsMove(property) && record.mode == Mode::BY) {
-        record.shown = Pick(target.GetRestPosition(), property);
-        record.from = *record.shown - Pick(target.GetHomePosition(), property);
+        record.rest = Pick(target.GetRestPosition(), property);
+        record.from = record.rest - Pick(target.GetHomePosition(), property);
         record.to = *record.from + record.goal;
         return;
     }
@@ -260,7 +260,6 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
     record.from = from;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
-    record.shown = Read(target, property);
 }
 
 void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
@@ -275,58 +274,27 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
 }
 
 void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) {
-    Record& record = records_[property];
+    const Record& record = records_[property];
     if (record.mode == Mode::NONE || !record.from) {
         return;
     }
-    UpdateOwnLook(target, property);
     const float now = (record.to - *record.from) * value + *record.from;
     if (IsMove(property) && record.mode == Mode::BY) {
         ShowDistance(target, property, now);
     } else {
         Write(target, property, now);
-        record.shown = Read(target, property);
     }
 }
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
     // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
-    Vector2<int> glide = target.GetGlide();
-    if (records_[axis].shown != Pick(target.GetRestPosition(), axis)) {
-        (axis == X ? glide.x : glide.y) = 0;
+    Vector2<int> rest = target.GetRestPosition();
+    if (records_[axis].rest != Pick(rest, axis)) {
+        target.EndGlide(axis == X, axis == Y);
     }
-    target.SetGlide({});
-    Write(target, axis, Pick(target.GetHomePosition(), axis) + distance);
-    records_[axis].shown = Read(target, axis);
-    target.SetGlide(glide);
-}
-
-void ViewPropertyAnimator::UpdateOwnLook(const UIComponent& target, Property property) {
-    Record& record = records_[property];
-    const float now = Read(target, property);
-    if (ownLook_ == OwnLook::NONE || IsMove(property) || !record.shown || record.shown == now) {
-        return;
-    }
-    if (ownLook_ == OwnLook::START) {
-        record.from = now;
-    } else {
-        record.to = now;
-    }
-}
-
-void ViewPropertyAnimator::GiveBackLook() {
-    UIComponent* const target = GetTarget();
-    if (target == nullptr || ownLook_ == OwnLook::NONE) {
-        return;
-    }
-    for (const Property property : {ALPHA, SCALE_X, SCALE_Y, ROTATION}) {
-        const Record& record = records_[property];
-        if (startedOn_ == target) {
-            Show(*target, property, ownLook_ == OwnLook::START ? 0 : 1);
-        } else if (record.mode == Mode::TO && ownLook_ == OwnLook::END) {
-            Write(*target, property, record.goal);
-        }
-    }
+    (axis == X ? rest.x : rest.y) = TruncToInt(Pick(target.GetHomePosition(), axis) + distance);
+    target.SetRestPosition(rest);
+    records_[axis].rest = Pick(rest, axis);
 }
 
 bool ViewPropertyAnimator::MovesTarget() const {
@@ -342,7 +310,6 @@ void ViewPropertyAnimator::Reset() {
     const Vector2<int> home = target.GetHomePosition();
     target.SetContentPosition(home.x, home.y);
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
-        UpdateOwnLook(target, property);
         const Record& record = records_[property];
         const std::optional<float>& from = startedOn_ == &target ? record.from : record.givenFrom;
         if (record.mode != Mode::NONE && from) {

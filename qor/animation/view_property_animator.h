@@ -57,15 +57,6 @@ public:
     /// animated properties their start values, as far as those are known.
     void Reset() override;
 
-    /// For who only shows a component differently for a while: the look at this end of the
-    /// animation is its own. What others set meanwhile takes the place of that. Moves are no part
-    /// of a look.
-    enum class OwnLook { NONE, START, END };
-    void SetOwnLook(OwnLook end) { ownLook_ = end; }
-    OwnLook GetOwnLook() const { return ownLook_; }
-    /// Shows it, once the animator has stopped, or instead of its start.
-    void GiveBackLook();
-
     /// Is told the curve's value after each update of the target. Ignored while running.
     void SetUpdateCallback(const std::function<void(float)>& callback);
 
@@ -89,7 +80,7 @@ private:
         // Of a move by a distance, these two count from the target's home.
         std::optional<float> from;  // as given, or as the last start found it
         float to = 0;
-        std::optional<float> shown;  // last
+        float rest = 0;  // of a move by a distance: where the target was last
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
@@ -116,16 +107,13 @@ private:
     void Show(UIComponent& target, Property property, float value);
     /// For a move by a distance: how far from home the target is now.
     void ShowDistance(UIComponent& target, Property axis, float distance);
-    /// Takes over what others have set since then.
-    void UpdateOwnLook(const UIComponent& target, Property property);
 
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
-    OwnLook ownLook_ = OwnLook::NONE;
-    bool initPending_ = false;    // until the delay is over
-    std::optional<float> shown_;  // since the last start
-    uint64_t waitsFor_ = 0;       // the target that has no frame yet
+    bool initPending_ = false;                  // until the delay is over
+    std::optional<float> shown_;                // since the last start
+    uint64_t waitsFor_ = 0;                     // the target that has no frame yet
 };
 
 }  // namespace KIVO::QOR

@@ -21,6 +21,7 @@
 #include "base/type_id.h"
 #include "qor/component/internal_insets_info.h"
 #include "qor/component/layout_axis.h"
+#include "qor/component/lent_look.h"
 #include "qor/component/measure_cache.h"
 #include "qor/component/save_state_value.h"
 #include "qor/component/sides.h"
@@ -435,15 +436,20 @@ public:
     /// Moves the layers, and leaves frame and translation alone. Ends the glide on an axis that it
     /// changes.
     void SetContentPosition(int x, int y);
-    Vector2<int> GetContentPosition() const { return position_ + glide_; }
+    Vector2<int> GetContentPosition() const { return position_ + GetGlide(); }
     /// Where frame and translation have the content.
-    Vector2<int> GetHomePosition() const { return Translated({GetLeft(), GetTop()}); }
+    Vector2<int> GetHomePosition() const;
 
-    /// How far the content is shown from where it is to come to rest. Who lets it glide makes that
-    /// less and less; layouts and translations move it all the same. The start of a drag ends it.
-    void SetGlide(const Vector2<int>& glide) { PlaceContent(position_, glide); }
-    const Vector2<int>& GetGlide() const { return glide_; }
+    /// How far lent looks show the content from where it is to come to rest. Layouts and
+    /// translations move it all the same.
+    const Vector2<int>& GetGlide() const { return lent_->sum.way; }
+    /// What is lent moves the content no more along these axes. The start of a drag does this.
+    void EndGlide(bool x = true, bool y = true);
+    void SetRestPosition(const Vector2<int>& position);
     const Vector2<int>& GetRestPosition() const { return position_; }
+    /// For who draws around the component, in pairs that add up to nothing: counts to the frame how
+    /// far it is shown from home, and a part of the translation. Nothing moves.
+    void MoveFrameBeneath(const Vector2<int>& way, const Vector2<int>& translation);
 
     /// Called once, with the next position that a new frame brings.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
@@ -687,12 +693,11 @@ public:
 
     // Transforms. They move the layers, not the frame. --------------------------------------------
 
+    /// Also take back what SetContentPosition has done to the axis.
     void SetTranslationX(float x);
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
-    /// Counts a part of the translation to the frame. The component stays where it shows.
-    void MoveTranslationToFrame(const Vector2<int>& part);
     /// For the animator: true the first time that it is asked.
     bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
     void SetScaleX(float scale);
@@ -704,17 +709,15 @@ public:
     /// Degrees. NaN is ignored.
     void SetRotation(float degrees);
     float GetRotation() const { return rotation_; }
-    /// From the component's corner. An axis that was not set follows the centre.
+    /// From the component's corner. An axis that was not set is in the middle.
     void SetPivotX(float x);
     void SetPivotY(float y);
     float GetPivotX() const { return pivot_.x; }
     float GetPivotY() const { return pivot_.y; }
     void ResetPivot();
-    /// After a change of size; only in a scene.
-    void UpdatePivot();
     /// Clamped to 0..1.
     void SetAlpha(float alpha);
-    float GetAlpha() const { return layerGroup_.GetAlpha(); }
+    float GetAlpha() const { return alpha_; }
     /// From the component into the window, as of the last frame pass.
     void GetMatrix(SkMatrix& matrix) const;
     bool HasIdentityMatrix() const;
@@ -1451,7 +1454,8 @@ private:
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
-    void PlaceContent(const Vector2<int>& position, const Vector2<int>& glide);
+    /// Has the layers stand at the content position.
+    void ShowPosition();
     void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
     void ResizeLayers(LayoutAxis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
@@ -1465,7 +1469,6 @@ private:
     uint32_t measureFlags_ = 0;
     Sides frame_;
     Vector2<int> position_;  // without the glide
-    Vector2<int> glide_;
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;
@@ -1512,14 +1515,28 @@ private:
 
     // Transforms and effects. ---------------------------------------------------------------------
 
+    friend class LentLook;
+    /// All that is lent at the moment.
+    struct LentLooks {
+        std::vector<LentLook*> all;
+        LentLook::Values sum;
+        Vector2<float> zoom{1, 1};  // the optional scale
+        Vector2<int> frameWay;      // of the frame, from where it belongs
+    };
+
     void CenterFreePivot();
-    void TellParentOfEffect();
+    void ShowScale();
+    /// After a change of the lent looks.
+    void ShowLentLooks();
+    void TakeBackLentLooks();
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
     Vector2<float> scale_{1, 1};
     Vector2<float> pivot_;
     float rotation_ = 0;
+    float alpha_ = 1;
+    Rare<LentLooks> lent_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;

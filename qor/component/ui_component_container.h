@@ -216,8 +216,8 @@ public:
     virtual void OnComponentAdded(UIComponent* /*child*/) {}
     /// Once the child has left the scene. It may be in its destructor.
     virtual void OnComponentRemoved(UIComponent* /*child*/) {}
-    /// The translation or the alpha of a child.
-    virtual void OnChildEffectChanged() {}
+    /// A child shows in another place, and not by a layout.
+    virtual void OnChildMoved() {}
     virtual void OnChildVisibilityChanged(UIComponent* /*child*/, unsigned /*changedBits*/,
                                           unsigned /*visibility*/) {}
     /// Lets an ancestor take its share of a descendant's scrolling.

@@ -428,6 +428,22 @@ TEST_F(ContainerTest, WhatLeavesAHiddenContainerShowsAsTheRootOfAWindow) {
     EXPECT_TRUE(page.GetLayerGroup().IsVisible());
 }
 
+TEST_F(ContainerTest, APictureOfATreeThatWasInNoWindowTurnsItAboutTheMiddles) {
+    UIComponentContainer picture;
+    UIComponent box;
+    picture.AddComponent(&box);
+    Paint(box, SK_ColorRED);
+    box.SetRotation(180);
+    picture.Layout({0, 0, 40, 20});
+    box.Layout({10, 0, 20, 20});
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    picture.Draw(&holder);
+    EXPECT_THAT((std::vector{raster.At(5, 10), raster.At(11, 10), raster.At(29, 10)}),
+                ElementsAre(0u, SK_ColorRED, SK_ColorRED));
+    picture.RemoveComponent(&box);
+}
+
 TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) {
     UIComponentContainer picture;
     const auto draw = [](UIComponentContainer& container) {

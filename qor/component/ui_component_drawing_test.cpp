@@ -279,6 +279,9 @@ TEST_F(DrawingTest, ScaleAndRotationTurnAboutThePivot) {
     EXPECT_EQ(matrix.mapXY(40, 20), SkPoint::Make(80, 50));
     EXPECT_TRUE(root_.HasIdentityMatrix() && !box_.HasIdentityMatrix());
 
+    box_.SetPivotX(40);
+    EXPECT_EQ((std::array{At(1, 30), At(59, 30), At(61, 30)}), (std::array{RED, RED, WHITE}));
+
     box_.ResetPivot();
     box_.SetOptionalScale(0.5f, 0.5f);
     EXPECT_EQ((std::array{At(24, 30), At(25, 20), At(54, 39), At(55, 30)}),

@@ -22,46 +22,39 @@ float Middle(int size) {
 // Transforms. -------------------------------------------------------------------------------------
 
 void UIComponent::SetTranslationX(float x) {
-    if (!NearlyEqual(x, translation_.x)) {
-        translation_.x = x;
-        PlaceContent({GetHomePosition().x, position_.y}, glide_);
-        TellParentOfEffect();
-    }
+    translation_.x = x;
+    SetRestPosition({GetHomePosition().x, position_.y});
 }
 
 void UIComponent::SetTranslationY(float y) {
-    if (!NearlyEqual(y, translation_.y)) {
-        translation_.y = y;
-        PlaceContent({position_.x, GetHomePosition().y}, glide_);
-        TellParentOfEffect();
-    }
-}
-
-void UIComponent::TellParentOfEffect() {
-    if (parent_ != nullptr) {
-        parent_->OnChildEffectChanged();
-    }
+    translation_.y = y;
+    SetRestPosition({position_.x, GetHomePosition().y});
 }
 
 void UIComponent::SetScaleX(float scale) {
     if (!NearlyEqual(scale, scale_.x)) {
         scale_.x = scale;
-        layerGroup_.SetScaleX(scale);
-        SetDirty();
+        ShowScale();
     }
 }
 
 void UIComponent::SetScaleY(float scale) {
     if (!NearlyEqual(scale, scale_.y)) {
         scale_.y = scale;
-        layerGroup_.SetScaleY(scale);
-        SetDirty();
+        ShowScale();
     }
 }
 
 void UIComponent::SetOptionalScale(float x, float y) {
-    layerGroup_.SetScaleX(x * scale_.x);
-    layerGroup_.SetScaleY(y * scale_.y);
+    lent_.Edit().zoom = {x, y};
+    ShowScale();
+}
+
+void UIComponent::ShowScale() {
+    const Vector2<float>& zoom = lent_->zoom;
+    const Vector2<float>& lent = lent_->sum.scale;
+    layerGroup_.SetScaleX(scale_.x * zoom.x * lent.x);
+    layerGroup_.SetScaleY(scale_.y * zoom.y * lent.y);
     SetDirty();
 }
 
@@ -91,25 +84,49 @@ void UIComponent::ResetPivot() {
     CenterFreePivot();
 }
 
-void UIComponent::UpdatePivot() {
-    if (!addedToScene_) {
-        LogDebug("Error %s not in scene", "UpdatePivot");
-        return;
-    }
-    CenterFreePivot();
-}
-
 void UIComponent::CenterFreePivot() {
-    pivot_ = {pivotXSet_ ? pivot_.x : Middle(GetWidth()),
-              pivotYSet_ ? pivot_.y : Middle(GetHeight())};
+    pivot_ = {pivotXSet_ ? pivot_.x : Middle(layerGroup_.GetWidth()),
+              pivotYSet_ ? pivot_.y : Middle(layerGroup_.GetHeight())};
     layerGroup_.SetPivotX(pivot_.x);
     layerGroup_.SetPivotY(pivot_.y);
 }
 
 void UIComponent::SetAlpha(float alpha) {
-    layerGroup_.SetAlpha(alpha);
+    alpha_ = alpha > 0 ? std::min(alpha, 1.0f) : 0;
+    layerGroup_.SetAlpha(alpha_ * lent_->sum.alpha);
     SetDirty();
-    TellParentOfEffect();
+}
+
+// What animations show. ---------------------------------------------------------------------------
+
+void UIComponent::ShowLentLooks() {
+    LentLook::Values sum;
+    for (const LentLook* look : lent_->all) {
+        const LentLook::Values& values = look->values_;
+        sum.alpha *= values.alpha;
+        sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
+        sum.way += values.way;
+    }
+    const LentLook::Values old = std::exchange(lent_.Edit().sum, sum);
+    if (sum.alpha != old.alpha) {
+        SetAlpha(alpha_);
+    }
+    if (sum.scale != old.scale) {
+        ShowScale();
+    }
+    ShowPosition();
+}
+
+void UIComponent::EndGlide(bool x, bool y) {
+    for (LentLook* look : lent_->all) {
+        look->StayOut(x, y);
+    }
+}
+
+void UIComponent::TakeBackLentLooks() {
+    while (!lent_->all.empty()) {
+        lent_->all.back()->TakeBack();
+    }
 }
 
 void UIComponent::GetMatrix(SkMatrix& matrix) const {

@@ -94,7 +94,7 @@ DragPhase UnlessLost(const InputState& input, DragPhase phase) {
 /// The listener reckons from where it finds the component, and may leave it there.
 void EndGlidesAround(UIComponent& component) {
     for (UIComponent* each = &component; each != nullptr; each = each->GetParent()) {
-        each->SetGlide({});
+        each->EndGlide();
     }
 }
 

@@ -163,8 +163,8 @@ RectT<int> UIComponent::GetContentRect() const {
 }
 
 Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
-    return {TruncToInt(static_cast<float>(origin.x) + translation_.x),
-            TruncToInt(static_cast<float>(origin.y) + translation_.y)};
+    return {TruncToInt(static_cast<double>(origin.x) + translation_.x),
+            TruncToInt(static_cast<double>(origin.y) + translation_.y)};
 }
 
 bool UIComponent::SetFrame(const RectT<int>& rect) {
@@ -206,7 +206,6 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
         } else {
             SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
         }
-        UpdatePivot();
     }
     RequestLayout();
 }
@@ -251,37 +250,48 @@ void UIComponent::MoveEdge(int Sides::*edge, int value) {
     SizeChange(Translated({frame_.left, frame_.top}), Translated({old.left, old.top}),
                RestOf(frame_.right, frame_.left), RestOf(frame_.bottom, frame_.top),
                RestOf(old.right, old.left), RestOf(old.bottom, old.top));
-    UpdatePivot();
 }
 
 void UIComponent::SetPosition(const Vector2<int>& origin) {
     if (origin != Vector2(GetLeft(), GetTop())) {
         frame_ = EdgesOf({origin.x, origin.y, GetWidth(), GetHeight()});
     }
-    PlaceContent(Translated(origin), glide_);
+    SetRestPosition(GetHomePosition());
 }
 
-void UIComponent::MoveTranslationToFrame(const Vector2<int>& part) {
-    frame_ = EdgesOf({SumOf(GetLeft(), part.x), SumOf(GetTop(), part.y), GetWidth(), GetHeight()});
-    translation_ -= Vector2<float>(part.x, part.y);
+// Position and glide. -----------------------------------------------------------------------------
+
+Vector2<int> UIComponent::GetHomePosition() const {
+    return Translated(Vector2(GetLeft(), GetTop()) - lent_->frameWay);
 }
 
 void UIComponent::SetContentPosition(int x, int y) {
     const Vector2<int> old = GetContentPosition();
-    const Vector2<int> glide(x == old.x ? glide_.x : 0, y == old.y ? glide_.y : 0);
-    PlaceContent(Vector2(x, y) - glide, glide);
+    EndGlide(x != old.x, y != old.y);
+    SetRestPosition(Vector2(x, y) - GetGlide());
 }
 
-void UIComponent::PlaceContent(const Vector2<int>& position, const Vector2<int>& glide) {
-    const Vector2<int> old = GetContentPosition();
+void UIComponent::SetRestPosition(const Vector2<int>& position) {
     position_ = position;
-    glide_ = glide;
-    if (GetContentPosition() == old) {
+    ShowPosition();
+}
+
+void UIComponent::ShowPosition() {
+    if (layerGroup_.GetPosition() == GetContentPosition()) {
         return;
     }
     layerGroup_.SetPosition(GetContentPosition());
-    UpdatePivot();
     SetDirty();
+    if (parent_ != nullptr) {
+        parent_->OnChildMoved();
+    }
+}
+
+void UIComponent::MoveFrameBeneath(const Vector2<int>& way, const Vector2<int>& translation) {
+    const Vector2<int> corner = Vector2(GetLeft(), GetTop()) + way + translation;
+    frame_ = EdgesOf({corner.x, corner.y, GetWidth(), GetHeight()});
+    translation_ -= Vector2<float>(translation.x, translation.y);
+    lent_.Edit().frameWay += way;
 }
 
 // What follows from a new frame. ------------------------------------------------------------------
@@ -308,8 +318,8 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     // 2. The layers.
     UpdateRenderFlagForSize(newWidth, newHeight);
     const bool resized = IsSizeChanged(oldWidth, newWidth, oldHeight, newHeight);
-    if ((moved || resized) && sceneManager_ != nullptr) {
-        UpdatePivot();
+    if (moved || resized) {
+        CenterFreePivot();
         SetDirty();
     }
 

@@ -11,31 +11,41 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Has the items lie where they are shown for as long as it lives. What draws around their frames
-/// so goes with the items that an animation or a finger moves.
+/// Has the items that an animation or a finger moves lie where they are shown for as long as it
+/// lives, for what draws around their frames. A translation that the application gives an item is
+/// no part of that: the adornment may have set it, by where the frame lies.
 class FramesAsShown {
 public:
-    explicit FramesAsShown(UIListComponent& list) {
-        list.ForEachChild([this](UIComponent& item) {
-            const Vector2<int> way =
-                item.GetContentPosition() - Vector2(item.GetLeft(), item.GetTop());
-            if (way != Vector2<int>()) {
-                item.MoveTranslationToFrame(way);
-                moved_.emplace_back(&item, way);
+    FramesAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
+        list.ForEachChild([&](UIComponent& item) {
+            const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
+            const Vector2<int> home = item.GetHomePosition();
+            Moved moved{&item, item.GetContentPosition() - home, {}};
+            if (expander != nullptr && owner != nullptr && expander->Holds(*owner)) {
+                moved.translation = home - Vector2(item.GetLeft(), item.GetTop());
+            }
+            if (moved.way != Vector2<int>() || moved.translation != Vector2<int>()) {
+                item.MoveFrameBeneath(moved.way, moved.translation);
+                moved_.push_back(moved);
             }
         });
     }
     ~FramesAsShown() {
-        for (const auto& [item, way] : moved_) {
+        for (const auto& [item, way, translation] : moved_) {
             if (item) {
-                item->MoveTranslationToFrame(-way);
+                item->MoveFrameBeneath(-way, -translation);
             }
         }
     }
     FramesAsShown(const FramesAsShown&) = delete;
 
 private:
-    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> moved_;
+    struct Moved {
+        SharedDataPointer<UIComponent> item;
+        Vector2<int> way;
+        Vector2<int> translation;
+    };
+    std::vector<Moved> moved_;
 };
 
 }  // namespace
@@ -92,7 +102,7 @@ void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
         if (adornment && adornment == expander && recording != nullptr) {
             ofExpander.ShareOpItems(*recording);
         } else if (adornment && adornment != expander) {
-            const FramesAsShown frames(list_);
+            const FramesAsShown frames(list_, list_.GetItemTouchExpand());
             Draw(*adornment, canvas);
         }
     }

@@ -188,7 +188,7 @@ public:
     /// They are asked again for the room that they want.
     void InvalidateListAdornments();
     /// They go with the item.
-    void OnChildEffectChanged() override;
+    void OnChildMoved() override;
     /// Adornments draw only into these. They stay with the caller, and may be null.
     void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
 

@@ -107,9 +107,9 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     return config->GetDecorInsets();
 }
 
-void UIListComponent::OnChildEffectChanged() {
+void UIListComponent::OnChildMoved() {
     if (!uiListAdornments_.empty()) {
-        Invalidate();
+        RequestInvalidate();
     }
 }
 

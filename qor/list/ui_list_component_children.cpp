@@ -14,9 +14,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Whether a coordinate lies between two edges that are shifted.
-bool IsBetween(float value, int low, int high, float shift) {
-    return value >= static_cast<float>(low) + shift && value <= static_cast<float>(high) + shift;
+bool IsWithin(float value, int start, int length) {
+    return value >= static_cast<float>(start) && value <= static_cast<float>(SumOf(start, length));
 }
 
 /// The list's layout manager, if it scrolls along the axis.
@@ -55,8 +54,8 @@ UIComponentOwner* UIListComponent::FindContainingComponentOwner(UIComponent* vie
 UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
     for (int i = parts_.children->GetShownChildCount() - 1; i >= 0; --i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
-        if (IsBetween(x, child->GetLeft(), child->GetRight(), child->GetTranslationX()) &&
-            IsBetween(y, child->GetTop(), child->GetBottom(), child->GetTranslationY())) {
+        const auto [left, top] = child->GetContentPosition();
+        if (IsWithin(x, left, child->GetWidth()) && IsWithin(y, top, child->GetHeight())) {
             return child;
         }
     }

@@ -306,6 +306,37 @@ TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
     EXPECT_EQ(drawnFor, "1@0 0@20");
 }
 
+TEST_F(List, AnAdornmentMayMoveAndFadeTheItemsByWhereTheyLie) {
+    Adornment adornment;
+    int draws = 0;
+    adornment.onDraw = [&] {
+        ++draws;
+        list_.ForEachChild([this](UIComponent& item) {
+            const int top = item.GetTop();
+            item.SetTranslationY(static_cast<float>(std::max(0, -top)));  // the first one stays
+            item.SetTranslationX(static_cast<float>(top) / 2);
+            item.SetAlpha(1 - static_cast<float>(top) / 200);
+        });
+    };
+    list_.AddListAdornment(&adornment);
+    list_.SetUnderOverCanvas(&under_, &over_);
+    Show(50);
+    for (const int distance : {7, 7, -10, 300, -304}) {
+        list_.ScrollBy(0, distance);
+        EXPECT_LE(Settle(), 3);
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            const int top = owner->view->GetTop();
+            EXPECT_EQ(owner->view->GetContentPosition(), Vector2(top / 2, std::max(0, top)));
+        }
+    }
+    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+
+    draws = 0;
+    View(1).SetAlpha(0.3f);
+    EXPECT_EQ(Draw(), RectT<int>(10, 20, 90, 20));
+    EXPECT_EQ(draws, 0);
+}
+
 TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
     std::array adornments{MakeHostOwned<Adornment>(), MakeHostOwned<Adornment>(),
                           MakeHostOwned<Adornment>(UIAround{0, 3, 0, 0})};

@@ -71,16 +71,22 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         } else if (interpolator_ != nullptr) {
             animator->SetInterpolator(interpolator_);
         }
-        passage.look->moves = true;
         const Way way{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
                 passage.look->id, way.start.x, way.start.y, way.end.x, way.end.y);
-        Animate(passage, way, *animator);
+        // Of several members of a group that move it, the last to do so counts.
+        std::shared_ptr<LentLook>& lent = passage.look->move;
+        UIComponent& component = *passage.look->component;
+        lent = lent != nullptr ? lent : std::make_shared<LentLook>(component, LentLook::Values());
+        const LentLook::Values from{.way = way.start - component.GetContentPosition()};
+        LentLook::Values to{.way = way.end - component.GetContentPosition()};
+        Animate(passage, way, *animator, to);
+        Lend(lent, from, to, *animator);
     }
     return trees.AddSet({all});
 }
 
-ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& look,
+ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Look& look,
                                               std::vector<Animator*>& all) const {
     if (IsPrecludeElement(look.id) >= 0) {
         return nullptr;
@@ -92,18 +98,16 @@ ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& loo
     ViewPropertyAnimator& animator = trees.AddAnimator(look);
     animator.SetDuration(TruncToInt(duration_));
     animator.SetDelay(TruncToInt(startDelay_));
-    animator.SetStartCallback(
-        [number = static_cast<int>(all.size())] { LogInfo("running animations: %d", number); });
+    LogInfo("running animations: %d", static_cast<int>(all.size()));
     all.push_back(&animator);
     return &animator;
 }
 
-void Transition::Animate(const Passage& /*passage*/, const Way& way,
-                         ViewPropertyAnimator& animator) const {
-    animator.MoveFromX(static_cast<float>(way.start.x));
-    animator.MoveFromY(static_cast<float>(way.start.y));
-    animator.MoveToX(static_cast<float>(way.end.x));
-    animator.MoveToY(static_cast<float>(way.end.y));
+void Transition::Lend(const std::shared_ptr<LentLook>& lent, const LentLook::Values& from,
+                      const LentLook::Values& to, ViewPropertyAnimator& animator) {
+    animator.SetStartCallback([lent, from] { lent->Show(from); });
+    animator.SetUpdateCallback(
+        [lent, from, to](float share) { lent->Show(LentLook::Values::Between(from, to, share)); });
 }
 
 // The log. ----------------------------------------------------------------------------------------

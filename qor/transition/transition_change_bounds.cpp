@@ -20,8 +20,8 @@ float ScaleOf(int size, int oldSize, int parentSize) {
 }  // namespace
 
 void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
-                                     ViewPropertyAnimator& animator) const {
-    Transition::Animate(passage, way, animator);
+                                     ViewPropertyAnimator& /*animator*/,
+                                     LentLook::Values& end) const {
     const int id = passage.look->id;
     if (passage.twin == nullptr || !passage.twin->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
@@ -39,13 +39,12 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
-    animator.ScaleX(scale.x);
-    animator.ScaleY(scale.y);
+    end.scale = scale;
 
     // It grows about its pivot. What is to arrive at the end is the corner that is seen.
     const UIComponent& component = *passage.look->component;
-    animator.MoveToX(static_cast<float>(way.end.x) + component.GetPivotX() * (scale.x - 1));
-    animator.MoveToY(static_cast<float>(way.end.y) + component.GetPivotY() * (scale.y - 1));
+    end.way += {TruncToInt(component.GetPivotX() * (scale.x - 1)),
+                TruncToInt(component.GetPivotY() * (scale.y - 1))};
 }
 
 void TransitionChangeBounds::LogSaved(const Look& look, bool isStart, bool isShared) const {

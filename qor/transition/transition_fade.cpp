@@ -8,21 +8,16 @@
 
 namespace KIVO::QOR {
 
-using OwnLook = ViewPropertyAnimator::OwnLook;
-
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
-    const auto fade = [&](Look& look, OwnLook own) {
+    const auto fade = [&](Look& look, float from, float to) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, look, all);
         if (animator == nullptr || look.fade != nullptr) {  // by another member of a group
             return;
         }
-        look.fade = animator;
-        animator->SetOwnLook(own);
-        animator->Alpha(own == OwnLook::END ? look.alpha : 0);
-        if (own == OwnLook::END) {
-            look.component->SetAlpha(0);  // at once: in a sequence its turn comes later
-        }
+        // At once: in a sequence its turn comes later.
+        look.fade = std::make_shared<LentLook>(*look.component, LentLook::Values{.alpha = from});
+        Lend(look.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
     std::unordered_set<const UIComponent*> coming;
     for (const Look& look : trees.GetNewTree()) {
@@ -33,13 +28,13 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         if (coming.contains(look.component.Get())) {
             staying.insert(look.component.Get());
         } else {
-            fade(look, OwnLook::START);
+            fade(look, 1, 0);
         }
     }
     for (Look& look : trees.GetNewTree()) {
         if (look.component && !staying.contains(look.component.Get())) {
-            LogDebug("new view is : %d, alpha is: %f", look.id, look.alpha);
-            fade(look, OwnLook::END);
+            LogDebug("new view is : %d, alpha is: %f", look.id, look.component->GetAlpha());
+            fade(look, 0, 1);
         }
     }
     return trees.AddSet({all});
@@ -58,7 +53,7 @@ void TransitionFade::LogEnd(TransitionSwitch& trees) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
     for (const Look& look : trees.GetOldTree()) {
         if (look.fade != nullptr && look.component) {
-            LogDebug("old layout  view: %d, alpha: %f", look.id, look.alpha);
+            LogDebug("old layout  view: %d, alpha: %f", look.id, look.component->GetAlpha());
         }
     }
 }

@@ -103,10 +103,11 @@ protected:
     }
 
     static void Describe(const UIComponent& component, std::ostream& out) {
-        const auto [x, y] = component.GetContentPosition();
-        out << x << "," << y << " " << component.GetWidth() << "x" << component.GetHeight()
-            << " alpha " << component.GetAlpha() << " scale " << component.GetScaleX() << ","
-            << component.GetScaleY() << (component.IsShown() ? "\n" : " hidden\n");
+        const UILayerGroup& shown = component.GetLayerGroup();
+        out << shown.GetX() << "," << shown.GetY() << " " << component.GetWidth() << "x"
+            << component.GetHeight() << " alpha " << shown.GetAlpha() << " scale "
+            << shown.GetScaleX() << "," << shown.GetScaleY()
+            << (component.IsShown() ? "\n" : " hidden\n");
         if (const auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
             for (size_t i = 0; i < container->GetChildCount(); ++i) {
                 Describe(*container->GetChildAt(i), out);

@@ -4,9 +4,8 @@
 
 namespace KIVO::QOR {
 
-void TransitionRotation::Animate(const Passage& passage, const Way& way,
-                                 ViewPropertyAnimator& animator) const {
-    Transition::Animate(passage, way, animator);
+void TransitionRotation::Animate(const Passage& /*passage*/, const Way& /*way*/,
+                                 ViewPropertyAnimator& animator, LentLook::Values& /*end*/) const {
     animator.Rotation(angle_);
 }
 

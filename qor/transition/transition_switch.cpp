@@ -142,7 +142,6 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
         next->oldTreeRect_ = replaced->oldTreeRect_;
-        next->oldTreePosition_ = replaced->oldTreePosition_;
         next->home_ = replaced->home_;
     } else {
         next->SaveOldTree(root);
@@ -177,7 +176,6 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     if (first != nullptr && first->HasFrame()) {
         oldTree_ = first;
         oldTreeRect_ = first->GetRect();
-        oldTreePosition_ = first->GetContentPosition();
     }
     Save(home, old_);
 }
@@ -192,14 +190,10 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
         if (!precluded && (child.HasFrame() || &looks == &new_)) {
             looks.push_back({.component = &child,
                              .id = child.GetId(),
-                             .frame = {child.GetLeft(), child.GetTop()},
                              .position = child.GetContentPosition(),
-                             .displacement = child.GetContentPosition() - child.GetHomePosition(),
                              .location = origin + child.GetContentPosition(),
                              .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
-                             .scale = {child.GetScaleX(), child.GetScaleY()},
-                             .alpha = child.GetAlpha(),
                              .goesAlong = isInOneWithId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
@@ -351,15 +345,18 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     if (state_ == State::OVER && home_) {
         MoveComponent(oldTree, home_.Get());  // it was on its way
     }
-    // One whose id goes with the new tree would cover that.
-    const auto look =
-        std::ranges::find_if(old_, [&](const Look& each) { return each.component == &oldTree; });
-    if (state_ == State::PLAYING && !passages_.empty() && look != old_.end() &&
-        std::ranges::count(passages_, &*look, &Passage::look) == 0) {
-        look->moves = true;
-        oldTreePosition_ = {GetDistance().x, 0};
-        oldTree.SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
+    if (state_ != State::PLAYING) {
+        return;
     }
+    // One whose id goes with the new tree would cover that.
+    const bool covers =
+        !passages_.empty() && std::ranges::none_of(passages_, [&](const Passage& passage) {
+            return passage.look->component == &oldTree;
+        });
+    const Vector2<int> place(covers ? GetDistance().x : oldTreeRect_.x,
+                             covers ? 0 : oldTreeRect_.y);
+    const RectT<int> outside = GetFrameOutside();
+    lent_.emplace_back(oldTree, LentLook::Values{.way = place - Vector2(outside.x, outside.y)});
 }
 
 RectT<int> TransitionSwitch::GetFrameOutside() const {
@@ -371,16 +368,13 @@ void TransitionSwitch::KeepInPlace() {
     const auto place = [root](UIComponent* component, const RectT<int>& rect) {
         if (component == nullptr || component->GetParent() != root ||
             (component->HasFrame() && component->GetRect() == rect)) {
-            return false;
+            return;
         }
         component->Measure(MeasureSpec::Make(rect.width, MeasureSpec::EXACTLY),
                            MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         component->Layout(rect);
-        return true;
     };
-    if (place(oldTree_.Get(), GetFrameOutside())) {
-        oldTree_->SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
-    }
+    place(oldTree_.Get(), GetFrameOutside());
     place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
 }
 
@@ -425,33 +419,23 @@ void TransitionSwitch::Lift(const Passage& passage) {
         return;
     }
     lifted_.push_back(lifted);
-    const Look& look = *passage.look;
-    const UILayoutConfig config(look.size.x, look.size.y);
-    const Vector2<int> displacement = look.position - look.frame;
+    const UILayoutConfig config(passage.look->size.x, passage.look->size.y);
     component->SetLayoutConfig(&config);
-    component->SetPosition(*passage.start - displacement);
-    component->SetContentPosition(passage.start->x, passage.start->y);
+    lent_.emplace_back(*component,
+                       LentLook::Values{.way = *passage.start - component->GetContentPosition()});
 
     // 2. The new one waits for its arrival.
-    hidden_.emplace_back(twin);
-    twin->SetVisibility(UIComponent::INVISIBLE);
+    lent_.emplace_back(*twin, LentLook::Values{.alpha = 0});
 }
 
-ViewPropertyAnimator& TransitionSwitch::AddAnimator(Look& look) {
+ViewPropertyAnimator& TransitionSwitch::AddAnimator(const Look& look) {
     auto added = std::make_unique<ViewPropertyAnimator>();
     ViewPropertyAnimator& animator = *added;
     animators_.push_back(std::move(added));
     animator.SetTarget(look.component.Get());
-    if (oldTree_ && look.component == oldTree_.Get()) {
-        animator.SetUpdateCallback(
-            [this](float) { oldTreePosition_ = oldTree_->GetContentPosition(); });
-    }
-    animator.SetStopCallback([this, &animator, &look] {
+    animator.SetStopCallback([this, &animator] {
         const UIComponent* const target = animator.GetTarget();
         lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
-        if (lastWasCutShort_) {
-            PutBack(look);  // it may be put to use elsewhere
-        }
     });
     return animator;
 }
@@ -498,8 +482,7 @@ void TransitionSwitch::End() {
     if (oldTree_ && oldTree_->GetLeft() == outside.x && oldTree_->GetTop() == outside.y) {
         oldTree_->SetPosition({oldTreeRect_.x, oldTreeRect_.y});
     }
-    std::ranges::for_each(old_, PutBack);
-    std::ranges::for_each(new_, PutBack);
+    TakeBackLooks();
     TakeTreesApart();
     for (const auto& listener : endListeners_) {
         Fire(*listener);
@@ -509,7 +492,7 @@ void TransitionSwitch::End() {
 
 void TransitionSwitch::LogWhatIsGone() const {
     const auto isGone = [](const Look& look) {
-        return (look.moves || look.fade != nullptr) && !look.component;
+        return (look.move != nullptr || look.fade != nullptr) && !look.component;
     };
     if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
         LogError("Transition::OnTransitionEnd invalid state of animator, cancel transition ending");
@@ -520,30 +503,24 @@ void TransitionSwitch::LogWhatIsGone() const {
     if (!oldTree_ && oldTreeConfig_ != nullptr) {
         LogError("view is empty when restoring old views;");
     }
-    if (std::ranges::any_of(hidden_, [](const auto& twin) { return !twin; })) {
+    if (std::ranges::any_of(passages_, [](const Passage& passage) {
+            return passage.twin != nullptr && !passage.twin->component;
+        })) {
         LogError("sharedView_ is empty");
     }
 }
 
-void TransitionSwitch::PutBack(const Look& look) {
-    if (!look.component) {
-        return;
+void TransitionSwitch::TakeBackLooks() {
+    lent_.clear();
+    for (std::vector<Look>* tree : {&old_, &new_}) {
+        for (Look& look : *tree) {  // an animator that is stopping may hold them too
+            for (const std::shared_ptr<LentLook>& lent : {look.move, look.fade}) {
+                if (lent != nullptr) {
+                    lent->TakeBack();
+                }
+            }
+        }
     }
-    if (look.fade != nullptr) {
-        look.fade->GiveBackLook();
-    }
-    if (look.moves) {
-        PutBackPosition(look);
-    }
-}
-
-void TransitionSwitch::PutBackPosition(const Look& look) {
-    UIComponent& component = *look.component;
-    Vector2<int> position = component.GetHomePosition();
-    if (Vector2(component.GetLeft(), component.GetTop()) == look.frame) {
-        position += look.displacement;  // or else it has been laid out anew
-    }
-    component.SetContentPosition(position.x, position.y);
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
@@ -556,13 +533,8 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     if (!look.component || look.component->GetParent() != overlay_.get()) {
         return;
     }
-    UIComponent& component = *look.component;
-    component.SetScaleX(look.scale.x);
-    component.SetScaleY(look.scale.y);
-    component.SetPosition(look.frame);
-    PutBackPosition(look);
-    if (MoveComponent(component, lifted.home.Get(), index)) {
-        component.SetLayoutConfig(lifted.config.get());
+    if (MoveComponent(*look.component, lifted.home.Get(), index)) {
+        look.component->SetLayoutConfig(lifted.config.get());
     }
 }
 
@@ -596,11 +568,6 @@ void TransitionSwitch::TakeTreesApart() {
     RestoreOldTreeConfig();
     if (overlay_ != nullptr) {
         MoveComponent(*overlay_, nullptr);
-    }
-    for (const SharedDataPointer<UIComponent>& twin : std::vector(hidden_)) {
-        if (twin && twin->GetVisibility() == UIComponent::INVISIBLE) {
-            twin->SetVisibility(UIComponent::VISIBLE);
-        }
     }
 }
 

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "qor/animation/animator_set.h"
+#include "qor/component/lent_look.h"
 #include "qor/transition/container_link.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
@@ -24,21 +26,17 @@ class ViewPropertyAnimator;
 /// finishes those that play on its components. Root, trees and transition may end at any moment.
 class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
 public:
-    /// A component as one of the two trees has it, and what the animators do to it until the end.
+    /// A component as one of the two trees has it, and what is lent to it until the end.
     struct Look {
         SharedDataPointer<UIComponent> component;
         int id;
-        Vector2<int> frame;         // its corner
-        Vector2<int> position;      // of the content
-        Vector2<int> displacement;  // of that, from where frame and translation put it
-        Vector2<int> location;      // in the window
+        Vector2<int> position;  // of the content
+        Vector2<int> location;  // in the window
         Vector2<int> size;
         Vector2<int> contentSize;
-        Vector2<float> scale;
-        float alpha;
         bool goesAlong;  // has no id, and lies in one that has
-        bool moves = false;
-        ViewPropertyAnimator* fade = nullptr;
+        std::shared_ptr<LentLook> move = nullptr;
+        std::shared_ptr<LentLook> fade = nullptr;
     };
 
     /// How a component comes by its place, in content positions. Without a start it is in the new
@@ -74,7 +72,7 @@ public:
     Vector2<int> GetDistance() const;
 
     /// A new animator of the component.
-    ViewPropertyAnimator& AddAnimator(Look& look);
+    ViewPropertyAnimator& AddAnimator(const Look& look);
     /// A new set that plays these rounds.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
 
@@ -122,8 +120,7 @@ private:
     void OnStopped();
     void End();
     void LogWhatIsGone() const;
-    static void PutBack(const Look& look);
-    static void PutBackPosition(const Look& look);
+    void TakeBackLooks();
     void TakeTreesApart();
     void RestoreOldTreeConfig();
 
@@ -135,11 +132,11 @@ private:
     SharedDataPointer<UIComponent> oldTree_;
     RectT<int> oldTreeRect_;
     std::unique_ptr<UILayoutConfig> oldTreeConfig_;  // once it lies over the new tree
-    Vector2<int> oldTreePosition_;                   // of the content, as the last step has left it
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
     std::unique_ptr<UIComponentContainer> overlay_;
     std::vector<Lifted> lifted_;
-    std::vector<SharedDataPointer<UIComponent>> hidden_;  // the new ones of shared elements
+    /// To the old tree and the lifted ones, which lie elsewhere, and to the twins, which wait.
+    std::list<LentLook> lent_;
 
     std::vector<Look> old_;
     std::vector<Look> new_;

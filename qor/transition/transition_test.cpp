@@ -8,6 +8,7 @@
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/transition/transition_change_bounds.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_group.h"
@@ -29,6 +30,14 @@ using Container = UIComponentContainer;
 
 At PositionOf(const UIComponent& component) {
     return component.GetContentPosition();
+}
+
+/// As they are shown.
+float AlphaOf(const UIComponent& component) {
+    return component.GetLayerGroup().GetAlpha();
+}
+Vector2<float> ScaleOf(const UIComponent& component) {
+    return {component.GetLayerGroup().GetScaleX(), component.GetLayerGroup().GetScaleY()};
 }
 
 bool Has(const std::string& log, const char* text) {
@@ -275,14 +284,13 @@ TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBac
     SwitchTo(b_);
     Pass(250);
     // From 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
-    EXPECT_EQ(oldBox_.GetScaleX(), 1.5);
-    EXPECT_EQ(oldBox_.GetScaleY(), 2);
+    EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
     EXPECT_EQ(host.At(41, 41), SK_ColorRED);
     EXPECT_EQ(host.At(53, 58), SK_ColorRED);
     EXPECT_EQ(host.At(38, 41), SK_ColorWHITE);
     EXPECT_EQ(host.At(41, 62), SK_ColorWHITE);
     Pass(250);
-    EXPECT_EQ(oldBox_.GetScaleX(), 1);
+    EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.0f, 1.0f));
 
     // Without a size it counts as large as the new one's parent, and without that it keeps its own.
     newBox_.SetWidth(0);
@@ -291,8 +299,7 @@ TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBac
     LayOut();
     SwitchTo(a_);
     Pass(250);
-    EXPECT_EQ(newBox_.GetScaleX(), (1 + 10.0f / 80) / 2);
-    EXPECT_EQ(newBox_.GetScaleY(), 1);
+    EXPECT_EQ(ScaleOf(newBox_), Vector2((1 + 10.0f / 80) / 2, 1.0f));
 }
 
 TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
@@ -304,17 +311,17 @@ TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
     UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, true);
     SwitchTo(b_);
     EXPECT_EQ(stage_.GetChildCount(), 2u);
-    EXPECT_EQ(coming_.GetAlpha(), 0);
+    EXPECT_EQ(AlphaOf(coming_), 0);
     Pass(250);
-    EXPECT_FLOAT_EQ(leaving_.GetAlpha(), 0.4f);
-    EXPECT_FLOAT_EQ(coming_.GetAlpha(), 0.25f);
-    EXPECT_FLOAT_EQ(oldBox_.GetAlpha(), 0.6f);
+    EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.4f);
+    EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.25f);
+    EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
     EXPECT_EQ(PositionOf(a_), At(0, 0));
     Pass(250);
     EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_FLOAT_EQ(leaving_.GetAlpha(), 0.8f);
-    EXPECT_FLOAT_EQ(oldBox_.GetAlpha(), 0.6f);
-    EXPECT_FLOAT_EQ(coming_.GetAlpha(), 0.5f);
+    EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.8f);
+    EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
+    EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.5f);
 }
 
 // What is seen. -----------------------------------------------------------------------------------
@@ -488,7 +495,7 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(a_.GetParent(), nullptr);
     EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
-    EXPECT_EQ(oldBox_.GetAlpha(), 1);
+    EXPECT_EQ(AlphaOf(oldBox_), 1);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 }
 
@@ -499,7 +506,7 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone)
     SwitchTo(b_);
     turn.reset();
     Pass(500);
-    EXPECT_EQ(coming_.GetAlpha(), 1);
+    EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(coming_.GetRotation(), 0);
     fade.reset();
     Pass(250);
@@ -600,7 +607,7 @@ TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWh
     EXPECT_EQ(Heard(), "end end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
-    EXPECT_EQ(coming_.GetAlpha(), 1);
+    EXPECT_EQ(AlphaOf(coming_), 1);
 }
 
 TEST_F(TransitionTest, ARunWhoseAnimatorsAllRefuseEndsAtOnce) {
@@ -636,7 +643,7 @@ TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNo
     EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
-    EXPECT_EQ(coming_.GetAlpha(), 1);
+    EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     LayOut();
     Pass(500);
@@ -940,7 +947,7 @@ protected:
         for (size_t i = 0; i < row.GetChildCount(); ++i) {
             const UIComponent& child = *row.GetChildAt(i);
             EXPECT_EQ(PositionOf(child), At(20 * static_cast<int>(i), 0)) << what << i;
-            EXPECT_EQ(child.GetAlpha(), 1) << what << i;
+            EXPECT_EQ(AlphaOf(child), 1) << what << i;
             EXPECT_EQ(child.GetScaleX(), 1) << what << i;
             EXPECT_EQ(child.GetVisibility(), UIComponent::VISIBLE) << what << i;
         }
@@ -1003,7 +1010,7 @@ TEST_F(TransitionOfRowsTest, KeepWhatIsSetWhileTheSceneComesIn) {
         LayOut();
         Arrive();
         EXPECT_EQ(PositionOf(new_.cards[1]), At(30, -5));
-        EXPECT_EQ(new_.cards[1].GetAlpha(), 0.3f);
+        EXPECT_EQ(AlphaOf(new_.cards[1]), 0.3f);
         EXPECT_EQ(PositionOf(new_.picture), At(50, 0));
         new_.cards[0].SetWidth(20);
         SwitchTo(a_);
@@ -1011,7 +1018,72 @@ TEST_F(TransitionOfRowsTest, KeepWhatIsSetWhileTheSceneComesIn) {
     }
 }
 
+TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWhenItReturns) {
+    Transition* const effects[] = {
+        &Make<TransitionFade>(), &Make<Transition>(),
+        &UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()})};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        for (const bool shrinks : {true, false}) {
+            for (Row* row : {&old_, &new_}) {  // which leaves, and which comes
+                SwitchTo(b_);
+                Pass(100);
+                row->SetComponentTransition(shrinks ? &row->transition : nullptr);
+                UIComponent& card = row->cards[0];
+                row->RemoveComponent(&card);
+                LayOut();
+                Pass(100);
+                if (!shrinks) {
+                    root_.AddComponent(&card);
+                    LayOut();
+                    EXPECT_EQ(AlphaOf(card), 1);
+                    EXPECT_EQ(PositionOf(card), At(0, 0));
+                    root_.RemoveComponent(&card);
+                }
+                Arrive();
+                row->AddComponent(&card, 0);
+                LayOut();
+                Arrive();
+                SwitchTo(a_);
+                Arrive();
+                ExpectAtRest(old_, "old ");
+                ExpectAtRest(new_, "new ");
+            }
+        }
+    }
+}
+
 using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;
+
+TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
+    UIDefaultItemAnimation effects;
+    list_.SetItemAnimation(&effects);
+    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
+    Container& page = Make<Container>();
+    root_.RemoveComponent(&list_);
+    stage.AddComponent(&list_);
+    Show(50);
+    TransitionFade& fade = Make<TransitionFade>();
+    TransitionScheduler scheduler;
+    scheduler.SetTransition(&fade);
+    for (const int ms : {0, 100, 300}) {
+        for (Container* scene : {&page, static_cast<Container*>(&list_)}) {
+            TransitionScene there(&stage, scene);
+            scheduler.StartTransition(&there);
+            Draw();
+            Pass(ms);
+            provider_.Change(1);
+            provider_.Remove(2);
+            provider_.Insert(3);
+            Draw();
+            Pass(100);
+            provider_.Change(1);
+            Settle();
+        }
+        ExpectAtRest();
+        ExpectRightData();
+    }
+}
 
 TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
     Container& stage = Add<Container>(root_, {0, 0, 100, 100});

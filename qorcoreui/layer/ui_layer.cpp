@@ -145,12 +145,20 @@ bool UILayer::SetTransform(float ObjAbsGeometry::*field, float value) {
     return true;
 }
 
+bool UILayer::IsScaledOrTurned() const {
+    return GetScaleX() != 1 || GetScaleY() != 1 || GetRotation() != 0;
+}
+
 void UILayer::SetPivotX(float x) {
-    SetTransform(&ObjAbsGeometry::pivotX, x);
+    if (SetTransform(&ObjAbsGeometry::pivotX, x) && IsScaledOrTurned()) {
+        Invalidate();
+    }
 }
 
 void UILayer::SetPivotY(float y) {
-    SetTransform(&ObjAbsGeometry::pivotY, y);
+    if (SetTransform(&ObjAbsGeometry::pivotY, y) && IsScaledOrTurned()) {
+        Invalidate();
+    }
 }
 
 void UILayer::SetScaleX(float scale) {

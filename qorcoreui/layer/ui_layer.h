@@ -91,7 +91,6 @@ public:
     void SetWidth(int width);
     void SetHeight(int height);
     void SetRect(const RectT<int>& rect);
-    /// A new pivot shows with the next change of anything else.
     virtual void SetPivotX(float x);
     virtual void SetPivotY(float y);
     virtual void SetScaleX(float scale);
@@ -204,6 +203,7 @@ private:
     /// Has the next Update come down to this layer. It passes over groups in which nothing asked.
     void RequestUpdate();
     void MarkDirty();
+    bool IsScaledOrTurned() const;
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
     bool NeedsClipBelow(bool parentClips) const;

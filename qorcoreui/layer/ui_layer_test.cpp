@@ -44,6 +44,7 @@ TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
         {"height", [&] { layer.SetHeight(10); }},
         {"scale", [&] { layer.SetScaleX(2); }},
         {"rotation", [&] { layer.SetRotation(90); }},
+        {"pivot", [&] { layer.SetPivotY(5); }},
         {"alpha", [&] { layer.SetAlpha(1); }},
         {"hide", [&] { layer.SetDrawEnable(false); }},
         {"flag", [&] { layer.SetRenderFlag(false); }},
@@ -55,10 +56,12 @@ TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
         EXPECT_TRUE(IsFrameRequested()) << name;
     }
 
+    layer.SetScaleX(1);
+    layer.SetRotation(0);
     Settle(layer);
     layer.SetRect({1, 2, 10, 10});
     layer.SetPivotX(5);
-    EXPECT_TRUE(layer.IsClean()) << "the same values, and a pivot, need no frame";
+    EXPECT_TRUE(layer.IsClean()) << "the same values, and a pivot about which nothing turns";
     EXPECT_FALSE(IsFrameRequested());
 }
 

@@ -12,4 +12,8 @@ void ItemOwnerInfo::SetByComponentOwner(UIComponentOwner& owner) {
     }
 }
 
+void ItemOwnerInfo::MoveBy(const Vector2<int>& way) {
+    *this = {SumOf(left, way.x), SumOf(top, way.y), SumOf(right, way.x), SumOf(bottom, way.y)};
+}
+
 }  // namespace KIVO::QOR

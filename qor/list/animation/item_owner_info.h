@@ -1,5 +1,7 @@
 #pragma once
 
+#include "qorcoreui_adapter/geometry/vector2.h"
+
 namespace KIVO::QOR {
 
 class UIComponentOwner;
@@ -8,6 +10,7 @@ class UIComponentOwner;
 struct ItemOwnerInfo {
     /// Takes the frame of the owner's component. Without one nothing changes.
     void SetByComponentOwner(UIComponentOwner& owner);
+    void MoveBy(const Vector2<int>& way);
 
     int left = 0;
     int top = 0;

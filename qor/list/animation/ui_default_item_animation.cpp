@@ -28,45 +28,6 @@ const std::shared_ptr<Interpolator>& DefaultInterpolator() {
     return interpolator;
 }
 
-Vector2<float> TranslationOf(const UIComponent& component) {
-    return {component.GetTranslationX(), component.GetTranslationY()};
-}
-
-Vector2<int> Truncated(Vector2<float> point) {
-    return {TruncToInt(point.x), TruncToInt(point.y)};
-}
-
-void Translate(UIComponent& component, Vector2<float> translation) {
-    component.SetTranslationX(translation.x);
-    component.SetTranslationY(translation.y);
-}
-
-/// How far an item has to go that is shown `offset` away from `from`.
-int Distance(int from, int to, double offset) {
-    return TruncToInt(static_cast<double>(to) - from - offset);
-}
-
-/// The translation that shows an item where it was before it went this far.
-Vector2<float> Back(Vector2<int> distance) {
-    return Vector2<float>() - Vector2<float>(distance.x, distance.y);
-}
-
-/// A translation that runs from one value to another. It leaves an axis alone on which they are
-/// equal.
-struct Slide {
-    void Show(UIComponent& component, float fraction) const {
-        if (from.x != to.x) {
-            component.SetTranslationX(from.x + (to.x - from.x) * fraction);
-        }
-        if (from.y != to.y) {
-            component.SetTranslationY(from.y + (to.y - from.y) * fraction);
-        }
-    }
-
-    Vector2<float> from;
-    Vector2<float> to;
-};
-
 }  // namespace
 
 UIDefaultItemAnimation::~UIDefaultItemAnimation() {
@@ -85,7 +46,7 @@ bool UIDefaultItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& own
 bool UIDefaultItemAnimation::AnimateRemove(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
     ResetAnimation(owner);
-    Record(Kind::REMOVE, owner);
+    Record(Kind::REMOVE, owner, {}, {.alpha = 0});
     return true;
 }
 
@@ -95,8 +56,7 @@ bool UIDefaultItemAnimation::AnimateAdd(UIComponentOwner& owner) {
         return false;
     }
     ResetAnimation(owner);
-    Record(Kind::ADD, owner);
-    owner.GetItemView()->SetAlpha(0);
+    Record(Kind::ADD, owner, {.alpha = 0}, {});
     return true;
 }
 
@@ -108,19 +68,18 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     if (component == nullptr) {
         return false;
     }
-    if (fromX == toX && fromY == toY && IsComingToRest(*component)) {
+    const Vector2<int> way = Vector2(toX, toY) - Vector2(fromX, fromY);
+    if (way == Vector2<int>() && IsComingToRest(*component)) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
-    const Vector2<int> offset = Truncated(TranslationOf(*component));
+    const Vector2<int> start = GetShownLook(*component).way - way;
     ResetAnimation(owner);
-    const Vector2<int> distance(Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y));
-    if (distance == Vector2<int>()) {
+    if (start == Vector2<int>()) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
-    Slide{Back(distance), {}}.Show(*component, 0);
-    Record(Kind::MOVE, owner, distance);
+    Record(Kind::MOVE, owner, {.way = start}, {});
     return true;
 }
 
@@ -130,24 +89,29 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (&oldOwner == &newOwner) {
         return AnimateMove(oldOwner, fromX, fromY, toX, toY);
     }
-    UIComponent* before = oldOwner.GetItemView();
-    UIComponent* after = newOwner.GetItemView();
-    if (before == nullptr || after == nullptr) {
+    const UIComponent* before = oldOwner.GetItemView();
+    if (before == nullptr || newOwner.GetItemView() == nullptr) {
         return false;
     }
-    const Vector2<float> offset = TranslationOf(*before);
-    const float alpha = before->GetAlpha();
+    // The old one sets out as it looks, and the new one waits behind it.
+    const Vector2<int> way = Vector2(toX, toY) - Vector2(fromX, fromY);
+    const LentLook::Values shown = GetShownLook(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
-    Record(Kind::CHANGE, oldOwner, {Distance(fromX, toX, 0), Distance(fromY, toY, 0)}, true);
-    Record(Kind::CHANGE, newOwner);
-
-    // The old one sets out as it looked, and the new one waits behind it.
-    Translate(*before, offset);
-    before->SetAlpha(alpha);
-    Translate(*after, Back({Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y)}));
-    after->SetAlpha(0);
+    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .way = way}, true);
+    Record(Kind::CHANGE, newOwner, {.alpha = 0, .way = shown.way - way}, {});
     return true;
+}
+
+LentLook::Values UIDefaultItemAnimation::GetShownLook(const UIComponent& component) const {
+    for (const auto& item : items_) {
+        for (const LentLook& lent : item->lent) {
+            if (lent.GetComponent() == &component) {
+                return lent.GetValues();
+            }
+        }
+    }
+    return {};
 }
 
 bool UIDefaultItemAnimation::IsComingToRest(const UIComponent& component) const {
@@ -170,16 +134,21 @@ void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     EndAnimation(owner);
 }
 
-void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance,
+void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner,
+                                    const LentLook::Values& from, const LentLook::Values& to,
                                     bool oldItem) {
     UIComponent* component = owner.GetItemView();
-    items_.push_back(
-        std::make_shared<Item>(Item{.kind = kind,
-                                    .owner = &owner,
-                                    .component = component,
-                                    .distance = distance,
-                                    .oldItem = oldItem,
-                                    .alpha = component != nullptr ? component->GetAlpha() : 1}));
+    const auto item = std::make_shared<Item>();
+    item->kind = kind;
+    item->owner = &owner;
+    item->component = component;
+    item->oldItem = oldItem;
+    item->from = from;
+    item->to = to;
+    if (component != nullptr) {
+        item->lent.emplace_back(*component, from);
+    }
+    items_.push_back(item);
     reportDue_ = true;
 }
 
@@ -242,7 +211,12 @@ void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t de
     animator->SetInterpolator(DefaultInterpolator());
     animator->SetDuration(GetDuration(item->kind));
     animator->SetDelay(delay);
-    SetTargets(*item, *animator, delay);
+    LogStart(*item, delay);
+    animator->SetUpdateCallback([item = item.get()](float fraction) {
+        for (LentLook& lent : item->lent) {
+            lent.Show(LentLook::Values::Between(item->from, item->to, fraction));
+        }
+    });
     // An animator stops however it comes to its end. Finish takes these two back.
     animator->SetStartCallback([this, item] { NotifyStarting(*item); });
     animator->SetStopCallback([this, item] { Finish(item); });
@@ -251,44 +225,18 @@ void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t de
     animator->Start();
 }
 
-void UIDefaultItemAnimation::SetTargets(const Item& item, ViewPropertyAnimator& animator,
-                                        int64_t delay) {
-    UIComponent* component = item.component.Get();
-    Slide slide;
-    switch (item.kind) {
-        case Kind::REMOVE:
-            LogInfo("UIDefaultItemAnimation:%s IN:%p", "AnimateRemoveImpl", component);
-            animator.Alpha(0);
-            break;
-        case Kind::MOVE: {
-            const Vector2<int> to(component->GetLeft(), component->GetTop());
-            LogInfo("UIDefaultItemAnimation:%s IN:%p is from[%d, %d] to[%d, %d], delay:%d",
-                    "AnimateMoveImpl", component, Distance(item.distance.x, to.x, 0),
-                    Distance(item.distance.y, to.y, 0), to.x, to.y, SaturatedInt(delay));
-            slide.from = Back(item.distance);
-            break;
-        }
-        case Kind::CHANGE: {
-            const Vector2<int> now = Truncated(TranslationOf(*component));
-            slide = {Vector2<float>(now.x, now.y),
-                     Vector2<float>(item.distance.x, item.distance.y)};
-            animator.Alpha(item.oldItem ? 0 : item.alpha);
-            break;
-        }
-        case Kind::ADD:
-            LogInfo("UIDefaultItemAnimation:%s IN:%ld", "AnimateAddImpl", delay);
-            animator.Alpha(item.alpha);
-            break;
+void UIDefaultItemAnimation::LogStart(const Item& item, int64_t delay) {
+    const UIComponent* component = item.component.Get();
+    if (item.kind == Kind::REMOVE) {
+        LogInfo("UIDefaultItemAnimation:%s IN:%p", "AnimateRemoveImpl", component);
+    } else if (item.kind == Kind::MOVE) {
+        const Vector2<int> to(component->GetLeft(), component->GetTop());
+        const Vector2<int> from = to + item.from.way;
+        LogInfo("UIDefaultItemAnimation:%s IN:%p is from[%d, %d] to[%d, %d], delay:%d",
+                "AnimateMoveImpl", component, from.x, from.y, to.x, to.y, SaturatedInt(delay));
+    } else if (item.kind == Kind::ADD) {
+        LogInfo("UIDefaultItemAnimation:%s IN:%ld", "AnimateAddImpl", delay);
     }
-    // An animator makes no update once its target is gone.
-    animator.SetUpdateCallback([slide, component, &item](float fraction) {
-        slide.Show(*component, fraction);
-        for (const SharedDataPointer<UIComponent>& follower : item.followers) {
-            if (follower) {
-                slide.Show(*follower, fraction);
-            }
-        }
-    });
 }
 
 // Ending. -----------------------------------------------------------------------------------------
@@ -336,31 +284,13 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
         // It is calling, and the list may drop the component that it belongs to.
         ReleaseOnUiThread(std::exchange(item->animator, nullptr));
     }
-    if (item->component) {
-        PutToRest(*item, *item->component);
-    }
-    for (const SharedDataPointer<UIComponent>& follower : std::exchange(item->followers, {})) {
-        if (follower) {
-            Translate(*follower, {});
-        }
-    }
+    item->lent.clear();
     item->phase = Phase::FINISHING;
 
     NotifyFinished(*item);
     std::erase(items_, item);
     if (items_.empty() && std::exchange(reportDue_, false)) {
         UIItemAnimation::ForwardAnimationsFinished();
-    }
-}
-
-void UIDefaultItemAnimation::PutToRest(const Item& item, UIComponent& component) {
-    if (item.kind != Kind::MOVE) {
-        component.SetAlpha(item.alpha);
-    }
-    if (item.kind == Kind::MOVE && item.phase == Phase::RUNNING) {
-        Slide{Back(item.distance), {}}.Show(component, 1);
-    } else if (item.kind == Kind::MOVE || item.kind == Kind::CHANGE) {
-        Translate(component, {});
     }
 }
 
@@ -436,9 +366,7 @@ void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
 UIDefaultItemAnimation::Item* UIDefaultItemAnimation::FindMove(const UIComponent& component) const {
     const auto found = std::ranges::find_if(items_, [&component](const auto& item) {
         return item->kind == Kind::MOVE &&
-               (item->component == &component ||
-                std::ranges::find(item->followers, &component,
-                                  &SharedDataPointer<UIComponent>::Get) != item->followers.end());
+               std::ranges::count(item->lent, &component, &LentLook::GetComponent) > 0;
     });
     return found != items_.end() ? found->get() : nullptr;
 }
@@ -459,8 +387,7 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
             list_->FindComponentOwnerForLayoutPosition(owner->GetLayoutPosition() + step);
         Item* move = neighbour != nullptr ? FindMove(*neighbour->GetItemView()) : nullptr;
         if (move != nullptr) {
-            move->followers.emplace_back(&component);
-            Translate(component, TranslationOf(*neighbour->GetItemView()));
+            move->lent.emplace_back(component, GetShownLook(*neighbour->GetItemView()));
             return;
         }
     }
@@ -468,8 +395,9 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
 
 void UIDefaultItemAnimation::StopFollowing(UIComponent& component) {
     for (const auto& item : items_) {
-        if (std::erase(item->followers, &component) > 0) {
-            Translate(component, {});
+        if (item->component != &component) {
+            item->lent.remove_if(
+                [&component](const LentLook& lent) { return lent.GetComponent() == &component; });
         }
     }
 }

@@ -2,12 +2,13 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <list>
 #include <memory>
 #include <unordered_map>
 #include <vector>
 
+#include "qor/component/lent_look.h"
 #include "qor/list/animation/ui_base_item_animation.h"
-#include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
 
@@ -63,13 +64,14 @@ private:
         Kind kind;
         SharedDataPointer<UIComponentOwner> owner;
         SharedDataPointer<UIComponent> component;
-        Vector2<int> distance;  // from its old place to its new one
         bool oldItem = false;
-        float alpha = 1;  // at rest
+        LentLook::Values from;
+        LentLook::Values to;
         Phase phase = Phase::PENDING;
-        std::shared_ptr<ViewPropertyAnimator> animator = nullptr;  // while it runs
-        /// Items that have scrolled into view behind a moving one, and go along with it.
-        std::vector<SharedDataPointer<UIComponent>> followers = {};
+        std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
+        /// To its component, and to items that have scrolled into view behind a moving one, and go
+        /// along with it.
+        std::list<LentLook> lent;
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
@@ -77,19 +79,20 @@ private:
     bool IsComingToRest(const UIComponent& component) const;
     /// Ends what the item was doing, and sees to it that its component has an animator.
     void ResetAnimation(UIComponentOwner& owner);
-    /// For a component that still looks as it does at rest.
-    void Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance = {},
-                bool oldItem = false);
+    /// From now on the item is shown as at `from`.
+    void Record(Kind kind, UIComponentOwner& owner, const LentLook::Values& from,
+                const LentLook::Values& to, bool oldItem = false);
+    /// What an item of this animation looks like at the moment.
+    LentLook::Values GetShownLook(const UIComponent& component) const;
     /// Kind after kind, each in the order of recording.
     Items Select(Phase phase, std::initializer_list<Kind> kinds) const;
     int CountPending(Kind kind) const;
     int64_t GetDuration(Kind kind) const;
 
     void Start(const std::shared_ptr<Item>& item, int64_t delay);
-    static void SetTargets(const Item& item, ViewPropertyAnimator& animator, int64_t delay);
+    static void LogStart(const Item& item, int64_t delay);
     void End(const Items& items);
     void Finish(const std::shared_ptr<Item>& item);
-    static void PutToRest(const Item& item, UIComponent& component);
     void NotifyStarting(const Item& item);
     void NotifyFinished(const Item& item);
 

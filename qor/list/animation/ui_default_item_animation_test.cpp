@@ -55,6 +55,10 @@ class DefaultItemAnimation : public ListFixture {
 protected:
     DefaultItemAnimation() { list_.SetItemAnimation(effects_.get()); }
 
+    /// As it is shown, and how far from its frame.
+    static float Alpha(const UIComponent& view) { return view.GetLayerGroup().GetAlpha(); }
+    static int Way(const UIComponent& view) { return view.GetContentPosition().y - view.GetTop(); }
+
     /// The frame that lays the changes out. What it finishes at once is forgotten.
     void Record() {
         Draw();
@@ -129,14 +133,13 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
         EXPECT_TRUE(list_.IsListAnimating());
         Tick(std::chrono::milliseconds(10));
         const float second = Eased((time - 120) / 250.0);
-        EXPECT_NEAR(removed.GetAlpha(), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
-        EXPECT_NEAR(View(1).GetTranslationY(), 20 - 20 * second, 0.001);
-        EXPECT_NEAR(View(1).GetContentPosition().y, 20 - 20 * second, 1);
-        EXPECT_NEAR(before.GetAlpha(), time < 370 ? 1 - second : 1, 0.001);
-        EXPECT_NEAR(before.GetTranslationY(), time < 370 ? -20 * second : 0, 0.001);
-        EXPECT_NEAR(View(2).GetAlpha(), second, 0.001);
-        EXPECT_NEAR(View(2).GetTranslationY(), 20 - 20 * second, 0.001);
-        EXPECT_NEAR(View(4).GetAlpha(), Eased((time - 370) / 120.0), 0.001);
+        EXPECT_NEAR(Alpha(removed), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
+        EXPECT_NEAR(Way(View(1)), 20 - 20 * second, 0.501);
+        EXPECT_NEAR(Alpha(before), time < 370 ? 1 - second : 1, 0.001);
+        EXPECT_NEAR(Way(before), time < 370 ? -20 * second : 0, 0.501);
+        EXPECT_NEAR(Alpha(View(2)), second, 0.001);
+        EXPECT_NEAR(Way(View(2)), 20 - 20 * second, 0.501);
+        EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
         EXPECT_EQ(before.GetParent() != nullptr, time < 370);
         EXPECT_EQ(effects_->Heard(), notices.contains(time) ? notices.at(time) : "");
@@ -164,7 +167,7 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
         provider_.Insert(provider_.GetItemCount());
         Play();
         Pass(delay + 20);
-        EXPECT_NEAR(View(2).GetAlpha(), 0.5, 0.001);
+        EXPECT_NEAR(Alpha(View(2)), 0.5, 0.001);
         Pass(20);
         ExpectAllOver();
     }
@@ -206,14 +209,14 @@ TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
     provider_.Remove(3);
     Play();
     EXPECT_EQ(effects_->Heard(), "start remove 3, start move 4, start move 5");
-    EXPECT_EQ(View(5).GetTranslationY(), 20);
+    EXPECT_EQ(Way(View(5)), 20);
     Settle();
 
     provider_.Insert(4);
     Play();
     EXPECT_EQ(effects_->Heard(), "start move 5, start add 10");
     EXPECT_EQ(Hidden(), "5@100");
-    EXPECT_EQ(View(5).GetTranslationY(), -20);
+    EXPECT_EQ(Way(View(5)), -20);
     Pass(370);
     ExpectAllOver();
 }
@@ -243,8 +246,8 @@ TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
         SCOPED_TRACE(time);
         provider_.Change(0, 4, 7);
         Tick(std::chrono::milliseconds(10));
-        EXPECT_NEAR(View(2).GetTranslationY(), 20 - 20 * Eased((time - 120) / 250.0), 0.001);
-        EXPECT_NEAR(View(10).GetAlpha(), Eased((time - 370) / 120.0), 0.001);
+        EXPECT_NEAR(Way(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
+        EXPECT_NEAR(Alpha(View(10)), Eased((time - 370) / 120.0), 0.001);
     }
     ExpectAllOver();
 }
@@ -305,17 +308,15 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                 Tick();
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
                 for (size_t i = 3; i < owners.size(); ++i) {
-                    ASSERT_NEAR(owners[i]->view->GetTranslationY(),
-                                owners[i - 1]->view->GetTranslationY(), 0.001)
+                    ASSERT_EQ(Way(*owners[i]->view), Way(*owners[i - 1]->view))
                         << Shown() << " in frame " << frame;
                 }
                 // The gap of the item that has gone is still there, before the next one.
                 const UIComponent& first = *owners.front()->view;
-                ASSERT_LE(first.GetTop() + first.GetTranslationY(),
-                          owners.front()->item.id == 12 ? 20 : 0)
+                ASSERT_LE(first.GetTop() + Way(first), owners.front()->item.id == 12 ? 20 : 0)
                     << Shown() << " in frame " << frame;
                 const UIComponent& last = *owners.back()->view;
-                ASSERT_GE(last.GetBottom() + last.GetTranslationY(), Hidden().empty() ? 100 : 80)
+                ASSERT_GE(last.GetBottom() + Way(last), Hidden().empty() ? 100 : 80)
                     << Shown() << " in frame " << frame;
             }
             Settle();
@@ -329,13 +330,13 @@ TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     provider_.Move(0, 2);
     Play();
     Pass(125);
-    const float shownAt = View(0).GetTranslationY() + 40;
-    EXPECT_NEAR(shownAt, 20, 0.01);
+    const int shownAt = Way(View(0)) + 40;
+    EXPECT_EQ(shownAt, 20);
 
     provider_.Insert(0);
     Tick(std::chrono::milliseconds(0));
     EXPECT_EQ(Shown(), "3@0 1@20 2@40 0@60");
-    EXPECT_NEAR(View(0).GetTranslationY() + 60, shownAt, 1);
+    EXPECT_EQ(Way(View(0)) + 60, shownAt);
     Settle();
     ExpectAllOver();
 }
@@ -346,12 +347,12 @@ TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     provider_.Move(0, 1);
     Play();
     Pass(100);
-    const float offset = before.GetTranslationY();
+    const int offset = Way(before);
     provider_.Change(1);
     Tick(std::chrono::milliseconds(0));
-    EXPECT_EQ(before.GetTranslationY(), offset);
-    EXPECT_EQ(View(0).GetTranslationY(), std::trunc(offset));
-    EXPECT_EQ(View(0).GetAlpha(), 0);
+    EXPECT_EQ(Way(before), offset);
+    EXPECT_EQ(Way(View(0)), offset);
+    EXPECT_EQ(Alpha(View(0)), 0);
     Settle();
     ExpectAllOver();
 }
@@ -418,13 +419,13 @@ TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNext
     effects_->AnimateRemove(Owner(0));
     effects_->RunPendingAnimations();
     Pass(60);
-    ASSERT_NEAR(View(0).GetAlpha(), 0.5, 0.01);
+    ASSERT_NEAR(Alpha(View(0)), 0.5, 0.01);
 
     provider_.Move(0, 1);
     Play();
     Pass(200);
-    EXPECT_NE(View(0).GetTranslationY(), 0);
-    EXPECT_EQ(View(0).GetAlpha(), 1);
+    EXPECT_NE(Way(View(0)), 0);
+    EXPECT_EQ(Alpha(View(0)), 1);
     Pass(50);
     ExpectAllOver();
 }
@@ -441,7 +442,7 @@ TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimato
     EXPECT_THAT(LogOf([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
     plain.RunPendingAnimations();
     Pass(60);
-    EXPECT_NEAR(component->GetAlpha(), 0.5, 0.001);
+    EXPECT_NEAR(Alpha(*component), 0.5, 0.001);
 }
 
 TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated) {
@@ -451,7 +452,7 @@ TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated
     const auto moveDown = [&] {
         provider_.Insert(0);
         Play();
-        EXPECT_EQ(View(0).GetTranslationY(), -20);
+        EXPECT_EQ(Way(View(0)), -20);
         Settle();
     };
     const char* line = "UIDefaultItemAnimation:ResetAnimation can not find animator";
@@ -465,7 +466,7 @@ TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
     effects_->AnimateAdd(owner);
     effects_->RunPendingAnimations();
     EXPECT_EQ(effects_->Heard(), "end add -1, all");
-    EXPECT_EQ(owner.view->GetAlpha(), 1);
+    EXPECT_EQ(Alpha(*owner.view), 1);
 }
 
 TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
@@ -574,8 +575,54 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
         }
         Settle();
         for (const auto& owner : provider_.owners) {
-            EXPECT_EQ(owner->view->GetAlpha(), ALPHA) << owner->Name();
+            EXPECT_EQ(Alpha(*owner->view), ALPHA) << owner->Name();
         }
+    }
+}
+
+TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
+    float alpha = 1;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetAlpha(alpha);
+        owner.view->SetTranslationX(10 * alpha);
+    };
+    Show(3);
+    for (const float next : {0.35f, 1.0f, 0.5f, 1.0f, 1.0f}) {
+        alpha = next;
+        provider_.Change(1);
+        Play();
+        Pass(100);
+        EXPECT_EQ(View(1).GetAlpha(), next);
+    }
+    Settle();
+    EXPECT_EQ(Alpha(View(1)), 1);
+    EXPECT_EQ(View(1).GetContentPosition(), Vector2(10, 20));
+}
+
+TEST_F(DefaultItemAnimation, ARowThatKeepsChangingStaysInItsPlaceWhileTheListSpringsBack) {
+    list_.SetReboundEffect(true);
+    for (const bool fixedSize : {false, true}) {
+        list_.SetIsFixedSize(fixedSize);
+        Show(20);
+        touch_.Down({50, 10});
+        for (const float y : {30.0f, 60.0f, 90.0f, 150.0f, 190.0f}) {
+            touch_.Move({50, y});
+            Draw();
+        }
+        ASSERT_LT(list_.GetOverscroll().y, -20);
+        touch_.Up();
+        for (int frame = 0; frame < 60; ++frame) {
+            if (frame % 4 == 0) {
+                provider_.Change(1);
+            }
+            Tick();
+            list_.ForEachChild([&](const UIComponent& row) {
+                ASSERT_EQ(row.GetContentPosition().y, View(0).GetTop() + 20 * OwnerOf(row).item.id)
+                    << OwnerOf(row).Name() << " in frame " << frame;
+            });
+        }
+        Settle();
+        ExpectAllOver();
     }
 }
 

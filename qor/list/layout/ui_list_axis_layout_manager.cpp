@@ -58,9 +58,10 @@ int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const
 }
 
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {
-    const float shift =
-        child != nullptr ? GetAxis().Of(child->GetTranslationX(), child->GetTranslationY()) : 0;
-    return std::clamp(TruncToInt(-side * shift), 0,
+    const Vector2<int> way =
+        child != nullptr ? child->GetContentPosition() - Vector2(child->GetLeft(), child->GetTop())
+                         : Vector2<int>();
+    return std::clamp(-side * GetAxis().Of(way), 0,
                       std::max(0, orientationHelper_->GetTotalSpace()));
 }
 

@@ -231,7 +231,7 @@ void UIListLinearLayoutManager::OnScaleLayoutChildren(UIComponent& child, UIList
     if ((viewType & UNSCALED_VIEW_TYPE_BIT) != 0) {
         return;
     }
-    const float center = child.GetTop() + child.GetTranslationY() + child.GetHeight() * 0.5f;
+    const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
     const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
     const float scale =
         std::max(std::min(maxScale_, minScale_), maxScale_ + scaleInterpolator_ * units * units);

@@ -351,9 +351,10 @@ void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
     }
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) |
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
-    list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(
-        &owner, UIItemAnimation::StorePreLayoutInformation(*list_.GetState(), owner, flags,
-                                                           owner.GetUnmodifiedExtraData()));
+    const UIItemAnimation::Info info = UIItemAnimation::StorePreLayoutInformation(
+        *list_.GetState(), owner, flags, owner.GetUnmodifiedExtraData());
+    info->MoveBy(-list_.GetOverscroll());  // the items lie as they will rest, not as they are shown
+    list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(&owner, info);
 }
 
 void UICachePolicy::BindViewToPosition(UIComponent& child, int position) {

@@ -652,7 +652,7 @@ TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
     EXPECT_EQ(Shown(), "1@0 0@20 2@40 3@60 4@80") << "the list does not follow its first item";
     int frames = 0;
     for (; Tick(); ++frames) {
-        ASSERT_EQ(Corner(0), Point(0, 25)) << frames;
+        ASSERT_EQ(View(0).GetContentPosition(), Vector2(0, 25)) << frames;
     }
     EXPECT_GT(frames, 10);
     touch_.Up();

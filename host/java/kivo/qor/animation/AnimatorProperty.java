@@ -2,7 +2,12 @@ package kivo.qor.animation;
 
 import kivo.qor.components.Component;
 
-/** Moves, fades, scales and turns its target, which must be in a window when it starts. */
+/**
+ * Moves, fades, scales and turns its target, which must be in a window when it starts.
+ *
+ * <p>A move is no translation. It lasts until a layout gives the target another place, or a
+ * translation is set.
+ */
 public class AnimatorProperty extends Animator {
     private Component mTarget; // the engine borrows it
 
@@ -17,7 +22,10 @@ public class AnimatorProperty extends Animator {
         mTarget = target;
     }
 
-    /** Stops, and puts the target back. */
+    /**
+     * Stops, and puts the target back where its layout and its translation have it. Alpha, scale and
+     * rotation, as far as they are animated, get the values that the last run began with.
+     */
     public void reset() {
         nativeResetAnimator(handle);
     }

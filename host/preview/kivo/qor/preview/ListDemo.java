@@ -37,7 +37,8 @@ abstract class ListDemo {
     void expectAtRest(Script script) {
         script.expect("no item is left half way through an animation", () -> children().stream().allMatch(
                 item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
-                        && item.getTranslationX() == 0 && item.getTranslationY() == 0));
+                        && item.nativeGetContentPositionX(item.getHandle()) == item.getLeft()
+                        && item.nativeGetContentPositionY(item.getHandle()) == item.getTop()));
         script.expect("the list is not left beyond its start", () -> children().isEmpty()
                 || children().stream().anyMatch(item -> item.getTop() < Kit.dp(Kit.GAP)));
     }

@@ -236,7 +236,8 @@ final class PackingDemo extends ListDemo {
         script.moveTo(second.plus(130, 0));
         script.expectPixel("a swiped row follows the finger", second, WHITE);
         script.release();
-        script.tickUntil("the rows below slide up", () -> tent.getTranslationY() > 0);
+        script.tickUntil("the rows below slide up", () -> tent.getLocationOnScreen()[1]
+                > list.getLocationOnScreen()[1] + tent.getTop());
         expectThings(script, "and it is gone", "+Boots Tent Stove Compass");
 
         script.press(second);
@@ -249,10 +250,11 @@ final class PackingDemo extends ListDemo {
         expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
 
         script.tap(add);
-        expectFadeIn(script, "a new row fades in", 1);
+        script.tickUntilPixel("a new row gets its room, and fades in", edgeOfRow(script, 1), WHITE);
         expectThings(script, "as the second", "+Boots Water Stove Compass Tent");
         script.tap(pack);
-        expectFadeIn(script, "a changed row is cross-faded", 1);
+        script.tick(Script.FRAME_MS);
+        script.expect("a changed row is cross-faded", () -> list.getChildCount() > things.size());
         expectThings(script, "and has its tick", "+Boots +Water Stove Compass Tent");
     }
 
@@ -276,10 +278,9 @@ final class PackingDemo extends ListDemo {
         return rows.isEmpty() == things.isEmpty();
     }
 
-    private void expectFadeIn(Script script, String what, int position) {
-        script.tick(Script.FRAME_MS);
-        Component row = item(script, position);
-        script.tickUntil(what, () -> row.getAlpha() > 0 && row.getAlpha() < 1);
+    /** A spot where it shows its background. */
+    private Spot edgeOfRow(Script script, int position) {
+        return script.in(list, PADDING + RADIUS - MARK / 2f + 2, position * (ROW + SPACE) + ROW / 2f);
     }
 
     /** The first rows, by the first word of their names, with a plus for those that are packed. */
@@ -294,9 +295,9 @@ final class PackingDemo extends ListDemo {
             Row row = (Row) owner(script, position);
             script.expect(what, () -> things.get(at).name.startsWith(word)
                     && row.name.getText().equals(things.get(at).name));
-            Spot mark = script.in(list, PADDING + RADIUS + MARK / 2f, position * (ROW + SPACE) + ROW / 2f);
-            script.expectPixel(what, mark.plus(0, -6), packed ? TEAL : WHITE);
-            script.expectPixel(what, mark.plus(-MARK + 2, 0), MIST);
+            Spot edge = edgeOfRow(script, position);
+            script.expectPixel(what, edge.plus(MARK - 2, -6), packed ? TEAL : WHITE);
+            script.expectPixel(what, edge, MIST);
         }
     }
 }

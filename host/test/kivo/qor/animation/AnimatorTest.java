@@ -321,7 +321,7 @@ public class AnimatorTest {
                 heard.add(lookOf(child)[2]);
             }
             root.setComponentTransition(null);
-            assertHeard("onStart", 0.25f, "onStop", "onEnd", 0f);
+            assertHeard("onStart", 0.25f, "onStop", "onEnd", 1f); // the engine's own only shows it faded
         });
     }
 

@@ -67,7 +67,10 @@ public class TransitionTest {
         Events.traverse(root.getHandle());
     }
 
-    /** Expects x, y, alpha and rotation of the new component after two frames, and plays out. */
+    /**
+     * Expects x, y, alpha and rotation of the new component after two frames, and plays out. What a
+     * fade shows is not the component's own alpha.
+     */
     private void assertMidway(float... expected) throws Exception {
         for (int i = 0; i < 3; i++) { // the clock's first step is none
             tick();
@@ -94,13 +97,13 @@ public class TransitionTest {
         record Case(Supplier<Transition> make, int ends, float... midway) {}
         Case[] cases = {
             new Case(() -> brief(new Transition()), 1, -490, 20, 1, 0),
-            new Case(() -> brief(new TransitionFade()), 1, 20, 40, 0.5f, 0),
+            new Case(() -> brief(new TransitionFade()), 1, 20, 40, 1, 0),
             new Case(() -> brief(new TransitionRotation()), 1, -490, 20, 1, 90),
             new Case(() -> brief(new TransitionRotation(90)), 1, -490, 20, 1, 45),
             new Case(() -> brief(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
             new Case(() -> brief(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
-            new Case(() -> group(TransitionGroup.TOGETHER), 2, -490, 20, 0.5f, 0),
-            new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 0.5f, 0),
+            new Case(() -> group(TransitionGroup.TOGETHER), 2, -490, 20, 1, 0),
+            new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 1, 0),
             new Case(() -> {
                 TransitionGroup group = group(TransitionGroup.TOGETHER);
                 TransitionGroup.nativeRemoveTransition(

@@ -9,7 +9,8 @@ import kivo.qor.utils.Rect;
 
 /**
  * Keeps room around the items of a list, and draws under and over them, from the list's corner. While
- * it draws, the items lie where they are shown, so that it goes with those that move.
+ * it draws, items that an animation or a finger moves lie where they are shown, so that it goes with
+ * them. What they are translated by comes on top; the adornment may set that itself.
  */
 public abstract class ListAdornment extends NativeObject {
     protected ListAdornment() {

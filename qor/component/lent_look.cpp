@@ -1,0 +1,60 @@
+#include "qor/component/lent_look.h"
+
+#include <cmath>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+float Mix(float from, float to, float share) {
+    return from + (to - from) * share;
+}
+
+/// In whole pixels, so that all that go the same way keep their distances.
+int Mix(int from, int to, float share) {
+    const double way = static_cast<double>(to) - from;
+    return TruncToInt(std::floor(from + way * share + 0.5));
+}
+
+template <typename T>
+Vector2<T> Mix(const Vector2<T>& from, const Vector2<T>& to, float share) {
+    return {Mix(from.x, to.x, share), Mix(from.y, to.y, share)};
+}
+
+}  // namespace
+
+LentLook::Values LentLook::Values::Between(const Values& from, const Values& to, float share) {
+    return {Mix(from.alpha, to.alpha, share), Mix(from.scale, to.scale, share),
+            Mix(from.way, to.way, share)};
+}
+
+LentLook::LentLook(UIComponent& component, const Values& values) : component_(&component) {
+    component.lent_.Edit().all.push_back(this);
+    Show(values);
+}
+
+void LentLook::Show(const Values& values) {
+    values_ = values;
+    values_.way = {values.way.x * mayMove_.x, values.way.y * mayMove_.y};
+    if (component_) {
+        component_->ShowLentLooks();
+    }
+}
+
+void LentLook::StayOut(bool x, bool y) {
+    mayMove_ = {x ? 0 : mayMove_.x, y ? 0 : mayMove_.y};
+    Show(values_);
+}
+
+void LentLook::TakeBack() {
+    if (const SharedDataPointer<UIComponent> component = std::exchange(component_, {})) {
+        std::erase(component->lent_.Edit().all, this);
+        component->ShowLentLooks();
+    }
+}
+
+}  // namespace KIVO::QOR
