@@ -78,8 +78,9 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         std::shared_ptr<LentLook>& lent = passage.look->move;
         UIComponent& component = *passage.look->component;
         lent = lent != nullptr ? lent : std::make_shared<LentLook>(component, LentLook::Values());
-        const LentLook::Values from{.way = way.start - component.GetContentPosition()};
-        LentLook::Values to{.way = way.end - component.GetContentPosition()};
+        const Vector2<int> own = component.GetContentPosition() - lent->GetValues().way;
+        const LentLook::Values from{.scale = passage.startZoom, .way = way.start - own};
+        LentLook::Values to{.scale = passage.endZoom, .way = way.end - own};
         Animate(passage, way, *animator, to);
         Lend(lent, from, to, *animator);
     }

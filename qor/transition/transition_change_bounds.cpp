@@ -39,12 +39,13 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
-    end.scale = scale;
-
     // It grows about its pivot. What is to arrive at the end is the corner that is seen.
     const UIComponent& component = *passage.look->component;
-    end.way += {TruncToInt(component.GetPivotX() * (scale.x - 1)),
-                TruncToInt(component.GetPivotY() * (scale.y - 1))};
+    const Vector2<float> shown(component.GetScaleX() * end.scale.x,
+                               component.GetScaleY() * end.scale.y);
+    end.way += {TruncToInt(component.GetPivotX() * shown.x * (scale.x - 1)),
+                TruncToInt(component.GetPivotY() * shown.y * (scale.y - 1))};
+    end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
 }
 
 void TransitionChangeBounds::LogSaved(const Look& look, bool isStart, bool isShared) const {

@@ -1,6 +1,7 @@
 #include "qor/transition/transition_switch.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <ranges>
 #include <utility>
@@ -29,15 +30,46 @@ std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     return all;
 }
 
-/// From which the content positions of the children count, in the window. It is up to date during a
-/// layout, unlike the location on the screen.
-Vector2<int> OriginOf(const UIComponentContainer& container) {
-    Vector2<int> origin(0, 0);
-    for (const UIComponentContainer* each = &container; each != nullptr; each = each->GetParent()) {
-        origin += each->GetContentLayerGroup().GetPosition();
-        origin += each->GetContentPosition();
+using View = TransitionSwitch::View;
+
+/// Adds to the view of something in the component where that shows it, and how large.
+void LookFrom(const UIComponent& component, View& view) {
+    const UILayerGroup& layer = component.GetLayerGroup();
+    const auto along = [](float& origin, float& zoom, int position, float pivot, float scale) {
+        origin = static_cast<float>(position) + pivot + (origin - pivot) * scale;
+        zoom *= scale;
+    };
+    const Vector2<int> position = component.GetContentPosition();
+    along(view.origin.x, view.zoom.x, position.x, component.GetPivotX(), layer.GetScaleX());
+    along(view.origin.y, view.zoom.y, position.y, component.GetPivotY(), layer.GetScaleY());
+}
+
+/// The same for the component's content. It is up to date during a layout, unlike the location on
+/// the screen.
+void LookFromContent(const UIComponentContainer* container, View& view) {
+    for (; container != nullptr; container = container->GetParent()) {
+        const Vector2<int> content = container->GetContentLayerGroup().GetPosition();
+        view.origin += {static_cast<float>(content.x), static_cast<float>(content.y)};
+        LookFrom(*container, view);
     }
-    return origin;
+}
+
+/// Where in the root, and how much larger, a component is to lie that is to show its corner where
+/// `view` has it.
+std::pair<Vector2<int>, Vector2<float>> PlaceIn(const View& root, const View& view,
+                                                const UIComponent& shown,
+                                                const UIComponent& component) {
+    const auto along = [](float origin, float rootOrigin, float zoom, float rootZoom, float scale,
+                          float ownScale, float pivot) {
+        const float page = rootZoom * scale != 0 ? zoom / (rootZoom * scale) : 1;
+        const float corner = rootZoom != 0 ? (origin - rootOrigin) / rootZoom : 0;
+        return std::pair(TruncToInt(std::round(corner - pivot * (1 - ownScale * page))), page);
+    };
+    const auto [x, pageX] = along(view.origin.x, root.origin.x, view.zoom.x, root.zoom.x,
+                                  shown.GetScaleX(), component.GetScaleX(), component.GetPivotX());
+    const auto [y, pageY] = along(view.origin.y, root.origin.y, view.zoom.y, root.zoom.y,
+                                  shown.GetScaleY(), component.GetScaleY(), component.GetPivotY());
+    return {{x, y}, {pageX, pageY}};
 }
 
 void LogRoot(const UIComponentContainer& root, bool isStart) {
@@ -57,21 +89,56 @@ void TakeNoRoom(UIComponent& component, int width, int height) {
     component.SetLayoutConfig(&config);
 }
 
-/// Invisible, and for every layout the same as the component.
-std::shared_ptr<UIComponent> MakeStandIn(const UIComponent& component) {
+/// Lies over the new tree, and shows what is in it as it was at its old place. What leaves takes no
+/// focus.
+class Overlay : public UIComponentContainer {
+public:
+    Overlay() {
+        SetLayoutManager(nullptr);
+        SetClipEnabled(false);
+        SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
+    }
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        SetContentMeasuredDimension(MeasureSpec::GetSize(widthSpec),
+                                    MeasureSpec::GetSize(heightSpec));
+    }
+    void OnLayout(const RectT<int>& rect, size_t first, size_t last) override {
+        UIComponentContainer::OnLayout(rect, first, last);
+        ForEachChild([](UIComponent& child) {
+            // The frame outlasts the old scene; the width and the height do not.
+            const Vector2<int> size(RestOf(child.GetRight(), child.GetLeft()),
+                                    RestOf(child.GetBottom(), child.GetTop()));
+            child.Measure(MeasureSpec::Make(size.x, MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(size.y, MeasureSpec::EXACTLY));
+            child.Layout({child.GetLeft(), child.GetTop(), size.x, size.y});
+        });
+    }
+};
+
+/// Invisible, and for every layout the same as the component, which had this size.
+std::shared_ptr<UIComponent> MakeStandIn(const UIComponent& component, const Vector2<int>& size) {
     auto standIn = std::make_shared<UIComponent>();
     const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
     if (config->width == MATCH_CONTENT) {
-        config->width = component.GetWidth();
+        config->width = size.x;
     }
     if (config->height == MATCH_CONTENT) {
-        config->height = component.GetHeight();
+        config->height = size.y;
     }
     standIn->SetId(component.GetId());  // by which siblings may refer to it
     standIn->SetLayoutConfig(config.get());
     standIn->SetPosition({component.GetLeft(), component.GetTop()});
     standIn->SetVisibility(UIComponent::INVISIBLE);
     return standIn;
+}
+
+/// With the configuration that it has by now, whatever the container makes of it.
+void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
+    const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
+    if (MoveComponent(component, home, index)) {
+        component.SetLayoutConfig(config.get());
+    }
 }
 
 bool Overlap(const UIComponent& a, const UIComponent& b) {
@@ -141,7 +208,6 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         replaced->state_ = State::OVER;
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
-        next->oldTreeRect_ = replaced->oldTreeRect_;
         next->home_ = replaced->home_;
     } else {
         next->SaveOldTree(root);
@@ -153,7 +219,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         MoveComponent(*shown, nullptr);
     }
     if (next->state_ == State::WAITING) {
-        MoveComponent(layout, &root);
+        MoveComponent(layout, &root, 0);
     }
 }
 
@@ -175,23 +241,26 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     UIComponent* const first = home.GetChildAt(0);
     if (first != nullptr && first->HasFrame()) {
         oldTree_ = first;
-        oldTreeRect_ = first->GetRect();
     }
     Save(home, old_);
 }
 
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks,
                             bool isInOneWithId) const {
-    const Vector2<int> origin = OriginOf(container);
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
+        View view;
+        if (!child.GetTransitionSymbol().empty()) {
+            LookFrom(child, view);
+            LookFromContent(&container, view);
+        }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
         if (!precluded && (child.HasFrame() || &looks == &new_)) {
             looks.push_back({.component = &child,
                              .id = child.GetId(),
                              .position = child.GetContentPosition(),
-                             .location = origin + child.GetContentPosition(),
+                             .view = view,
                              .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
                              .goesAlong = isInOneWithId && child.GetId() == NO_ID});
@@ -257,7 +326,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
 
     // 2. The trees. Their listeners may end the switch.
     LayOldTreeOver(root);
-    LiftSharedElements(root);
+    LiftSharedElements();
     if (state_ == State::PLAYING) {
         KeepInPlace();  // the frame that is under way shows them already
     }
@@ -286,12 +355,16 @@ TransitionSwitch::Look* TransitionSwitch::FindTwin(const Look& look) {
 
 void TransitionSwitch::FindPassages(const Transition& transition) {
     // 1. Two with the same symbol are one element, which travels in the overlay.
-    const Vector2<int> origin = OriginOf(*root_.Get());
+    View root;
+    LookFromContent(root_.Get(), root);
     std::vector<const Look*> shared;
     for (const Look& look : new_) {
         Look* const twin = FindTwin(look);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
-            passages_.push_back({twin, twin->location - origin, look.location - origin, &look});
+            const UIComponent& traveller = *twin->component;
+            const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
+            const auto [end, endZoom] = PlaceIn(root, look.view, *look.component, traveller);
+            passages_.push_back({twin, start, end, &look, startZoom, endZoom});
             shared.insert(shared.end(), {twin, &look});
         }
     }
@@ -339,55 +412,40 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
         return;
     }
     UIComponent& oldTree = *oldTree_;
-    oldTreeConfig_ = oldTree.GetLayoutConfig()->clone();
-    TakeNoRoom(oldTree, oldTreeRect_.width, oldTreeRect_.height);
-    MoveComponent(oldTree, &root);
+    overlay_ = std::make_unique<Overlay>();
+    TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
+    MoveComponent(*overlay_, &root, home_ ? -1 : 1);  // of a root, only one child is exchanged
+    MoveComponent(oldTree, overlay_.get());
     if (state_ == State::OVER && home_) {
-        MoveComponent(oldTree, home_.Get());  // it was on its way
-    }
-    if (state_ != State::PLAYING) {
-        return;
+        MoveHome(oldTree, home_.Get(), 0);  // it was on its way
     }
     // One whose id goes with the new tree would cover that.
-    const bool covers =
-        !passages_.empty() && std::ranges::none_of(passages_, [&](const Passage& passage) {
+    if (state_ == State::PLAYING && !passages_.empty() &&
+        std::ranges::none_of(passages_, [&](const Passage& passage) {
             return passage.look->component == &oldTree;
-        });
-    const Vector2<int> place(covers ? GetDistance().x : oldTreeRect_.x,
-                             covers ? 0 : oldTreeRect_.y);
-    const RectT<int> outside = GetFrameOutside();
-    lent_.emplace_back(oldTree, LentLook::Values{.way = place - Vector2(outside.x, outside.y)});
-}
-
-RectT<int> TransitionSwitch::GetFrameOutside() const {
-    return {-oldTreeRect_.width, -oldTreeRect_.height, oldTreeRect_.width, oldTreeRect_.height};
+        })) {
+        const Vector2<int> aside(GetDistance().x, 0);
+        lent_.emplace_back(oldTree,
+                           LentLook::Values{.way = aside - oldTree.GetContentPosition()});
+    }
 }
 
 void TransitionSwitch::KeepInPlace() {
     const UIComponentContainer* const root = root_.Get();
-    const auto place = [root](UIComponent* component, const RectT<int>& rect) {
-        if (component == nullptr || component->GetParent() != root ||
-            (component->HasFrame() && component->GetRect() == rect)) {
-            return;
-        }
-        component->Measure(MeasureSpec::Make(rect.width, MeasureSpec::EXACTLY),
-                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
-        component->Layout(rect);
-    };
-    place(oldTree_.Get(), GetFrameOutside());
-    place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
-}
-
-void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
-    const auto isShared = [](const Passage& passage) { return passage.twin != nullptr; };
-    if (state_ != State::PLAYING || std::ranges::none_of(passages_, isShared)) {
+    if (overlay_ == nullptr || overlay_->GetParent() != root) {
         return;
     }
-    overlay_ = std::make_unique<UIComponentContainer>();
-    TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
-    MoveComponent(*overlay_, &root);
+    const RectT<int> rect(0, 0, root->GetContentWidth(), root->GetContentHeight());
+    if (!overlay_->HasFrame() || overlay_->GetRect() != rect || overlay_->NeedLayout()) {
+        overlay_->Measure(MeasureSpec::Make(rect.width, MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
+        overlay_->Layout(rect);
+    }
+}
+
+void TransitionSwitch::LiftSharedElements() {
     for (const Passage& passage : std::vector(passages_)) {
-        if (state_ == State::PLAYING && isShared(passage)) {
+        if (state_ == State::PLAYING && passage.twin != nullptr) {
             Lift(passage);
         }
     }
@@ -397,32 +455,31 @@ void TransitionSwitch::Lift(const Passage& passage) {
     UIComponent* const component = passage.look->component.Get();
     UIComponent* const twin = passage.twin->component.Get();
     UIComponentContainer* const parent = component != nullptr ? component->GetParent() : nullptr;
-    if (parent == nullptr || twin == nullptr) {
+    if (parent == nullptr || twin == nullptr || overlay_ == nullptr) {
         return;
     }
     LogInfo("%s shared id is :%d", "Transition:", passage.look->id);
 
-    // 1. The old component moves, and takes its size along.
-    const bool isOldTree = oldTree_ == component;
-    const bool isItem =
-        IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
-    const UILayoutConfig& own = isOldTree ? *oldTreeConfig_ : *component->GetLayoutConfig();
-    const Lifted lifted{passage.look, isOldTree ? home_ : parent,
-                        isOldTree ? -1 : parent->IndexOfChild(component),
-                        isOldTree || isItem ? nullptr : MakeStandIn(*component), own.clone()};
-    if (lifted.standIn != nullptr) {
-        MoveComponent(*lifted.standIn, parent, lifted.index);
+    // 1. The old component moves to the overlay.
+    if (parent != overlay_.get()) {
+        const bool isItem =
+            IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
+        const Lifted lifted{component, parent,
+                            isItem ? nullptr : MakeStandIn(*component, passage.look->size)};
+        if (lifted.standIn != nullptr) {
+            MoveComponent(*lifted.standIn, parent, parent->IndexOfChild(component));
+        }
+        MoveComponent(*component, overlay_.get());
+        if (state_ == State::OVER) {
+            SendHome(lifted);  // it was on its way
+            return;
+        }
+        lifted_.push_back(lifted);
     }
-    MoveComponent(*component, overlay_.get());
-    if (state_ == State::OVER) {
-        SendHome(lifted);  // it was on its way
-        return;
-    }
-    lifted_.push_back(lifted);
-    const UILayoutConfig config(passage.look->size.x, passage.look->size.y);
-    component->SetLayoutConfig(&config);
-    lent_.emplace_back(*component,
-                       LentLook::Values{.way = *passage.start - component->GetContentPosition()});
+    passage.look->move = std::make_shared<LentLook>(
+        *component,
+        LentLook::Values{.scale = passage.startZoom,
+                         .way = *passage.start - component->GetContentPosition()});
 
     // 2. The new one waits for its arrival.
     lent_.emplace_back(*twin, LentLook::Values{.alpha = 0});
@@ -478,10 +535,6 @@ void TransitionSwitch::End() {
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
     }
-    const RectT<int> outside = GetFrameOutside();
-    if (oldTree_ && oldTree_->GetLeft() == outside.x && oldTree_->GetTop() == outside.y) {
-        oldTree_->SetPosition({oldTreeRect_.x, oldTreeRect_.y});
-    }
     TakeBackLooks();
     TakeTreesApart();
     for (const auto& listener : endListeners_) {
@@ -500,7 +553,7 @@ void TransitionSwitch::LogWhatIsGone() const {
     if (!root_) {
         LogError("newRoot is empty");
     }
-    if (!oldTree_ && oldTreeConfig_ != nullptr) {
+    if (!oldTree_ && overlay_ != nullptr) {
         LogError("view is empty when restoring old views;");
     }
     if (std::ranges::any_of(passages_, [](const Passage& passage) {
@@ -524,51 +577,29 @@ void TransitionSwitch::TakeBackLooks() {
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
-    int index = lifted.index;
+    int index = -1;
     if (lifted.standIn != nullptr) {
         index = lifted.home ? lifted.home->IndexOfChild(lifted.standIn.get()) : -1;
         MoveComponent(*lifted.standIn, nullptr);
     }
-    const Look& look = *lifted.look;
-    if (!look.component || look.component->GetParent() != overlay_.get()) {
-        return;
+    const bool isWanted = lifted.standIn == nullptr || index >= 0;
+    if (lifted.component && lifted.component->GetParent() == overlay_.get()) {
+        MoveHome(*lifted.component, isWanted ? lifted.home.Get() : nullptr, index);
     }
-    if (MoveComponent(*look.component, lifted.home.Get(), index)) {
-        look.component->SetLayoutConfig(lifted.config.get());
-    }
-}
-
-// The application may have resized the tree meanwhile.
-void TransitionSwitch::RestoreOldTreeConfig() {
-    if (!oldTree_ || oldTreeConfig_ == nullptr) {
-        return;
-    }
-    const UILayoutConfig& present = *oldTree_->GetLayoutConfig();
-    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&present);
-    if (margins != nullptr && margins->GetMargins().right != -oldTreeRect_.width) {
-        return;  // the application has set another
-    }
-    if (present.width != oldTreeRect_.width) {
-        oldTreeConfig_->width = present.width;
-    }
-    if (present.height != oldTreeRect_.height) {
-        oldTreeConfig_->height = present.height;
-    }
-    oldTree_->SetLayoutConfig(oldTreeConfig_.get());
 }
 
 void TransitionSwitch::TakeTreesApart() {
-    if (oldTree_ && root_ && oldTree_->GetParent() == root_.Get()) {
-        MoveComponent(*oldTree_, home_.Get());
-    }
     // Backwards, so that each index means what it meant.
     for (const Lifted& lifted : std::vector(lifted_) | std::views::reverse) {
         SendHome(lifted);
     }
-    RestoreOldTreeConfig();
-    if (overlay_ != nullptr) {
-        MoveComponent(*overlay_, nullptr);
+    if (overlay_ == nullptr) {
+        return;
     }
+    if (oldTree_ && oldTree_->GetParent() == overlay_.get()) {
+        MoveHome(*oldTree_, home_.Get(), 0);
+    }
+    MoveComponent(*overlay_, nullptr);
 }
 
 }  // namespace KIVO::QOR

@@ -26,12 +26,18 @@ class ViewPropertyAnimator;
 /// finishes those that play on its components. Root, trees and transition may end at any moment.
 class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
 public:
+    /// How the window shows what lies in a component: its corner, and how large. Turns are left out.
+    struct View {
+        Vector2<float> origin;
+        Vector2<float> zoom{1, 1};
+    };
+
     /// A component as one of the two trees has it, and what is lent to it until the end.
     struct Look {
         SharedDataPointer<UIComponent> component;
         int id;
         Vector2<int> position;  // of the content
-        Vector2<int> location;  // in the window
+        View view;              // only for one with a symbol
         Vector2<int> size;
         Vector2<int> contentSize;
         bool goesAlong;  // has no id, and lies in one that has
@@ -46,6 +52,8 @@ public:
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
         const Look* twin = nullptr;  // the new component of a shared element, whose old one travels
+        Vector2<float> startZoom{1, 1};  // of the pages that it travels between
+        Vector2<float> endZoom{1, 1};
     };
 
     /// The layout takes the place of the root's first child, from wherever it is. Nothing happens
@@ -80,13 +88,11 @@ private:
     enum class State { WAITING, PLAYING, OVER };
 
     /// A component in the overlay, and where it belongs. The stand-in keeps its place among its
-    /// siblings. The old tree needs none, nor does an item, as its list shows another one.
+    /// siblings. An item needs none, as its list shows another one.
     struct Lifted {
-        const Look* look;
+        SharedDataPointer<UIComponent> component;
         ContainerLink home;
-        int index;
         std::shared_ptr<UIComponent> standIn;
-        std::shared_ptr<UILayoutConfig> config;
     };
 
     static std::shared_ptr<TransitionSwitch> Find(const UIComponentContainer& root, State state);
@@ -108,11 +114,9 @@ private:
     /// The old component of a shared element, or null.
     Look* FindTwin(const Look& look);
     void LayOldTreeOver(UIComponentContainer& root);
-    /// Puts old tree and overlay over the new tree, wherever the root's layout would have them.
+    /// Puts the overlay over the new tree, wherever the root's layout would have it.
     void KeepInPlace();
-    /// The frame of the old tree meanwhile: where it does not make the root larger.
-    RectT<int> GetFrameOutside() const;
-    void LiftSharedElements(UIComponentContainer& root);
+    void LiftSharedElements();
     void Lift(const Passage& passage);
     /// Unless a listener has taken it out of the overlay.
     void SendHome(const Lifted& lifted) const;
@@ -122,7 +126,6 @@ private:
     void LogWhatIsGone() const;
     void TakeBackLooks();
     void TakeTreesApart();
-    void RestoreOldTreeConfig();
 
     State state_ = State::WAITING;
     ContainerLink root_;
@@ -130,12 +133,10 @@ private:
     std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
 
     SharedDataPointer<UIComponent> oldTree_;
-    RectT<int> oldTreeRect_;
-    std::unique_ptr<UILayoutConfig> oldTreeConfig_;  // once it lies over the new tree
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
-    std::unique_ptr<UIComponentContainer> overlay_;
+    std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree, and what travels
     std::vector<Lifted> lifted_;
-    /// To the old tree and the lifted ones, which lie elsewhere, and to the twins, which wait.
+    /// To the old tree while it would cover the new one, and to the twins, which wait.
     std::list<LentLook> lent_;
 
     std::vector<Look> old_;

@@ -131,7 +131,7 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
         Listen(transition);
         SwitchTo(b_);
         EXPECT_EQ(stage_.GetChildCount(), 2u);
-        EXPECT_EQ(stage_.GetChildAt(1), &a_);
+        EXPECT_EQ(a_.GetParent(), stage_.GetChildAt(1));
         Pass(250);
         EXPECT_EQ(PositionOf(leaving_), leaving);
         EXPECT_EQ(PositionOf(coming_), coming);
@@ -248,7 +248,7 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
 
     Use<Transition>();
     SwitchTo(b_);
-    EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(2));
+    EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(1));
     Pass(500);
     EXPECT_EQ(shelf.GetChildCount(), 3u);
     EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
@@ -485,7 +485,7 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
         .SetDuration(1);
     const std::string log = LogOf([&] {
         SwitchTo(b_);
-        EXPECT_EQ(oldBox_.GetParent(), stage_.GetChildAt(2));
+        EXPECT_EQ(oldBox_.GetParent(), stage_.GetChildAt(1));
         Pass(250);
         EXPECT_EQ(Heard(), "");
         Pass(250);
@@ -802,7 +802,7 @@ TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout
     EXPECT_FALSE(root_.NeedLayout());
     newRoot.RequestLayout();
     LayOut();
-    EXPECT_EQ(a_.GetParent(), &newRoot);
+    EXPECT_TRUE(a_.IsDescendantOf(&newRoot));
     EXPECT_EQ(second.GetParent(), &stage_);
     Pass(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
@@ -824,7 +824,7 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
     UIComponent& plain = Box(stage_, 7, {3, 4, 5, 5});
     LayOut();
     SwitchTo(a_);
-    EXPECT_EQ(plain.GetParent(), &stage_);
+    EXPECT_TRUE(plain.IsDescendantOf(&stage_));
     Pass(500);
     EXPECT_EQ(Heard(), "end end");
     EXPECT_TRUE(ShowsOnly(a_));
