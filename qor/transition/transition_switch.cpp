@@ -4,6 +4,8 @@
 #include <cmath>
 #include <map>
 #include <ranges>
+#include <unordered_map>
+#include <unordered_set>
 #include <utility>
 
 #include "base/fire.h"
@@ -12,10 +14,8 @@
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_margin_layout_config.h"
-#include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
-#include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -115,23 +115,6 @@ public:
         });
     }
 };
-
-/// Invisible, and for every layout the same as the component, which had this size.
-std::shared_ptr<UIComponent> MakeStandIn(const UIComponent& component, const Vector2<int>& size) {
-    auto standIn = std::make_shared<UIComponent>();
-    const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
-    if (config->width == MATCH_CONTENT) {
-        config->width = size.x;
-    }
-    if (config->height == MATCH_CONTENT) {
-        config->height = size.y;
-    }
-    standIn->SetId(component.GetId());  // by which siblings may refer to it
-    standIn->SetLayoutConfig(config.get());
-    standIn->SetPosition({component.GetLeft(), component.GetTop()});
-    standIn->SetVisibility(UIComponent::INVISIBLE);
-    return standIn;
-}
 
 /// With the configuration that it has by now, whatever the container makes of it.
 void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
@@ -369,11 +352,24 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
         }
     }
 
-    // 2. Of the others each id has one: the last, in the new tree if it is there.
+    // 2. What stands beside the trees, such as a bar of tabs, stays where it is.
+    std::unordered_map<const UIComponent*, const Look*> before;
+    for (const Look& look : old_) {
+        before.emplace(look.component.Get(), &look);
+    }
+    std::unordered_set<const UIComponent*> staying;
+    for (const Look& look : new_) {
+        const auto old = before.find(look.component.Get());
+        if (old != before.end() && old->second->position == look.position) {
+            staying.insert(look.component.Get());
+        }
+    }
+
+    // 3. Of the others each id has one: the last, in the new tree if it is there.
     std::map<int, Vector2<int>> starts;
     std::map<int, Passage> byId;
     for (Look& look : old_) {
-        if (look.component) {
+        if (look.component && !staying.contains(look.component.Get())) {
             const bool isShared = std::ranges::count(shared, &look) > 0;
             transition.LogSaved(look, true, isShared);
             starts.try_emplace(look.id, look.position);
@@ -385,7 +381,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     for (Look& look : new_) {
         const bool isShared = std::ranges::count(shared, &look) > 0;
         transition.LogSaved(look, false, isShared);
-        if (!isShared && !look.goesAlong) {
+        if (!isShared && !look.goesAlong && !staying.contains(look.component.Get())) {
             const auto start = starts.find(look.id);
             byId[look.id] = {&look, std::nullopt, look.position};
             if (start != starts.end()) {
@@ -454,32 +450,21 @@ void TransitionSwitch::LiftSharedElements() {
 void TransitionSwitch::Lift(const Passage& passage) {
     UIComponent* const component = passage.look->component.Get();
     UIComponent* const twin = passage.twin->component.Get();
-    UIComponentContainer* const parent = component != nullptr ? component->GetParent() : nullptr;
-    if (parent == nullptr || twin == nullptr || overlay_ == nullptr) {
+    if (component == nullptr || twin == nullptr || overlay_ == nullptr ||
+        !component->IsDescendantOf(overlay_.get())) {
         return;
     }
     LogInfo("%s shared id is :%d", "Transition:", passage.look->id);
 
-    // 1. The old component moves to the overlay.
-    if (parent != overlay_.get()) {
-        const bool isItem =
-            IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
-        const Lifted lifted{component, parent,
-                            isItem ? nullptr : MakeStandIn(*component, passage.look->size)};
-        if (lifted.standIn != nullptr) {
-            MoveComponent(*lifted.standIn, parent, parent->IndexOfChild(component));
-        }
-        MoveComponent(*component, overlay_.get());
-        if (state_ == State::OVER) {
-            SendHome(lifted);  // it was on its way
-            return;
-        }
-        lifted_.push_back(lifted);
-    }
+    // 1. The old component lies over the others.
+    UILayerGroup& layers = component->GetLayerGroup();
+    layers.GetParent()->DeleteChild(layers);
+    overlay_->GetContentLayerGroup().AddChild(layers);
+    layers.AddToScene();
+    lifted_.emplace_back(component);
     passage.look->move = std::make_shared<LentLook>(
-        *component,
-        LentLook::Values{.scale = passage.startZoom,
-                         .way = *passage.start - component->GetContentPosition()});
+        *component, LentLook::Values{.scale = passage.startZoom,
+                                     .way = *passage.start - component->GetContentPosition()});
 
     // 2. The new one waits for its arrival.
     lent_.emplace_back(*twin, LentLook::Values{.alpha = 0});
@@ -576,22 +561,31 @@ void TransitionSwitch::TakeBackLooks() {
     }
 }
 
-void TransitionSwitch::SendHome(const Lifted& lifted) const {
+void TransitionSwitch::SendHome(UIComponent& lifted) const {
+    UILayerGroup& layers = lifted.GetLayerGroup();
+    if (layers.GetParent() != &overlay_->GetContentLayerGroup()) {
+        return;  // it has been put to use elsewhere
+    }
+    overlay_->GetContentLayerGroup().DeleteChild(layers);
+    const UIComponentContainer* const parent = lifted.GetParent();
+    if (parent == nullptr) {
+        return;  // the application has removed it
+    }
+    UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;
-    if (lifted.standIn != nullptr) {
-        index = lifted.home ? lifted.home->IndexOfChild(lifted.standIn.get()) : -1;
-        MoveComponent(*lifted.standIn, nullptr);
+    for (int i = parent->IndexOfChild(&lifted) + 1; index < 0 && parent->GetChildAt(i); ++i) {
+        index = siblings.GetChildIndex(parent->GetChildAt(i)->GetLayerGroup());
     }
-    const bool isWanted = lifted.standIn == nullptr || index >= 0;
-    if (lifted.component && lifted.component->GetParent() == overlay_.get()) {
-        MoveHome(*lifted.component, isWanted ? lifted.home.Get() : nullptr, index);
-    }
+    siblings.InsertChild(layers, index);
+    layers.AddToScene();
 }
 
 void TransitionSwitch::TakeTreesApart() {
-    // Backwards, so that each index means what it meant.
-    for (const Lifted& lifted : std::vector(lifted_) | std::views::reverse) {
-        SendHome(lifted);
+    // Backwards, so that each finds the next one in its place.
+    for (const SharedDataPointer<UIComponent>& lifted : lifted_ | std::views::reverse) {
+        if (lifted) {
+            SendHome(*lifted);
+        }
     }
     if (overlay_ == nullptr) {
         return;

@@ -87,14 +87,6 @@ public:
 private:
     enum class State { WAITING, PLAYING, OVER };
 
-    /// A component in the overlay, and where it belongs. The stand-in keeps its place among its
-    /// siblings. An item needs none, as its list shows another one.
-    struct Lifted {
-        SharedDataPointer<UIComponent> component;
-        ContainerLink home;
-        std::shared_ptr<UIComponent> standIn;
-    };
-
     static std::shared_ptr<TransitionSwitch> Find(const UIComponentContainer& root, State state);
     /// Finishes what plays on components of this tree, or on an ancestor.
     static void FinishAround(const UIComponent& tree);
@@ -117,9 +109,9 @@ private:
     /// Puts the overlay over the new tree, wherever the root's layout would have it.
     void KeepInPlace();
     void LiftSharedElements();
+    /// Shows the old component over both trees. It stays where it is in its own.
     void Lift(const Passage& passage);
-    /// Unless a listener has taken it out of the overlay.
-    void SendHome(const Lifted& lifted) const;
+    void SendHome(UIComponent& lifted) const;
 
     void OnStopped();
     void End();
@@ -135,7 +127,7 @@ private:
     SharedDataPointer<UIComponent> oldTree_;
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
     std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree, and what travels
-    std::vector<Lifted> lifted_;
+    std::vector<SharedDataPointer<UIComponent>> lifted_;
     /// To the old tree while it would cover the new one, and to the twins, which wait.
     std::list<LentLook> lent_;
 

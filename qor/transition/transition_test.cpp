@@ -98,6 +98,11 @@ protected:
         newBox_.SetTransitionSymbol("box");
     }
 
+    /// During a switch.
+    const UILayerGroup* OverlayLayers() {
+        return &static_cast<Container*>(stage_.GetChildAt(1))->GetContentLayerGroup();
+    }
+
     bool ShowsOnly(const Container& layout) {
         return stage_.GetChildCount() == 1 && stage_.GetChildAt(0) == &layout;
     }
@@ -248,7 +253,7 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
 
     Use<Transition>();
     SwitchTo(b_);
-    EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(1));
+    EXPECT_EQ(shared[1]->GetLayerGroup().GetParent(), OverlayLayers());
     Pass(500);
     EXPECT_EQ(shelf.GetChildCount(), 3u);
     EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
@@ -475,6 +480,151 @@ TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
     }
 }
 
+TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
+    Container& bar = Add<Container>(stage_, {0, 60, 80, 20});
+    Add<UIComponent>(bar, {5, 5, 10, 10});
+    Paint(bar, SK_ColorBLUE);
+    Paint(a_, SK_ColorRED);
+    Paint(b_, SK_ColorGREEN);
+    Draw();
+    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
+                                   &Make<TransitionSlide>(SlideType::FROM_TOP)};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        for (Container* scene : {&b_, &a_}) {
+            SwitchTo(*scene);
+            for (int i = 0; i < 3; ++i) {
+                EXPECT_EQ(PositionOf(bar), At(0, 60));
+                EXPECT_EQ(PositionOf(*bar.GetChildAt(0)), At(5, 5));
+                EXPECT_EQ(host.At(50, 90), SK_ColorBLUE);
+                Pass(250);
+            }
+            EXPECT_EQ(stage_.GetChildCount(), 2u);
+            EXPECT_EQ(stage_.GetChildAt(0), scene);
+            EXPECT_EQ(stage_.GetChildAt(1), &bar);
+        }
+    }
+}
+
+TEST_F(TransitionTest, ASharedElementOfAScaledPageSetsOutAndArrivesAsItIsSeen) {
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Paint(newBox_, SK_ColorBLUE);
+    a_.SetScaleX(0.6f);
+    a_.SetScaleY(0.6f);
+    b_.SetScaleY(0.6f);
+    b_.SetId(9);
+    Draw();
+    const std::vector<uint32_t> before = host.pixels;
+    Transition* const effects[] = {&Make<Transition>(),
+                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        SwitchTo(b_);
+        for (int frame = 0; frame < 2; ++frame) {
+            Tick(std::chrono::milliseconds(0));
+            FinishDrawing();
+            EXPECT_TRUE(host.pixels == before) << frame;
+        }
+        Pass(499);
+        // At (60, 54) in the window, 20 x 18; without the change of bounds, 10 x 6.
+        const bool grows = effect == effects[1];
+        EXPECT_EQ((std::array{host.At(61, 55), host.At(68, 58), host.At(78, 70), host.At(81, 73)}),
+                  (std::array{SK_ColorRED, SK_ColorRED, grows ? SK_ColorRED : SK_ColorWHITE,
+                              SK_ColorWHITE}));
+        Pass(500);
+        EXPECT_EQ(host.At(78, 68), SK_ColorBLUE);
+        SwitchTo(a_);
+        Pass(500);
+        Draw();
+        EXPECT_TRUE(host.pixels == before);
+    }
+}
+
+TEST_F(TransitionTest, TheFocusStaysInTheNewScene) {
+    ShareBoxes();
+    UIComponent& button = Box(b_, -1, {0, 0, 10, 10});
+    for (UIComponent* each : {&oldBox_, &leaving_, &newBox_, &button}) {
+        each->SetFocusable(UIComponent::FOCUSABLE);
+        each->SetFocusableInTouchMode(true);
+    }
+    Use<Transition>();
+    Start(b_);
+    newBox_.RequestFocus();
+    LayOut();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(newBox_.IsFocused()) << i;
+        for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_UP,
+                                UIComponent::FOCUS_LEFT, UIComponent::FOCUS_PREVIOUS}) {
+            const UIComponent* next = newBox_.FindNextFocus(side);
+            EXPECT_TRUE(next == nullptr || !next->IsDescendantOf(&a_)) << i << " " << side;
+        }
+        Pass(250);
+    }
+}
+
+TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
+    ShareBoxes();
+    leaving_.SetTransitionSymbol("another");
+    coming_.SetTransitionSymbol("another");
+    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+    const std::function<void()> removals[] = {
+        [&] { a_.RemoveComponent(&oldBox_); },
+        [&] { a_.RemoveComponentAt(0); },
+        [&] { a_.RemoveRemoveAllComponents(); },
+    };
+    Use<Transition>();
+    for (const auto& removal : removals) {
+        SwitchTo(b_);
+        Pass(250);
+        removal();
+        leaving_.SetWidth(17);
+        a_.SetHeight(70);
+        Pass(250);
+        EXPECT_EQ(oldBox_.GetParent(), nullptr);
+        EXPECT_FALSE(oldBox_.IsAddedToScene());
+        EXPECT_EQ(a_.GetLayoutConfig()->height, 70);
+        SwitchTo(a_);
+        Pass(500);
+        EXPECT_EQ(a_.GetHeight(), 70);
+        EXPECT_EQ(leaving_.GetLayoutConfig()->width, 17);
+        a_.RemoveRemoveAllComponents();
+        for (UIComponent* child : std::initializer_list<UIComponent*>{&oldBox_, &leaving_, &column}) {
+            a_.AddComponent(child);
+        }
+        leaving_.SetWidth(10);
+        a_.SetHeight(80);
+        LayOut();
+    }
+
+    // The page itself goes with all the others.
+    SwitchTo(b_);
+    Pass(250);
+    stage_.RemoveRemoveAllComponents();
+    EXPECT_FALSE(a_.IsAddedToScene());
+    RunTasks();
+    EXPECT_EQ(stage_.GetChildCount(), 0u);
+}
+
+TEST_F(TransitionTest, RowsStayWhileTheTitleAboveThemTravels) {
+    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+    auto& title = Make<UIDirectionalLayout>();
+    title.AddComponent(&Make<UIComponent>(), 20, 15);
+    title.SetTransitionSymbol("title");
+    column.AddComponent(&title, MATCH_CONTENT, MATCH_CONTENT);
+    UIComponent& row = Make<UIComponent>();
+    column.AddComponent(&row, 10, 10);
+    coming_.SetTransitionSymbol("title");
+    LayOut();
+    Use<Transition>().PrecludeElement(-1, true);
+    SwitchTo(b_);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(PositionOf(row), At(0, 15));
+        column.RequestLayout();
+        Pass(250);
+    }
+}
+
 // Groups. -----------------------------------------------------------------------------------------
 
 TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsItsEnd) {
@@ -485,7 +635,7 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
         .SetDuration(1);
     const std::string log = LogOf([&] {
         SwitchTo(b_);
-        EXPECT_EQ(oldBox_.GetParent(), stage_.GetChildAt(1));
+        EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
         Pass(250);
         EXPECT_EQ(Heard(), "");
         Pass(250);
@@ -696,18 +846,18 @@ TEST_F(TransitionTest, TheNewTreeIsInPlaceAtTheEndWhateverTheCurveSays) {
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
 }
 
-TEST_F(TransitionTest, ASwitchThatBeginsWhileAComponentIsLiftedLosesNothing) {
+TEST_F(TransitionTest, ASwitchThatBeginsWhileTheOldTreeIsLaidOverLosesNothing) {
     ShareBoxes();
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>()});
     Start(b_);
-    const long key = oldBox_.AddOnComponentDetachedFromWindowCallback(
+    oldBox_.AddOnComponentAttachedToWindowCallback(
         [&, first = std::make_shared<bool>(true)](UIComponent*) {
             if (std::exchange(*first, false)) {
                 Start(a_);
             }
         });
     LayOut();
-    oldBox_.RemoveOnComponentDetachedFromWindowCallback(key);
+    oldBox_.RemoveOnComponentAttachedToWindowCallback(0);
     stage_.RequestLayout();
     LayOut();
     Pass(500);
