@@ -99,6 +99,13 @@ public:
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
     }
 
+    /// Who has taken it out of the root may use the old tree at once.
+    void RemoveFromScene() override {
+        UIComponentContainer::RemoveFromScene();
+        if (GetParent() == nullptr) {
+            RemoveRemoveAllComponents();
+        }
+    }
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         SetContentMeasuredDimension(MeasureSpec::GetSize(widthSpec),
                                     MeasureSpec::GetSize(heightSpec));
@@ -590,7 +597,7 @@ void TransitionSwitch::TakeTreesApart() {
     if (overlay_ == nullptr) {
         return;
     }
-    if (oldTree_ && oldTree_->GetParent() == overlay_.get()) {
+    if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
         MoveHome(*oldTree_, home_.Get(), 0);
     }
     MoveComponent(*overlay_, nullptr);

@@ -111,6 +111,7 @@ public class ComponentContainer extends Component {
 
     public void removeAllComponents() {
         List.copyOf(children).forEach(this::removeComponent);
+        nativeRemoveAllComponents(handle); // a scene that is still leaving
     }
 
     /**

@@ -176,9 +176,30 @@ public class TransitionTest {
         collectGarbage();
         onUiThread(() -> {
             Events.traverse(root.getHandle());
-            assertNotNull(stage.getComponentAt(1));
+            assertNotNull(leavingScene());
         });
         for (int i = 0; i < 100 && tick(); i++) {}
+    }
+
+    /** It lies in a container of the engine. */
+    private Object leavingScene() {
+        long overlay = stage.nativeGetComponentAt(stage.getHandle(), 1);
+        return CallbackHelper.find(stage.nativeGetComponentAt(overlay, 0));
+    }
+
+    @Test
+    public void aStageThatIsEmptiedLetsGoOfBothScenes() throws Exception {
+        onUiThread(() -> {
+            prepare(brief(new TransitionFade()));
+            startSwitch();
+            Component leaving = (Component) leavingScene();
+            stage.removeAllComponents();
+            assertEquals(0, stage.nativeGetComponentAt(stage.getHandle(), 0));
+            root.addComponent(leaving);
+            root.addComponent(next);
+        });
+        for (int i = 0; i < 100 && tick(); i++) {}
+        onUiThread(() -> assertEquals(next, root.getComponentAt(2)));
     }
 
     @Test
