@@ -349,8 +349,8 @@ protected:
             const UIComponent* const atRest[] = {&component, component.GetParent()};
             for (const UIComponent* each : atRest) {
                 EXPECT_EQ(each->GetContentPosition(), each->GetHomePosition());
-                EXPECT_EQ(each->GetAlpha(), 1);
-                EXPECT_EQ(each->GetScaleX(), 1);
+                EXPECT_EQ(each->GetLayerGroup().GetAlpha(), 1);
+                EXPECT_EQ(each->GetLayerGroup().GetScaleX(), 1);
             }
             component.ScrollTo(0, 0);
             node->translation = {component.GetTranslationX(), component.GetTranslationY()};

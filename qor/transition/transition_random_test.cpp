@@ -1,5 +1,6 @@
-// Scenes change while they are switched, in rows whose cards grow, shrink and glide. Left alone,
-// each has to stand as one that was made like that.
+// Scenes change while they are switched: in rows whose cards grow, shrink and glide, and in lists
+// whose items fade, move and get looks of their own. Left alone, each has to stand as one that was
+// made like that.
 #include <iterator>
 #include <random>
 #include <sstream>
@@ -9,6 +10,9 @@
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_stack_layout.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/transition/transition_change_bounds.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_group.h"
@@ -16,9 +20,33 @@
 #include "qor/transition/transition_scheduler.h"
 #include "qor/transition/transition_slide.h"
 #include "testing/animation_fixture.h"
+#include "testing/list_items.h"
 
 namespace KIVO::QOR {
 namespace {
+
+/// A list that fades its items, and gives them looks that follow from their changes.
+struct List {
+    List() {
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        list.SetItemAnimation(&animation);
+        provider.takesNotes = false;
+        provider.itemSize = 10;
+        provider.onBind = [](ItemOwner& owner, int) {
+            const int look = static_cast<int>(owner.item.id) + owner.item.version;
+            owner.view->SetAlpha(look % 3 == 0 ? 0.123f : 1);
+            owner.view->SetTranslationX(static_cast<float>(look % 2 * 7));
+            owner.view->SetScaleY(look % 4 == 0 ? 0.5f : 1);
+        };
+    }
+
+    VectorProvider provider;
+    HoldingPool pool;
+    UIDefaultItemAnimation animation;
+    UIListLinearLayoutManager manager;
+    UIListComponent list;
+};
 
 class RandomScenes : public AnimationFixture {
 protected:
@@ -28,7 +56,7 @@ protected:
         float alpha = 1;
         UIComponent* component = nullptr;
     };
-    /// A title over a row of cards, and a picture that all scenes share.
+    /// A title over a row of cards and a list, and a picture that all scenes share.
     struct Scene {
         int titleHeight = 10;
         int pictureRaise = 0;
@@ -37,6 +65,7 @@ protected:
         UIDirectionalLayout* row = nullptr;
         UIComponent* title = nullptr;
         UIComponent* picture = nullptr;
+        List* items = nullptr;
     };
 
     RandomScenes() {
@@ -83,6 +112,14 @@ protected:
         scene.page->AddComponent(scene.title, MATCH_PARENT, scene.titleHeight);
         scene.page->AddComponent(scene.row, MATCH_PARENT, MATCH_CONTENT);
         scene.page->AddComponent(scene.picture, 20, 10);
+        const List* const before = scene.items;
+        scene.items = &Make<List>();
+        scene.items->provider.Fill(4);
+        if (before != nullptr) {
+            scene.items->provider.items = before->provider.items;
+        }
+        scene.items->list.SetProvider(&scene.items->provider);
+        scene.page->AddComponent(&scene.items->list, MATCH_PARENT, 30);
         for (Card& card : scene.cards) {
             scene.row->AddComponent(&Build(card));
         }
@@ -91,6 +128,13 @@ protected:
     void Show(const Scene& scene) {
         stage_.RemoveRemoveAllComponents();
         stage_.AddComponent(scene.page);
+        ShowFirstItems();
+    }
+    void ShowFirstItems() {
+        Rest();
+        for (const Scene& scene : scenes_) {
+            scene.items->list.ScrollToPosition(0);
+        }
         Rest();
     }
 
@@ -173,6 +217,15 @@ protected:
             card.component->SetAlpha(card.alpha);
         }
     }
+    void ChangeItems(Scene& scene) {
+        VectorProvider& items = scene.items->provider;
+        const int count = items.GetItemCount();
+        if (count == 0 || Pick(3) == 0) {
+            return items.Insert(Pick(count + 1));
+        }
+        const int position = Pick(count);
+        Pick(2) == 0 ? items.Change(position) : items.Remove(position);
+    }
     void RaisePicture(Scene& scene) {
         scene.pictureRaise = -10 - scene.pictureRaise;
         scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
@@ -195,6 +248,7 @@ protected:
             {"move", &RandomScenes::MoveCard},     {"raise", &RandomScenes::RaiseCard},
             {"fade", &RandomScenes::FadeCard},     {"picture", &RandomScenes::RaisePicture},
             {"title", &RandomScenes::ResizeTitle}, {"window", &RandomScenes::ResizeWindow},
+            {"items", &RandomScenes::ChangeItems}, {"items", &RandomScenes::ChangeItems},
         };
         const int index = Pick(static_cast<int>(scenes_.size()));
         const auto& [name, act] = actions[Pick(static_cast<int>(std::size(actions)))];
@@ -233,7 +287,7 @@ TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
                 Pass(ms);
             }
         }
-        Rest();
+        ShowFirstItems();
 
         SCOPED_TRACE(testing::Message() << "seed " << seed << story_.str());
         std::vector<std::string> changed{Describe()};
