@@ -428,8 +428,7 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
             return passage.look->component == &oldTree;
         })) {
         const Vector2<int> aside(GetDistance().x, 0);
-        lent_.emplace_back(oldTree,
-                           LentLook::Values{.way = aside - oldTree.GetContentPosition()});
+        lent_.emplace_back(oldTree, LentLook::Values{.way = aside - oldTree.GetContentPosition()});
     }
 }
 

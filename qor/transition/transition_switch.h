@@ -26,7 +26,8 @@ class ViewPropertyAnimator;
 /// finishes those that play on its components. Root, trees and transition may end at any moment.
 class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
 public:
-    /// How the window shows what lies in a component: its corner, and how large. Turns are left out.
+    /// How the window shows what lies in a component: its corner, and how large. Turns are left
+    /// out.
     struct View {
         Vector2<float> origin;
         Vector2<float> zoom{1, 1};

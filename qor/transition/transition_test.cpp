@@ -589,7 +589,8 @@ TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
         EXPECT_EQ(a_.GetHeight(), 70);
         EXPECT_EQ(leaving_.GetLayoutConfig()->width, 17);
         a_.RemoveRemoveAllComponents();
-        for (UIComponent* child : std::initializer_list<UIComponent*>{&oldBox_, &leaving_, &column}) {
+        for (UIComponent* child :
+             std::initializer_list<UIComponent*>{&oldBox_, &leaving_, &column}) {
             a_.AddComponent(child);
         }
         leaving_.SetWidth(10);

@@ -1,5 +1,6 @@
-// Fingers, commands, resizes and changes of the data come as they like, also from listeners in the
-// middle of each other. Left alone, a list has to show what a new one shows at the same place.
+// Fingers, commands, resizes, switches of scenes and changes of the data come as they like, also
+// from listeners in the middle of each other. Left alone, a list has to show what a new one shows
+// at the same place.
 #include <algorithm>
 #include <map>
 #include <random>
@@ -9,6 +10,9 @@
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/transition/transition_fade.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
@@ -32,6 +36,8 @@ struct Numbers : UIBaseItemProvider {
         row.SetId(number);
         row.SetWidth(vertical ? MATCH_PARENT : LengthOf(number));
         row.SetHeight(vertical ? LengthOf(number) : MATCH_PARENT);
+        row.SetAlpha(number % 3 == 0 ? 0.25f : 1);
+        row.SetTranslationX(static_cast<float>(number % 2 * 5));
         row.SetFocusableInTouchMode(true);
         row.SetOnFocusChangedCallback([this](auto...) { Fire(onCall); });
         Fire(onCall);
@@ -60,7 +66,8 @@ protected:
     /// The bits of the seed choose the settings.
     UIListContainer& NewList(unsigned seed) {
         auto& manager = Make<UIDirectionalLayoutManager>();
-        auto& list = Add<UIListContainer>(root_, {0, 0, SIZE, SIZE});
+        auto& stage = Add<UIComponentContainer>(root_, {0, 0, SIZE, SIZE});
+        auto& list = Add<UIListContainer>(stage, {0, 0, SIZE, SIZE});
         list.SetLayoutManager(&manager);
         list.SetOrientation(seed & 1);
         list.SetLayoutDirection((seed & 2) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
@@ -97,7 +104,7 @@ protected:
     void End() {
         for (UIListContainer* list : lists_) {
             list->SetProvider(nullptr);
-            root_.RemoveComponent(list);
+            root_.RemoveComponent(list->GetParent());
         }
     }
 
@@ -167,17 +174,34 @@ protected:
 
     void LeaveAndReturn(UIListContainer& list) {
         story_ << " leave";
-        root_.RemoveComponent(&list);
+        UIComponentContainer& stage = *list.GetParent();
+        stage.RemoveComponent(&list);
         ChangeData();
         Tick();
-        root_.AddComponent(&list);
+        stage.AddComponent(&list);
+    }
+
+    void SwitchThereAndBack(UIListContainer& list) {
+        story_ << " switch";
+        UIComponentContainer& stage = *list.GetParent();
+        TransitionScheduler scheduler;
+        scheduler.SetTransition(&fade_);
+        for (UIComponentContainer* page :
+             {&Make<UIComponentContainer>(), static_cast<UIComponentContainer*>(&list)}) {
+            TransitionScene scene(&stage, page);
+            scheduler.StartTransition(&scene);
+            for (int frames = Between(0, 20); frames > 0; --frames) {
+                Tick();
+            }
+            ChangeData();
+        }
     }
 
     void Act() {
         answers_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
         // The first two may end between two items, where nothing rests in central scroll mode.
-        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 10)) {
+        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 11)) {
             case 0: {
                 const int by = Between(-300, 300);
                 story_ << " by " << by;
@@ -208,6 +232,8 @@ protected:
                 story_ << " to " << to;
                 return list.ScrollToItem(to);
             }
+            case 10:
+                return SwitchThereAndBack(list);
             default:
                 story_ << " wait";
                 for (int frames = Between(1, 12); frames > 0; --frames) {
@@ -225,8 +251,10 @@ protected:
                                  item->GetLeft() < list.GetWidth() &&
                                  item->GetTop() < list.GetHeight();
             if (inSight) {
+                const UILayerGroup& look = item->GetLayerGroup();
                 shown << list.GetItemPos(item) << ": " << item->GetId() << " " << AreaOf(*item)
-                      << "\n";
+                      << " at " << look.GetX() << "," << look.GetY() << " " << look.GetAlpha()
+                      << " " << look.GetScaleX() << "\n";
             }
         }
         return shown.str();
@@ -260,10 +288,11 @@ protected:
         }
         const std::string shown = Shown(list);
         list.SetProvider(nullptr);
-        root_.RemoveComponent(&list);
+        root_.RemoveComponent(list.GetParent());
         return shown;
     }
 
+    TransitionFade fade_;
     std::mt19937 random_;
     Numbers* numbers_ = nullptr;
     UIListContainer* lists_[2] = {};
