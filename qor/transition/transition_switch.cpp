@@ -106,6 +106,11 @@ public:
             RemoveRemoveAllComponents();
         }
     }
+    /// Elsewhere the touches are for the new tree.
+    bool IsHotZoneHit(const QorVec2& point) const override {
+        const UIComponent* const oldTree = GetChildAt(0);
+        return oldTree != nullptr && oldTree->IsHotZoneHit(point);
+    }
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         SetContentMeasuredDimension(MeasureSpec::GetSize(widthSpec),
                                     MeasureSpec::GetSize(heightSpec));

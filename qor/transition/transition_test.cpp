@@ -21,6 +21,7 @@
 #include "testing/host_owned.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
+#include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -561,6 +562,18 @@ TEST_F(TransitionTest, TheFocusStaysInTheNewScene) {
         }
         Pass(250);
     }
+}
+
+TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
+    TouchPlayer touch(Window());
+    Animator::Callback note = Note("tap");
+    coming_.SetOnClickCallback([note](UIComponent*) { note(); });
+    ShareBoxes();
+    Use<TransitionSlide>(SlideType::FROM_TOP);
+    SwitchTo(b_);
+    Pass(490);
+    touch.Tap({55, 65});
+    EXPECT_EQ(Heard(), "tap");
 }
 
 TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
