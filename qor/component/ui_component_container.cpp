@@ -34,7 +34,7 @@ UIComponentContainer::~UIComponentContainer() {
     }
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        TakeLayersOut(*this, *child);
+        TakeLayersOut(*child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);

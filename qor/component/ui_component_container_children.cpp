@@ -153,7 +153,7 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    TakeLayersOut(*this, child);
+    TakeLayersOut(child);
     if (GetParent() == nullptr && IsFloating(child)) {
         // Over the content, whose padding would cut it off.
         child.layerGroup_.slot = INT8_MAX;
@@ -252,7 +252,7 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // what it covered is drawn again
     }
-    TakeLayersOut(*this, child);
+    TakeLayersOut(child);
     child.layerGroup_.RemoveFromSceneGraph();
 }
 

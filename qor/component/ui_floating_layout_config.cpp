@@ -20,9 +20,8 @@ size_t CountFloatingChildren(const UIComponentContainer& container) {
     return all - others;
 }
 
-void TakeLayersOut(const UIComponentContainer& container, const UIComponent& child) {
-    UILayerGroup* const place = child.GetLayerGroup().GetParent();
-    if (place == &container.GetContentLayerGroup() || place == &container.GetLayerGroup()) {
+void TakeLayersOut(const UIComponent& child) {
+    if (UILayerGroup* const place = child.GetLayerGroup().GetParent()) {
         place->DeleteChild(child.GetLayerGroup());
     }
 }

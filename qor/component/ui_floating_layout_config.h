@@ -28,8 +28,8 @@ public:
 bool IsFloating(const UIComponent& child);
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
-/// Out of the content, or from above it, where what floats over a root lies.
-void TakeLayersOut(const UIComponentContainer& container, const UIComponent& child);
+/// From wherever they are shown: in the content, above it, or over the tree that the child is in.
+void TakeLayersOut(const UIComponent& child);
 
 /// A point of the screen in the coordinates in which the parent places this child.
 Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);

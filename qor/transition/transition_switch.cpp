@@ -13,6 +13,7 @@
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/i_component_transition.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
@@ -256,7 +257,6 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .id = child.GetId(),
                              .position = child.GetContentPosition(),
                              .view = view,
-                             .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
                              .goesAlong = isInOneWithId && child.GetId() == NO_ID});
         }
@@ -448,6 +448,18 @@ void TransitionSwitch::KeepInPlace() {
                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         overlay_->Layout(rect);
     }
+    // A list takes its items out for each layout.
+    std::ranges::for_each(lifted_, [this](const auto& lifted) { ShowOver(lifted.Get()); });
+}
+
+void TransitionSwitch::ShowOver(const UIComponent* lifted) {
+    UILayerGroup& place = overlay_->GetContentLayerGroup();
+    if (lifted != nullptr && lifted->IsDescendantOf(overlay_.get()) &&
+        lifted->GetLayerGroup().GetParent() != &place) {
+        TakeLayersOut(*lifted);
+        place.AddChild(lifted->GetLayerGroup());
+        lifted->GetLayerGroup().AddToScene();
+    }
 }
 
 void TransitionSwitch::LiftSharedElements() {
@@ -468,10 +480,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
     LogInfo("%s shared id is :%d", "Transition:", passage.look->id);
 
     // 1. The old component lies over the others.
-    UILayerGroup& layers = component->GetLayerGroup();
-    layers.GetParent()->DeleteChild(layers);
-    overlay_->GetContentLayerGroup().AddChild(layers);
-    layers.AddToScene();
+    ShowOver(component);
     lifted_.emplace_back(component);
     passage.look->move = std::make_shared<LentLook>(
         *component, LentLook::Values{.scale = passage.startZoom,
@@ -577,7 +586,7 @@ void TransitionSwitch::SendHome(UIComponent& lifted) const {
     if (layers.GetParent() != &overlay_->GetContentLayerGroup()) {
         return;  // it has been put to use elsewhere
     }
-    overlay_->GetContentLayerGroup().DeleteChild(layers);
+    TakeLayersOut(lifted);
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
         return;  // the application has removed it

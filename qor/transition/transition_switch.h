@@ -39,7 +39,6 @@ public:
         int id;
         Vector2<int> position;  // of the content
         View view;              // only for one with a symbol
-        Vector2<int> size;
         Vector2<int> contentSize;
         bool goesAlong;  // has no id, and lies in one that has
         std::shared_ptr<LentLook> move = nullptr;
@@ -112,6 +111,7 @@ private:
     void LiftSharedElements();
     /// Shows the old component over both trees. It stays where it is in its own.
     void Lift(const Passage& passage);
+    void ShowOver(const UIComponent* lifted);
     void SendHome(UIComponent& lifted) const;
 
     void OnStopped();

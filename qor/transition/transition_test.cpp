@@ -1258,7 +1258,10 @@ TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
     const std::string shown = Shown();
     UIComponent& item = View(1);
     item.SetTransitionSymbol("item");
-    Add<UIComponent>(next, {50, 50, 40, 40}).SetTransitionSymbol("item");
+    UIComponent& twin = Add<UIComponent>(next, {50, 50, 40, 40});
+    twin.SetTransitionSymbol("item");
+    Paint(item, SK_ColorRED);
+    Paint(twin, SK_ColorBLUE);
 
     Transition& move = Make<Transition>();
     TransitionScheduler scheduler;
@@ -1269,7 +1272,9 @@ TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
         Draw();
         EXPECT_EQ(Shown(), shown);
         EXPECT_EQ(item.GetHeight(), 20);
-        Pass(500);
+        Pass(250);
+        EXPECT_EQ(host.At(40, 40), scene == &next ? SK_ColorRED : SK_ColorBLUE);
+        Pass(250);
     }
     EXPECT_EQ(Shown(), shown);
     ExpectRightData();

@@ -337,6 +337,7 @@ public class Component extends NativeObject {
         nativeSetAlpha(handle, alpha);
     }
 
+    /** Its own: a transition may show it paler for a while. */
     public float getAlpha() {
         return nativeGetAlpha(handle);
     }
