@@ -15,8 +15,10 @@
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -135,6 +137,11 @@ void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
     if (MoveComponent(component, home, index)) {
         component.SetLayoutConfig(config.get());
     }
+}
+
+bool IsItem(const TransitionSwitch::Look& look) {
+    const UIComponent* const parent = look.component->GetParent();
+    return IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
 }
 
 bool Overlap(const UIComponent& a, const UIComponent& b) {
@@ -400,6 +407,10 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
                 byId[look.id].start = start->second;
             }
         }
+    }
+    // An item without one goes with its list.
+    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.look)) {
+        byId.erase(last);
     }
     std::ranges::copy(byId | std::views::values, std::back_inserter(passages_));
 }
