@@ -7,6 +7,9 @@
 #include "qor/component/drag_jni_listener.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/tresk/ui_tresk_layout_config.h"
+#include "qor/transition/transition_fade.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_kinds_fixture.h"
 #include "testing/touch_player.h"
@@ -308,7 +311,7 @@ protected:
     /// put them.
     void MoveSomething(Node& root) {
         UIComponent& component = *PickFrom(root).first->component;
-        switch (Pick(5)) {
+        switch (Pick(6)) {
             case 0:
                 component.SetTranslationX(static_cast<float>(Pick(2) * 15));
                 component.SetTranslationY(static_cast<float>(Pick(2) * 15));
@@ -328,8 +331,26 @@ protected:
                     component.ScrollTo(Pick(50), Pick(50));
                 }
                 break;
+            case 4:
+                if (auto* page = QorDynamicCast<UIComponentContainer>(root.component)) {
+                    SwitchThereAndBack(*page);
+                }
+                break;
             default:
                 Drag({static_cast<float>(Pick(SIZE)), static_cast<float>(Pick(SIZE))});
+        }
+    }
+
+    void SwitchThereAndBack(UIComponentContainer& page) {
+        mover_.End();
+        Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>()};
+        TransitionScheduler scheduler;
+        scheduler.SetTransition(effects[Pick(2)]);
+        UIComponentContainer& stage = *page.GetParent();
+        for (UIComponentContainer* next : {&Make<UIComponentContainer>(), &page}) {
+            TransitionScene scene(&stage, next);
+            scheduler.StartTransition(&scene);
+            Tick(std::chrono::milliseconds(Pick(3) * Pick(300)));
         }
     }
 

@@ -8,6 +8,9 @@
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/transition/transition_fade.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/lane_pattern.h"
 #include "testing/list_random_fixture.h"
@@ -92,9 +95,24 @@ protected:
         this->root_.AddComponent(&this->list_);
     }
 
+    void SwitchThereAndBack() {
+        story_ << " switch";
+        TransitionScheduler scheduler;
+        scheduler.SetTransition(&fade_);
+        for (UIComponentContainer* page :
+             {&page_, static_cast<UIComponentContainer*>(&this->list_)}) {
+            TransitionScene scene(&this->root_, page);
+            scheduler.StartTransition(&scene);
+            for (int frames = Between(0, 12); frames > 0; --frames) {
+                this->Tick();
+            }
+            ChangeData();
+        }
+    }
+
     void Act() {
         UIListComponent& list = this->list_;
-        switch (Between(0, 8)) {
+        switch (Between(0, 9)) {
             case 0:
                 return ChangeData();
             case 1:
@@ -116,6 +134,8 @@ protected:
                 return LeaveTheWindowAndReturn();
             case 6:
                 return DragAndThrow();
+            case 7:
+                return SwitchThereAndBack();
             default:
                 story_ << " wait";
                 for (int frames = Between(1, 12); frames > 0; --frames) {
@@ -177,6 +197,8 @@ protected:
         }
     }
 
+    UIComponentContainer page_;
+    TransitionFade fade_;
     CanvasHolder canvas_;
     Surveyor surveyor_;
     std::ostringstream story_;
