@@ -52,8 +52,9 @@ const Navigation* FindNavigation(const KeyEvent& event) {
 /// The key that went down last, in any window: one that is held may have opened or closed another.
 struct LastKey {
     int32_t code = -1;
-    SharedDataPointer<UIComponent> focused;  // when it went down
-    bool unused = false;                     // by any component, so that it moves the focus
+    SharedDataPointer<UIComponent> root, focused;  // when it went down
+    bool taken = false;                            // by what had the focus
+    bool unused = false;                           // by any component, so that it moves the focus
 };
 
 LastKey& GetLastKey() {
@@ -104,16 +105,21 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     // A key that is held stays with what it has begun.
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
-    if (held && !IsDirectionKey(event) && key.focused != FindFocus()) {
+    if (held && !IsDirectionKey(event) && (key.root != this || key.focused != FindFocus())) {
+        return key.root != this || key.taken || DispatchUnhandledKeyEvent(event) != nullptr;
+    }
+    const bool begins = event.IsKeyDown() && !held;
+    if (begins) {
+        key = {event.keyCode, this, FindFocus()};
+    }
+    if (dispatch()) {
+        key.taken |= begins;
         return true;
     }
-    if (event.IsKeyDown() && !held) {
-        key = {event.keyCode, FindFocus(), false};
-    }
-    if (dispatch() || DispatchUnhandledKeyEvent(event) != nullptr || (held && !key.unused)) {
+    if (DispatchUnhandledKeyEvent(event) != nullptr || (held && !key.unused)) {
         return true;
     }
-    key.unused = true;
+    key.unused |= event.IsKeyDown();
     return HandleFocusMovement(event);
 }
 

@@ -57,7 +57,9 @@ void TextTouches::PlaceCursor(Vector2<double> point) {
     if (!text_.IsFocused()) {
         return;
     }
-    bubbles_.Capture();
+    if (text_.IsEditable()) {
+        bubbles_.Capture();
+    }
     if (CountClick() && selection_.IsAutoSelect()) {
         text_.SelectAllText();
         return;

@@ -1310,6 +1310,39 @@ TEST_F(TextEditing, AKeyThatIsHeldStaysWhereItBegan) {
     EXPECT_EQ(answers, 1);
 }
 
+TEST_F(TextEditing, AnArrowThatIsHeldStaysInItsTextWhenAnotherKeyIsLetGo) {
+    UIText& text = AddFocused(u"AAA");
+    AddField(u"AAA", {110, 0, 80, 20});
+    text.SetSelectText(0, 0);
+    KeyEvent arrow = Key(KeyCode::DPAD_RIGHT);
+    root_.DispatchKeyEvent(Key(KeyCode::SHIFT_LEFT));
+    root_.DispatchKeyEvent(arrow);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::SHIFT_LEFT));
+    for (arrow.keyDownDuration = 50; arrow.keyDownDuration < 500; arrow.keyDownDuration += 50) {
+        root_.DispatchKeyEvent(arrow);
+    }
+    EXPECT_TRUE(text.IsFocused());
+}
+
+TEST_F(TextEditing, AHeldKeyThatNoComponentWithTheFocusTakesGoesOnForTheOthers) {
+    std::vector<UIComponent*> rows;
+    for (int i = 0; i < 5; ++i) {
+        rows.push_back(&Add(root_, {0, 20 * i, 100, 20}));
+        rows.back()->SetFocusableInTouchMode(true);
+    }
+    Draw();
+    rows[0]->RequestFocus();
+    size_t at = 0;
+    root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
+        return event.keyCode == KeyCode::PAGE_DOWN && rows.at(++at)->RequestFocus();
+    });
+    KeyEvent key = Key(KeyCode::PAGE_DOWN);
+    for (; key.keyDownDuration < 200; key.keyDownDuration += 50) {
+        root_.DispatchKeyEvent(key);
+    }
+    EXPECT_EQ(at, 4u);
+}
+
 TEST_F(TextEditing, AFieldOfOneLineTakesNoLineBreaks) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);
@@ -1410,6 +1443,40 @@ TEST_F(TextEditing, ASelectableLabelIsSelectedAndLeftLikeAField) {
     touch_.Tap({85, 10});
     EXPECT_FALSE(label.IsTextSelected());
     EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // which the scrollers around it show
+
+    // What the host marks stays, and so does the first tap's selection of all.
+    UIText& marked = AddText(u"AAAA AAAA", {0, 30, 100, 20});
+    marked.SetClickable(true);
+    marked.SetSelectText(0, 4);
+    UIText& whole = AddText(u"AAAA AAAA", {0, 60, 100, 20});
+    whole.SetTextSelectable(true);
+    whole.SetAutoSelectEnabled(true);
+    Draw();
+    touch_.Tap({85, 40});
+    EXPECT_EQ(Selected(marked), Ends(0, 4));
+    touch_.Tap({85, 70});
+    EXPECT_EQ(Selected(whole), Ends(0, 9));
+    touch_.Tap({85, 70});
+    EXPECT_FALSE(whole.IsTextSelected());
+}
+
+TEST_F(TextEditing, AChapterStaysWhereItIsWhenATapEndsItsSelection) {
+    std::u16string chapter;
+    for (int line = 0; line < 50; ++line) {
+        chapter += u"AAA AAAA AAA\n";
+    }
+    UIText& label = AddText(chapter, {0, 0, 200, 100});
+    label.SetMultipleLine(true, true);
+    label.SetTextSelectable(true);
+    Draw();
+    label.ScrollTo(0, 600);
+    LongPress(label, {45, 30});
+    touch_.Up();
+    ASSERT_TRUE(label.IsTextSelected());
+    touch_.Tap({15, 70});
+    Draw();
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_EQ(label.GetScrollY(), 600);
 }
 
 TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {

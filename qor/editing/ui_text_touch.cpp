@@ -69,12 +69,10 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
     const Vector2<double> point = ToOwnPoint(*this, info.localPoint);
-    if (IsEditable()) {
+    if (IsEditable() || (IsTextSelectable() && IsTextSelected())) {
         editing_->touches.PlaceCursor(point);
-        return;
     }
-    CancelSelection();
-    if (hyperLinkClickable_ && IsClickOnText(ToFloats(point))) {
+    if (!IsEditable() && hyperLinkClickable_ && IsClickOnText(ToFloats(point))) {
         HandleClickRichStyle(*this, point);
     }
 }
