@@ -29,20 +29,26 @@ bool IsInSight(UIComponent& field) {
     return true;
 }
 
-/// False when an item has to come back first.
-bool ShowCursor(UIComponent& field) {
+bool IsDragged(const UIComponentContainer& container) {
+    return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
+}
+
+/// Whether an item around the field has to come back. That outside is the first: until then no
+/// layout reaches those in it.
+bool BringBack(UIComponent& inner) {
+    UIComponentContainer* outer = inner.GetParent();
+    return outer != nullptr &&
+           (BringBack(*outer) || (!IsDragged(*outer) && outer->BringBack(inner)));
+}
+
+void ShowCursor(UIComponent& field) {
     SoughtPart part(field, field.GetCursorRect());
     part.ShowAround({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.Rise()) {
-        if (part.GetContainer().GetScrollState() == UIComponent::ScrollState::DRAGGING) {
-            continue;
+        if (!IsDragged(part.GetContainer())) {
+            part.GetContainer().MoveScrollWindow(part.GetWay());
         }
-        if (part.GetContainer().BringBack(part.GetChild())) {
-            return false;
-        }
-        part.GetContainer().MoveScrollWindow(part.GetWay());
     }
-    return true;
 }
 
 }  // namespace
@@ -59,8 +65,10 @@ void CursorInView::Keep(UIComponentContainer& root) {
     if (field->TakeCursorMove() || (resized && inSight_)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
-    if (framesToReturn_ > 0) {
-        framesToReturn_ = ShowCursor(*field) ? 0 : framesToReturn_ - 1;
+    if (framesToReturn_ > 0 && BringBack(*field)) {
+        --framesToReturn_;
+    } else if (std::exchange(framesToReturn_, 0) > 0) {
+        ShowCursor(*field);
     }
     field_ = field;
     rooms_ = std::move(rooms);

@@ -29,8 +29,6 @@ public:
     bool RiseTo(const UIComponentContainer& container);
 
     UIComponentContainer& GetContainer() const { return *container_; }
-    /// The container's child in which it lies.
-    UIComponent& GetChild() const { return *inner_; }
     /// What the container shows of its children when it has come to rest. Empty for one that does
     /// not scroll this one.
     const RectT<int>& GetWindow() const { return window_; }

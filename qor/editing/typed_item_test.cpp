@@ -346,6 +346,56 @@ TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
     }
 }
 
+TEST_F(TypedItemTest, AListInAnItemOfAnotherComesBackWithIt) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        root_.RemoveComponent(scroller_);
+        scroller_->SetWidth(MATCH_PARENT);
+        scroller_->SetHeight(150);
+        auto& outer = Make<UIListContainer>();
+        outer.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        auto& items = Make<Fields>();
+        items.ids.resize(50);
+        items.makeField = [this, inner = scroller_](int) {
+            UIComponent& tile = Make<UIComponent>();
+            tile.SetWidth(MATCH_PARENT);
+            tile.SetHeight(60);
+            return inner->GetParent() == nullptr ? inner : &tile;
+        };
+        outer.SetProvider(&items);
+        Place(root_, outer, {0, 0, 200, 200});
+        Rest();
+        TapAndType(60);
+        scroller_->ScrollBy(0, 1000);
+        Rest();
+        outer.ScrollBy(0, 1500);
+        Rest();
+        ExpectTypingGoesOn();
+        outer.SetProvider(nullptr);
+        root_.RemoveComponent(&outer);
+    }
+}
+
+TEST_F(TypedItemTest, AContainerKnowsItsPlaceAndGivesItToNoOther) {
+    for (const int left : {3, 0}) {
+        SCOPED_TRACE(left);
+        Show(CONTAINER);
+        std::ranges::fill(fields_->ids, 0);  // as of a host that has none
+        LoadAnewWith(0);
+        TapAndType(170);
+        const auto& list = static_cast<const UIListContainer&>(*scroller_);
+        const size_t place = list.RemGetPositionForComponent(field_, nullptr);
+        Wheel(-30);
+        EXPECT_EQ(list.RemGetPositionForComponent(field_, nullptr), place);
+        fields_->ids.resize(left);
+        LoadAnewWith(0);
+        Rest();
+        EXPECT_FALSE(field_->IsFocused());
+        EXPECT_EQ(field_->GetParent(), nullptr);
+    }
+}
+
 TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);

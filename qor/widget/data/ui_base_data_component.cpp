@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <ranges>
 #include <utility>
 
 #include "base/logger.h"
@@ -301,10 +302,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
 
 size_t UIBaseDataComponent::FindTypedItem() const {
     UIComponent* item = GetFocusedChild();
-    if (item == nullptr || !IsTypedIn(*item)) {
-        return NONE;
-    }
-    return item == typedItem_.component ? typedItem_.position : GetCachedComponentPosition(item);
+    return item != nullptr && IsTypedIn(*item) ? GetCachedComponentPosition(item) : NONE;
 }
 
 void UIBaseDataComponent::NoteTypedItem() {
@@ -339,13 +337,14 @@ void UIBaseDataComponent::FollowTypedItem() {
         return at < GetTotalCount() && provider_->GetItemId(at) == typedId_;
     };
     if (!isThere(position)) {
-        for (position = 0; position < GetTotalCount() && !isThere(position);) {
-            ++position;
-        }
-        if (position == GetTotalCount()) {
+        const auto positions = std::views::iota(size_t{0}, GetTotalCount());
+        const auto found = std::ranges::find_if(positions, isThere);
+        if (found == positions.end() || std::ranges::any_of(found + 1, positions.end(), isThere)) {
             item->ClearFocus();  // what is typed goes to no other item
+            ReleaseTypedItem(true);
             return;
         }
+        position = *found;
     }
     typedItem_ = {NONE, nullptr};
     window_.TakeOut(*item);

@@ -51,7 +51,9 @@ public:
     UIComponent* GetItemAt(size_t index) const;
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const {
-        return window_.PositionOf(component);
+        return component != nullptr && component == typedItem_.component
+                   ? typedItem_.position
+                   : window_.PositionOf(component);
     }
     /// Null for an item that does not exist now.
     UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
@@ -278,8 +280,7 @@ private:
     void HideUnusedBoundaries();
     void DeleteBoundaries();
 
-    // The item that is typed in. It stays a child, out of view, when the window leaves it behind.
-    // --
+    // The item that is typed in. The window may leave it behind: it stays a child, out of view. ---
 
     /// Its position; NONE without one.
     size_t FindTypedItem() const;
