@@ -346,6 +346,22 @@ TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
     }
 }
 
+TEST_F(TypedItemTest, OneThatTheFocusHasLeftIsGivenBack) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(90);
+        Wheel(-20);
+        const size_t count = scroller_->GetChildCount();
+        UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
+        ASSERT_NE(next, field_);
+        ASSERT_TRUE(next->RequestFocus());
+        Wheel(-30);  // before any layout
+        EXPECT_TRUE(next->IsFocused());
+        EXPECT_EQ(scroller_->GetChildCount(), count);
+    }
+}
+
 TEST_F(TypedItemTest, AListInAnItemOfAnotherComesBackWithIt) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);

@@ -171,6 +171,9 @@ bool UICachePolicy::KeepTypedItem(UIComponent& child) {
     if (owner == nullptr || !IsToBeKept(*owner)) {
         return false;
     }
+    if (typedItem_ != owner) {
+        TendTypedItem();  // the focus has left that one
+    }
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
     list_.GetViewInfoManager()->RemoveComponentOwner(owner);
