@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <random>
+#include <ranges>
 
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
@@ -343,6 +344,26 @@ TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
         EXPECT_FALSE(field_->IsFocused());
         Type('B');
         EXPECT_EQ(field_->GetText(), u"A");
+    }
+}
+
+TEST_F(TypedItemTest, NothingOfItShowsWhileItIsAway) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(90);
+        Paint(*field_, SK_ColorRED);
+        field_->SetScaleY(2);  // as a shadow, it reaches beyond its frame
+        const auto isSeen = [this] {
+            Draw();
+            return std::ranges::any_of(std::views::iota(0, 200),
+                                       [this](int y) { return host.At(90, y) == SK_ColorRED; });
+        };
+        EXPECT_TRUE(isSeen());
+        LoadAnewWith(30);
+        Rest();
+        EXPECT_FALSE(isSeen());
+        EXPECT_TRUE(field_->IsFocused());
     }
 }
 

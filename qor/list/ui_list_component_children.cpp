@@ -240,7 +240,9 @@ void UIListComponent::MoveOutOfView(UIComponent& hiddenChild) {
     const int length = axis.Length(item);
     const int room = axis.Of(GetWidth(), GetHeight());
     const bool toStart = 2 * int64_t{axis.Of(item.x, item.y)} + length < room;
-    hiddenChild.SetPosition(axis.Join(toStart ? -length : room, axis.Cross().Of(item.x, item.y)));
+    hiddenChild.SetPosition(
+        axis.Join(toStart ? -2 * length : SumOf(room, length),  // with its shadow
+                  axis.Cross().Of(item.x, item.y)));
 }
 
 void UIListComponent::GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out) {

@@ -318,7 +318,8 @@ void UIBaseDataComponent::KeepTypedItem() {
     }
     typedItem_ = *window_.TakeOut(position, position + 1);
     UIComponent* item = typedItem_.component;
-    item->SetPosition(GetMainAxis().Join(-GetMainAxis().Length(item->GetRect()), 0));
+    const int length = GetMainAxis().Length(item->GetRect());
+    item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
 }
 
 void UIBaseDataComponent::ReleaseTypedItem(bool always) {
