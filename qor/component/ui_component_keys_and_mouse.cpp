@@ -6,6 +6,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
@@ -141,7 +142,9 @@ bool UIComponent::ResolveAsTap(bool up) {
 }
 
 void UIComponent::HandleKeyTapUp() {
-    HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
+    const Vector2<int> pivot(TruncToInt(GetPivotX()), TruncToInt(GetPivotY()));
+    const Vector2<int> tapped = OwnPointOnScreen(*this, pivot) - GetLocationOnScreen();
+    HandleTapUp({{}, Vector2<double>(tapped.x, tapped.y), this});
 }
 
 bool UIComponent::OnLongPress() {

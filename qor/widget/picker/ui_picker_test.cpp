@@ -303,6 +303,19 @@ TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
     }
 }
 
+TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
+    picker_.SetClickable(true);
+    for (const float scale : {0.5f, 1.0f, 2.0f}) {
+        picker_.SetScaleX(scale);
+        picker_.SetScaleY(scale);
+        StartAt(5);
+        picker_.ResolveAsTap(false);
+        picker_.ResolveAsTap(true);
+        Settle();
+        EXPECT_EQ(Heard(), "") << scale;
+    }
+}
+
 TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     StartAt(5);
     picker_.onScrollStateChanged_ = [](UIPicker*, int state) { Note(std::to_string(state)); };
