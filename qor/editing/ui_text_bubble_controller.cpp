@@ -29,13 +29,18 @@ int GetDistance(const Vector2<int>& a, const Vector2<int>& b) {
     return TruncToInt(std::round(std::hypot(a.x - b.x, a.y - b.y)));
 }
 
-/// Containers without a background only hold others.
+/// Containers without a background only hold others, and a component with no layer but the empty
+/// one of its content only takes touches.
 bool ShowsAt(UIComponent& component, const QorVec2& point) {
-    if (!component.IsShown() || !component.IsHotZoneHit(point)) {
+    if (!component.IsShown() || component.GetAlpha() == 0 || !component.IsHotZoneHit(point)) {
         return false;
     }
     auto* container = QorDynamicCast<UIComponentContainer>(&component);
-    return container == nullptr || container->GetBackground() != nullptr ||
+    if (container == nullptr) {
+        return component.GetLayerGroup().GetChildrenCount() > 1 ||
+               component.GetContentLayerGroup().GetChildrenCount() > 0;
+    }
+    return container->GetBackground() != nullptr ||
            std::ranges::any_of(container->GetVirtualChildrenByZOrder(),
                                [&](UIComponent* child) { return ShowsAt(*child, point); });
 }

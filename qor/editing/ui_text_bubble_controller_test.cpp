@@ -181,8 +181,13 @@ TEST_F(HandlesTest, TheyDoNotLieOnAPanelThatCoversTheirLetters) {
     Select(2, 10);
     EXPECT_EQ(Showing(), "LR");
     UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+    Add(layer, {0, 0, 200, 200});
+    UIComponent& faded = Add(layer, {0, 0, 200, 200});
+    Paint(faded, SK_ColorRED);
+    faded.SetAlpha(0);
     Draw();
-    EXPECT_EQ(Showing(), "LR");  // it shows nothing
+    Draw();
+    EXPECT_EQ(Showing(), "LR");  // they show nothing
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
     Draw();
