@@ -182,6 +182,22 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
     }
 }
 
+TEST_F(CursorInViewTest, ASelectableTextThatTheHostChangesLeavesTheViewWhereItIs) {
+    Show(SCROLL_VIEW);
+    field_->SetEditable(false);
+    field_->SetText(u"A\nA\nA");
+    Rest();
+    Scroll(300);
+    const int place = CursorTop();
+    ASSERT_FALSE(IsCursorSeen());
+    field_->SetText(u"B\nB\nB");
+    Rest();
+    field_->Append(u"B");
+    Rest();
+    EXPECT_TRUE(field_->IsFocused());
+    EXPECT_EQ(CursorTop(), place);
+}
+
 TEST_F(CursorInViewTest, ATapIntoALongTextLeavesItUnderTheFinger) {
     TouchPlayer touch(Window());
     for (const Kind kind : {SCROLL_VIEW, LIST_CONTAINER, LIST_COMPONENT}) {

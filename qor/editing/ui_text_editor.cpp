@@ -71,7 +71,9 @@ void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->OnEditingTextChange(start, before, after);
     }
-    ShowCursorAround();
+    if (IsEditable()) {
+        ShowCursorAround();
+    }
 }
 
 void UIText::AfterUpdate() {
