@@ -1481,10 +1481,14 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenATapEndsItsSelection) {
 
 TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
     UIText& label = AddText(As(30), LINE);
-    label.SetTextSelectable(true);
-    label.SetTextSelectable(false);
-    EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
-                 label.IsFocusable());
+    const auto select = [&](bool on) { label.SetTextSelectable(on); };
+    const auto edit = [&](bool on) { label.SetEditable(on), select(on); };
+    for (const auto& allow : std::initializer_list<std::function<void(bool)>>{select, edit}) {
+        allow(true);
+        allow(false);
+        EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
+                     label.IsFocusable());
+    }
     label.SetOnClickCallback([](UIComponent*) {});
     label.SetClickable(true);
     label.SetTextSelectable(true);

@@ -52,8 +52,8 @@ void UIText::SetEditable(bool editable) {
         editing.cursor.SetWanted(true);
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
-        SetClickable(true);
         SetTextSelectable(true);
+        SetClickable(true);  // also one that was selectable already
     }
     RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {
