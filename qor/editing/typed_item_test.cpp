@@ -433,6 +433,16 @@ TEST_F(TypedItemTest, AContainerKnowsItsPlaceAndGivesItToNoOther) {
     }
 }
 
+TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
+    Show(CONTAINER);
+    TapAndType(90);
+    ASSERT_TRUE(field_->IsSelected());
+    Wheel(-30);
+    static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
+    ExpectTypingGoesOn();
+    EXPECT_FALSE(field_->IsSelected());
+}
+
 TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);

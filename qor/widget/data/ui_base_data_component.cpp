@@ -182,8 +182,8 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
                 position, GetTotalCount());
         return nullptr;
     }
-    if (typedItem_.component != nullptr && typedItem_.position == position) {
-        window_.Put(position, *std::exchange(typedItem_, {NONE, nullptr}).component);
+    if (position == typedItem_.position) {
+        PutTypedItemBack();
     }
     const size_t index = window_.LowerBound(position);
     if (UIComponent* cached = GetCachedComponent(position)) {
@@ -320,6 +320,12 @@ void UIBaseDataComponent::KeepTypedItem() {
     UIComponent* item = typedItem_.component;
     const int length = GetMainAxis().Length(item->GetRect());
     item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
+}
+
+void UIBaseDataComponent::PutTypedItemBack() {
+    const auto [position, item] = std::exchange(typedItem_, {NONE, nullptr});
+    window_.Put(position, *item);
+    CallOut([&, &item = *item, position = position] { OnItemPositionChanged(item, position); });
 }
 
 void UIBaseDataComponent::ReleaseTypedItem(bool always) {

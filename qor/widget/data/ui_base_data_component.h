@@ -287,6 +287,8 @@ private:
     void NoteTypedItem();
     /// Before the window gives back what it has not asked for.
     void KeepTypedItem();
+    /// It has a place in the window again.
+    void PutTypedItemBack();
     /// Gives it back, unless it is typed in still.
     void ReleaseTypedItem(bool always);
     /// After a change of all the data: its id tells where it is now.

@@ -139,7 +139,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     if (from == 0 && to == NONE) {
         FollowTypedItem();
     } else if (typedItem_.position >= from && typedItem_.position < to) {
-        window_.Put(typedItem_.position, *std::exchange(typedItem_, {NONE, nullptr}).component);
+        PutTypedItemBack();
     }
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
