@@ -258,6 +258,24 @@ TEST_F(TypedItemTest, TheWheelTakesItOutOfViewAndTheNextLetterBringsItBack) {
     }
 }
 
+TEST_F(TypedItemTest, TabShowsWhereTheFocusIsWhenTheWheelHasTakenItAway) {
+    for (const Kind kind : KINDS) {
+        for (const float turn : {-30.0f, 30.0f}) {
+            SCOPED_TRACE(testing::Message() << kind << ", " << turn);
+            Show(kind);
+            Wheel(-60);
+            TapAndType(90);
+            Wheel(turn);
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+            Rest();
+            const UIComponent* focused = root_.FindFocus();
+            ASSERT_NE(focused, nullptr);
+            EXPECT_GE(focused->GetTop(), 0);
+            EXPECT_LE(focused->GetBottom(), 200);
+        }
+    }
+}
+
 TEST_F(TypedItemTest, ANewOrderTakesItAwayAndTheNextLetterBringsItBack) {
     for (const Kind kind : KINDS) {
         for (const bool animated : {false, true}) {

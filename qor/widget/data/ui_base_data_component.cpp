@@ -521,6 +521,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         item = item->GetParent();
     }
     if (item != nullptr && BringBack(*item)) {
+        focusScrollPending_ = true;
         return focused;
     }
     const bool isDirection = side <= FOCUS_DOWN;
