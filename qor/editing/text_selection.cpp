@@ -31,8 +31,8 @@ std::u16string TextSelection::GetText() const {
 }
 
 void TextSelection::SetSelectable(bool selectable, bool edited) {
-    selectable_ = selectable;
     if (selectable) {
+        selectable_ = true;
         before_ = {text_.IsScrollable(), text_.IsClickable(), text_.IsLongClickable(),
                    text_.GetFocusable(), text_.IsFocusableInTouchMode()};
         text_.SetScrollable(true);
@@ -41,7 +41,8 @@ void TextSelection::SetSelectable(bool selectable, bool edited) {
         text_.SetFocusableInTouchMode(true);
         return;
     }
-    text_.CancelSelection();
+    text_.CancelSelection();  // first, so that its handles go
+    selectable_ = false;
     text_.SetLongClickable(before_.longClickable || text_.HasLongClickCallback());
     if (!edited) {
         text_.SetScrollable(before_.scrollable);

@@ -177,6 +177,14 @@ TEST_F(HandlesTest, TheCursorsGoesOnceAKeyHasTyped) {
     EXPECT_TRUE(below.IsFocused());
 }
 
+TEST_F(HandlesTest, TheyGoWhenNothingCanBeSelectedAnyMore) {
+    Select(2, 10);
+    field_->SetTextSelectable(false);
+    Draw();
+    EXPECT_EQ(Showing(), "");
+    EXPECT_TRUE(field_->IsFocused());
+}
+
 TEST_F(HandlesTest, TheyDoNotLieOnAPanelThatCoversTheirLetters) {
     Select(2, 10);
     EXPECT_EQ(Showing(), "LR");
