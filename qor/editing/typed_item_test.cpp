@@ -459,6 +459,12 @@ TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
     ExpectTypingGoesOn();
     EXPECT_FALSE(field_->IsSelected());
+
+    static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetPlace(), true);
+    LoadAnewWith(2);  // the choice is one of a place
+    Rest();
+    EXPECT_TRUE(field_->IsFocused());
+    EXPECT_FALSE(field_->IsSelected());
 }
 
 TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {

@@ -353,10 +353,10 @@ void UIBaseDataComponent::FollowTypedItem() {
         }
         position = *found;
     }
-    typedItem_ = {NONE, nullptr};
     window_.TakeOut(*item);
     ReleaseItems(position, position + 1);
-    window_.Put(position, *item);
+    typedItem_ = {position, item};
+    PutTypedItemBack();
 }
 
 bool UIBaseDataComponent::BringBack(UIComponent& child) {
