@@ -844,6 +844,31 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenAPartOfItIsCarriedAway) {
     }
 }
 
+TEST_F(TextEditing, AWordThatIsCarriedOverTheEdgeAndBackIsAllThatMoves) {
+    std::u16string letter;
+    for (int line = 0; line < 30; ++line) {
+        letter += u"AAA AAAA AAA\n";
+    }
+    UIText& text = AddFocused(letter, {0, 0, 200, 100}, true);
+    text.SetSelectText(4, 8);
+    Draw();
+    LongPress(text, {65, 10});
+    touch_.Move({65, 130});
+    for (int i = 0; i < 60; ++i) {
+        Tick();
+    }
+    EXPECT_EQ(Ends(text.GetSelectionStart(), text.GetSelectionEnd()), Ends(4, 8));
+    EXPECT_EQ(text.GetScrollY(), 0);
+    touch_.Move({65, 50});
+    for (int i = 0; i < 60; ++i) {
+        Tick();
+    }
+    touch_.Up();
+    EXPECT_EQ(text.GetText().size(), letter.size() + 4);
+    Type(u"N");
+    EXPECT_EQ(text.GetText().size(), letter.size() + 5);
+}
+
 TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
     const std::function<void(UIText&)> hide[] = {
         [](UIText& text) { text.SetTextConversion(UIText::ConversionType::PASSWORD); },
@@ -1501,6 +1526,8 @@ TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
     touch_.Tap({50, 40});
     Type(u"B");
     EXPECT_EQ(field.GetText(), u"AB");
+    field.SetText(u"");
+    EXPECT_EQ(field.GetSelectionEnd(), 0);
 }
 
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {

@@ -138,7 +138,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 
 void UIText::HandleLongPressMotion(const LongPressInfo& info) {
     UIComponent::HandleLongPressMotion(info);
-    if (IsTextSelected()) {
+    if (IsTextSelected() && !editing_->dragAndDrop.IsDragging()) {
         editing_->touches.MoveLongPress(ToOwnPoint(*this, info.localPoint));
     }
 }

@@ -68,7 +68,7 @@ void UIText::SetRichText(RichText* richText) {
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
     const uint32_t replaced = shownLength_;
-    if (IsTextSelectable()) {
+    if (IsTextSelectable() || IsEditable()) {
         TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
