@@ -1,5 +1,6 @@
 #include "qor/transition/transition_fade.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "base/logger.h"
@@ -23,11 +24,23 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     for (const Look& look : trees.GetNewTree()) {
         coming.insert(look.component.Get());
     }
+    // Another member of a group has the shared elements travel, and they are there all the time.
+    std::vector<const UIComponent*> travellers;
+    for (const Passage& passage : trees.GetPassages()) {
+        if (passage.twin != nullptr && passage.look->component) {
+            travellers.push_back(passage.look->component.Get());
+        }
+    }
+    const auto travels = [&travellers](const UIComponent& component) {
+        return std::ranges::any_of(travellers, [&component](const UIComponent* traveller) {
+            return traveller == &component || component.IsDescendantOf(traveller);
+        });
+    };
     std::unordered_set<const UIComponent*> staying;
     for (Look& look : trees.GetOldTree()) {
         if (coming.contains(look.component.Get())) {
             staying.insert(look.component.Get());
-        } else {
+        } else if (!look.component || !travels(*look.component)) {
             fade(look, 1, 0);
         }
     }

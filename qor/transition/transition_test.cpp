@@ -652,6 +652,8 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
         Pass(250);
         EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
+        EXPECT_EQ(AlphaOf(leaving_), 0);
         Pass(250);
     });
     EXPECT_EQ(Heard(), "end end end");
