@@ -259,6 +259,10 @@ UIComponent* UIItemTouchExpand::GetSelectedView() const {
     return selected_ ? selected_->GetItemView() : nullptr;
 }
 
+bool UIItemTouchExpand::IsMovedAlong(LayoutAxis axis) const {
+    return (selectedFlags_ & BothDirections(axis)) != 0;
+}
+
 UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedDxAndDy() const {
     const UIComponent* view = GetSelectedView();
     if (view == nullptr) {
@@ -267,9 +271,8 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedDxAndDy() const {
     LogInfo("UIItemTouchExpand::GetSelectedDxAndDy selectedFlags_:%d diffX_:%f GetLeft():%d",
             selectedFlags_, diff_.x, view->GetLeft());
     const auto along = [&](LayoutAxis axis) {
-        return (selectedFlags_ & BothDirections(axis)) != 0
-                   ? axis.Of(GetSelectedCorner()) - axis.Of(CornerOf(*view))
-                   : axis.Of(view->GetTranslationX(), view->GetTranslationY());
+        return IsMovedAlong(axis) ? axis.Of(GetSelectedCorner()) - axis.Of(CornerOf(*view))
+                                  : axis.Of(view->GetTranslationX(), view->GetTranslationY());
     };
     return {along(X_AXIS), along(Y_AXIS)};
 }
@@ -280,6 +283,9 @@ void UIItemTouchExpand::OnDraw(CanvasHolder* canvas, UIListComponent* list,
                                std::shared_ptr<UIState> /*state*/) {
     const Offset offset = GetSelectedDxAndDy();
     LogInfo("UIItemTouchExpand::OnDraw dx:%f dy:%f", offset.x, offset.y);
+    if (UIComponent* view = GetSelectedView()) {
+        view->EndGlide(IsMovedAlong(X_AXIS), IsMovedAlong(Y_AXIS));
+    }
     if (canvas != nullptr && list != nullptr) {
         Callback::OnDraw(*canvas, *list, selected_.Get(), recoverAnimations_, touchState_, offset.x,
                          offset.y);

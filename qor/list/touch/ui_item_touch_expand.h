@@ -147,6 +147,8 @@ private:
     UIComponent* GetSelectedView() const;
     /// Where the finger has the corner of the selected item, in the list.
     Offset GetSelectedCorner() const { return selectedStart_ + diff_; }
+    /// Whether it is the finger that moves the selected item so, and no animation.
+    bool IsMovedAlong(LayoutAxis axis) const;
     /// From the frame of the selected item; 0 without one.
     Offset GetSelectedDxAndDy() const;
 

@@ -315,6 +315,21 @@ TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
     EXPECT_EQ(rules_.Heard("swiped"), "");
 }
 
+TEST_F(ItemSwipe, AnItemGlidesWithItsNeighboursWhileAFingerMovesItSideways) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Pull({20, 50}, {40, 0});
+    provider_.Remove(0);
+    Draw();
+    EXPECT_EQ(View(2).GetContentPosition(), Vector2(40, 40));
+    do {
+        ASSERT_EQ(View(2).GetContentPosition(), View(1).GetContentPosition() + Vector2(40, 20));
+    } while (Tick());
+    EXPECT_EQ(View(2).GetContentPosition(), Vector2(40, 20));
+    Drop();
+    ExpectToSettle();
+}
+
 TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
     MakeHorizontal();
     rules_.SetDefaultSwipeDirections(UP | LEFT);

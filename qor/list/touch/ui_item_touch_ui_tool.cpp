@@ -7,7 +7,6 @@ namespace KIVO::QOR {
 void UIItemTouchUIToolImpl::OnDraw(CanvasHolder& /*canvas*/, UIListComponent& /*list*/,
                                    UIComponent& item, float dx, float dy, int /*touchState*/,
                                    bool /*active*/) {
-    item.EndGlide();  // it is the finger that moves it
     item.SetTranslationX(dx);
     item.SetTranslationY(dy);
 }

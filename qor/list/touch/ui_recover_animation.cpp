@@ -40,7 +40,10 @@ void UIRecoverAnimation::Unlock() {
 }
 
 void UIRecoverAnimation::Update() {
-    const UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
+    UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
+    if (view != nullptr) {
+        view->EndGlide(start_.x != target_.x, start_.y != target_.y);
+    }
     const Vector2<float> shown =
         view != nullptr ? Vector2<float>(view->GetTranslationX(), view->GetTranslationY())
                         : offset_;
