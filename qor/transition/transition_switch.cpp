@@ -92,6 +92,12 @@ void TakeNoRoom(UIComponent& component, int width, int height) {
     component.SetLayoutConfig(&config);
 }
 
+void MoveLayers(const UIComponent& component, UILayerGroup& place, int index = -1) {
+    TakeLayersOut(component);
+    place.InsertChild(component.GetLayerGroup(), index);
+    component.GetLayerGroup().AddToScene();
+}
+
 /// Lies over the new tree, and shows what is in it as it was at its old place. What leaves takes no
 /// focus.
 class Overlay : public UIComponentContainer {
@@ -109,10 +115,20 @@ public:
             RemoveRemoveAllComponents();
         }
     }
-    /// Elsewhere the touches are for the new tree.
+    /// Elsewhere the touches are for the new tree, or for what is shown over both.
     bool IsHotZoneHit(const QorVec2& point) const override {
         const UIComponent* const oldTree = GetChildAt(0);
-        return oldTree != nullptr && oldTree->IsHotZoneHit(point);
+        if (oldTree == nullptr || !oldTree->IsHotZoneHit(point)) {
+            return false;
+        }
+        const UILayerGroup& place = GetParent()->GetContentLayerGroup();
+        const int own = place.GetChildIndex(GetLayerGroup());
+        bool covered = false;
+        GetParent()->ForEachChild([&](const UIComponent& each) {
+            covered |= place.GetChildIndex(each.GetLayerGroup()) > own && each.IsShown() &&
+                       each.IsHotZoneHit(point);
+        });
+        return !covered;
     }
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         SetContentMeasuredDimension(MeasureSpec::GetSize(widthSpec),
@@ -433,7 +449,7 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     UIComponent& oldTree = *oldTree_;
     overlay_ = std::make_unique<Overlay>();
     TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
-    MoveComponent(*overlay_, &root, home_ ? -1 : 1);  // of a root, only one child is exchanged
+    MoveComponent(*overlay_, &root);
     MoveComponent(oldTree, overlay_.get());
     if (state_ == State::OVER && home_) {
         MoveHome(oldTree, home_.Get(), 0);  // it was on its way
@@ -459,6 +475,12 @@ void TransitionSwitch::KeepInPlace() {
                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         overlay_->Layout(rect);
     }
+    // Only one child of a stage is exchanged. The others are shown over it, and keep their indices.
+    UILayerGroup& siblings = root->GetContentLayerGroup();
+    const int next = siblings.GetChildIndex(root->GetChildAt(0)->GetLayerGroup()) + 1;
+    if (!home_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > next) {
+        MoveLayers(*overlay_, siblings, next);
+    }
     // A list takes its items out for each layout.
     std::ranges::for_each(lifted_, [this](const auto& lifted) { ShowOver(lifted.Get()); });
 }
@@ -467,9 +489,7 @@ void TransitionSwitch::ShowOver(const UIComponent* lifted) {
     UILayerGroup& place = overlay_->GetContentLayerGroup();
     if (lifted != nullptr && lifted->IsDescendantOf(overlay_.get()) &&
         lifted->GetLayerGroup().GetParent() != &place) {
-        TakeLayersOut(*lifted);
-        place.AddChild(lifted->GetLayerGroup());
-        lifted->GetLayerGroup().AddToScene();
+        MoveLayers(*lifted, place);
     }
 }
 
@@ -593,22 +613,19 @@ void TransitionSwitch::TakeBackLooks() {
 }
 
 void TransitionSwitch::SendHome(UIComponent& lifted) const {
-    UILayerGroup& layers = lifted.GetLayerGroup();
-    if (layers.GetParent() != &overlay_->GetContentLayerGroup()) {
+    if (lifted.GetLayerGroup().GetParent() != &overlay_->GetContentLayerGroup()) {
         return;  // it has been put to use elsewhere
     }
-    TakeLayersOut(lifted);
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
-        return;  // the application has removed it
+        return TakeLayersOut(lifted);  // the application has removed it
     }
     UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;
     for (int i = parent->IndexOfChild(&lifted) + 1; index < 0 && parent->GetChildAt(i); ++i) {
         index = siblings.GetChildIndex(parent->GetChildAt(i)->GetLayerGroup());
     }
-    siblings.InsertChild(layers, index);
-    layers.AddToScene();
+    MoveLayers(lifted, siblings, index);
 }
 
 void TransitionSwitch::TakeTreesApart() {

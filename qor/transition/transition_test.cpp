@@ -6,6 +6,7 @@
 #include "qor/animation/function_interpolator.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
 #include "qor/list/animation/ui_default_item_animation.h"
@@ -484,6 +485,9 @@ TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
 TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
     Container& bar = Add<Container>(stage_, {0, 60, 80, 20});
     Add<UIComponent>(bar, {5, 5, 10, 10});
+    Animator::Callback note = Note("tap");
+    bar.SetOnClickCallback([note](UIComponent*) { note(); });
+    TouchPlayer touch(Window());
     Paint(bar, SK_ColorBLUE);
     Paint(a_, SK_ColorRED);
     Paint(b_, SK_ColorGREEN);
@@ -498,12 +502,36 @@ TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
                 EXPECT_EQ(PositionOf(bar), At(0, 60));
                 EXPECT_EQ(PositionOf(*bar.GetChildAt(0)), At(5, 5));
                 EXPECT_EQ(host.At(50, 90), SK_ColorBLUE);
+                EXPECT_EQ(stage_.GetChildAt(0), scene);
+                EXPECT_EQ(stage_.GetChildAt(1), &bar);
+                if (i == 1) {
+                    touch.Tap({50, 90});
+                    EXPECT_EQ(Heard(), "tap");
+                }
                 Pass(250);
             }
             EXPECT_EQ(stage_.GetChildCount(), 2u);
-            EXPECT_EQ(stage_.GetChildAt(0), scene);
-            EXPECT_EQ(stage_.GetChildAt(1), &bar);
+            Heard();
         }
+    }
+}
+
+TEST_F(TransitionTest, InATableTheOthersKeepTheirCells) {
+    UITableLayout& table = Add<UITableLayout>(root_, {0, 0, 100, 100});
+    table.SetColumnCount(2);
+    stage_.RemoveComponent(&a_);
+    table.AddComponent(&a_);
+    const std::array others{&Add<UIComponent>(table, {0, 0, 10, 10}),
+                            &Add<UIComponent>(table, {0, 0, 10, 10})};
+    LayOut();
+    Use<Transition>();
+    TransitionScene scene(&table, &b_);
+    scheduler_->StartTransition(&scene);
+    for (int i = 0; i < 4; ++i) {
+        LayOut();
+        EXPECT_EQ(PositionOf(*others[0]), At(80, 0)) << i;
+        EXPECT_EQ(PositionOf(*others[1]), At(0, 80)) << i;
+        Pass(170);
     }
 }
 
