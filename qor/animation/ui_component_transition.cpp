@@ -279,6 +279,14 @@ void UIComponentTransition::StopTransition() {
     animatorSet_.End();
 }
 
+void UIComponentTransition::EndGlide(const UIComponent& child) {
+    for (Change& change : running_) {
+        if (change.lent && change.lent->GetComponent() == &child) {
+            change.lent->StayOut(true, true);
+        }
+    }
+}
+
 // One child. --------------------------------------------------------------------------------------
 
 void UIComponentTransition::Change::Start() {
@@ -292,7 +300,7 @@ void UIComponentTransition::Change::Start() {
         lent.emplace(*child, from);
     }
     if (started && child->IsDragged()) {
-        child->EndGlide();
+        lent->StayOut(true, true);
     }
     ViewPropertyAnimator::Start();
 }

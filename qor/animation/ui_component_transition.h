@@ -66,6 +66,7 @@ public:
     void RunTransition() override;
     void StopTransition() override;
     void AbandonSetup() override;
+    void EndGlide(const UIComponent& child) override;
 
     bool IsRunning() const { return animatorSet_.IsRunning(); }
     /// Lets go of what was set up, and of the animators of runs that are over.

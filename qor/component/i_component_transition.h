@@ -39,6 +39,8 @@ public:
     virtual void StopTransition() = 0;
     /// Drops what was set up and has not started. The children that were to disappear go at once.
     virtual void AbandonSetup() {}
+    /// A finger takes the child over, which is in its place from now on.
+    virtual void EndGlide(const UIComponent& /*child*/) {}
 };
 
 }  // namespace KIVO::QOR

@@ -28,15 +28,14 @@ public:
     /// Once it has been taken back, it shows nothing any more.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
+    /// Somebody else moves the component along these axes from now on.
+    void StayOut(bool x, bool y);
     void TakeBack();
     /// Null once it has been taken back.
     UIComponent* GetComponent() const { return component_.Get(); }
 
 private:
     friend class UIComponent;
-
-    /// Somebody else takes the component over along these axes.
-    void StayOut(bool x, bool y);
 
     SharedDataPointer<UIComponent> component_;
     Values values_;

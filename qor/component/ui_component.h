@@ -443,8 +443,8 @@ public:
     /// How far lent looks show the content from where it is to come to rest. Layouts and
     /// translations move it all the same.
     const Vector2<int>& GetGlide() const { return lent_->sum.way; }
-    /// What is lent moves the content no more along these axes. The start of a drag does this.
-    void EndGlide(bool x = true, bool y = true);
+    /// What is lent moves the content no more along these axes.
+    void EndGlide(bool x, bool y);
     void SetRestPosition(const Vector2<int>& position);
     const Vector2<int>& GetRestPosition() const { return position_; }
     /// For who draws around the component, in pairs that add up to nothing: counts to the frame how

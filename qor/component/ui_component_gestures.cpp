@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/i_component_transition.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
@@ -92,9 +93,12 @@ DragPhase UnlessLost(const InputState& input, DragPhase phase) {
 }
 
 /// The listener reckons from where it finds the component, and may leave it there.
-void EndGlidesAround(UIComponent& component) {
-    for (UIComponent* each = &component; each != nullptr; each = each->GetParent()) {
-        each->EndGlide();
+void EndGlidesAround(const UIComponent& component) {
+    const UIComponent* child = &component;
+    for (; child->GetParent() != nullptr; child = child->GetParent()) {
+        if (IComponentTransition* transition = child->GetParent()->GetComponentTransition()) {
+            transition->EndGlide(*child);
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include "qor/animation/function_interpolator.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/drag_jni_listener.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -602,6 +603,26 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     Pass(490);
     touch.Tap({55, 65});
     EXPECT_EQ(Heard(), "tap");
+}
+
+TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
+    TouchPlayer touch(Window());
+    DragJniListener drag;
+    drag.onDown = drag.onUpdate = drag.onEnd = [](UIComponent*, const DragInfo&) {};
+    drag.onStart = [note = Note("start")](UIComponent*, const DragInfo&) { note(); };
+    newBox_.SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
+    newBox_.SetId(-1);
+    b_.SetId(9);
+    Use<TransitionSlide>(SlideType::FROM_RIGHT);
+    SwitchTo(b_);
+    Pass(490);
+    touch.Down({85, 55});
+    for (const float y : {75, 85}) {
+        touch.Move({85, y});
+        Tick(std::chrono::milliseconds(0));
+    }
+    EXPECT_EQ(Heard(), "start");
+    EXPECT_EQ(PositionOf(b_), At(20, 0));
 }
 
 TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "base/logger.h"
+#include "qor/component/drag_jni_listener.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
 
@@ -288,6 +289,25 @@ TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
         Settle();
         ExpectAllOver();
     }
+}
+
+TEST_F(DefaultItemAnimation, ARowThatTheApplicationDragsSidewaysStaysBetweenItsNeighbours) {
+    Show(4);
+    int starts = 0;
+    DragJniListener drag;
+    drag.onDown = drag.onUpdate = drag.onEnd = [](UIComponent*, const DragInfo&) {};
+    drag.onStart = [&](UIComponent*, const DragInfo&) { ++starts; };
+    View(1).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, drag);
+    provider_.Remove(0);
+    Play();
+    touch_.Down({20, 30});
+    for (const float x : {40, 60}) {
+        touch_.Move({x, 30});
+        Tick(std::chrono::milliseconds(0));
+    }
+    EXPECT_EQ(starts, 1);
+    EXPECT_EQ(Way(View(1)), 20);
+    EXPECT_EQ(Way(View(2)), 20);
 }
 
 TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
