@@ -171,11 +171,10 @@ TransitionSwitch::TransitionSwitch(UIComponentContainer& root, Transition* trans
 
 // The one of a root. ------------------------------------------------------------------------------
 
-std::shared_ptr<TransitionSwitch> TransitionSwitch::Find(const UIComponentContainer& root,
-                                                         State state) {
+std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponentContainer& root) {
     for (const std::weak_ptr<TransitionSwitch>& link : AllSwitches()) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
-        if (each != nullptr && each->state_ == state && each->root_.Get() == &root) {
+        if (each != nullptr && each->state_ == State::WAITING && each->root_.Get() == &root) {
             return each;
         }
     }
@@ -211,8 +210,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         return;
     }
     const auto isShown = [&] { return layout.GetParent() == &root; };
-    const std::shared_ptr<TransitionSwitch> playing = Find(root, State::PLAYING);
-    if (isShown() && (playing == nullptr || playing->oldTree_ != &layout)) {
+    if (isShown()) {
         return;
     }
     FinishAround(root);
@@ -223,7 +221,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 
     // 1. What the user sees is saved: not a layout that another switch has put there just now.
     const auto next = std::make_shared<TransitionSwitch>(root, transition);
-    if (const std::shared_ptr<TransitionSwitch> replaced = Find(root, State::WAITING)) {
+    if (const std::shared_ptr<TransitionSwitch> replaced = FindWaiting(root)) {
         replaced->state_ = State::OVER;
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;

@@ -87,7 +87,7 @@ public:
 private:
     enum class State { WAITING, PLAYING, OVER };
 
-    static std::shared_ptr<TransitionSwitch> Find(const UIComponentContainer& root, State state);
+    static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
     /// Finishes what plays on components of this tree, or on an ancestor.
     static void FinishAround(const UIComponent& tree);
     void Finish();
