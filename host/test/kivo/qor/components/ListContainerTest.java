@@ -458,7 +458,9 @@ public class ListContainerTest {
         System.gc();
         assertEquals("abcd", shownAfter(() -> {}));
         onUiThread(() -> list.setItemProvider(null));
-        System.gc();
+        for (int i = 0; i < 20 && first.get(0).get() != null; ++i) {
+            TestEngine.collectGarbage();  // the UI thread may still be leaving the call that had it
+        }
         assertNull(first.get(0).get());
     }
 
