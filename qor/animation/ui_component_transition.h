@@ -92,7 +92,6 @@ private:
         std::optional<LentLook> lent;                // while it plays
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
         bool started = false;
-        bool restored = false;
     };
     using Changes = std::list<Change>;
 
