@@ -205,5 +205,35 @@ TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
     }
 }
 
+TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
+    const int lanes = GetLanes();
+    // Items that take the focus themselves, every other with a button that takes it in their place.
+    provider_.makeView = [this](int type) {
+        std::unique_ptr<UIComponent> item = MakeItem(type);
+        item->SetFocusable(UIComponent::FOCUSABLE);
+        return item;
+    };
+    for (const int size : {20, 60, 110}) {
+        SCOPED_TRACE(size);
+        provider_.itemSize = size;
+        std::vector<int> types(20 * lanes);
+        for (int i = 0; i < 20 * lanes; ++i) {
+            types[i] = i / lanes % 2 == 0 ? FOCUSABLE_ITEM : ITEM_WITH_BUTTONS;
+        }
+        Show(types);
+        ASSERT_TRUE(before_.RequestFocus());
+        for (const bool forward : {true, false}) {
+            for (int i = 0; i < 20; ++i) {
+                list_.RequestLayout();  // which drops the items that wait out of view
+                Settle();
+                const int row = forward ? i : 19 - i;
+                ASSERT_EQ(Press(forward), std::to_string(row));
+                ASSERT_EQ(root_.FindFocus()->GetParent() == &list_, row % 2 == 0) << row;
+            }
+            EXPECT_EQ(Press(forward), forward ? "after" : "before");
+        }
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

@@ -4,7 +4,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -594,10 +593,9 @@ private:
     bool MayScroll() const { return scrolling_.MayScroll(); }
 
     bool MayLayOutForFocus() const;
-    UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
-    /// Has the layout manager lay out more items on that side, and gives its answer. Empty when
-    /// `focused` is not in the list.
-    std::optional<UIComponent*> LayOutForFocus(UIComponent& focused, FocusSide side);
+    /// Has the layout manager lay out more items on that side, and gives the outermost. Null when
+    /// there are no more, and when `focused` is not in the list.
+    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
     /// These two search only what is laid out.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);

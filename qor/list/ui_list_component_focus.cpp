@@ -7,7 +7,6 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -101,8 +100,9 @@ void UIListComponent::ScrollByFocusChange() {
     // Only for what the search lays out: the next key finds its item there.
     UIComponent* child = GetFocusedChild();
     if (parts_.layout && child != nullptr && !IsInOrder(lastFocusSide_) && MayLayOutForFocus() &&
-        parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr) {
-        FindNextFocusOrLayOut(*child, lastFocusSide_);
+        parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr &&
+        FindNextFocusInternel(*child, lastFocusSide_) == nullptr) {
+        LayOutForFocus(*child, lastFocusSide_);
     }
 }
 
@@ -122,31 +122,28 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (!MayLayOutForFocus()) {
         return FindNextFocusInternel(*focused, side);
     }
-    UIComponent* next = FindNextFocusOrLayOut(*focused, side);
-    for (int reach = 0; next != nullptr && !next->IsFocusable(); ++reach) {
-        // An item that takes no focus may hold what does, or else it is to be seen at least.
-        if (UIComponent* inside = FindNextFocusInternel(*focused, side)) {
-            return inside;
+    UIComponent* next = FindNextFocusInternel(*focused, side);
+    UIComponent* item = focused;
+    for (int reach = 0; next == nullptr && reach <= MOST_REACHES; ++reach) {
+        item = LayOutForFocus(*item, side);
+        if (item == nullptr) {
+            return nullptr;
         }
-        if (RequestChildOnScreen(next, nullptr)) {
+        // What has just been laid out may hold what takes the focus, or take it itself, or else it
+        // is to be seen at least.
+        next = FindNextFocusInternel(*focused, side);
+        if (next == nullptr && item->CanTakeFocus()) {
+            return item;
+        }
+        if (next == nullptr && RequestChildOnScreen(item, nullptr)) {
             return focused;
         }
-        next = reach < MOST_REACHES ? FindNextFocusOrLayOut(*next, side) : nullptr;
     }
-    // What has just been laid out is an item: from inside one, the focus goes on inside the next.
-    const UIComponent* item = FindContainingChildView(focused);
-    return next != nullptr && item != nullptr && next->GetParent() == this
-               ? FocusPlace(*item).FindIn(*next)
-               : next;
+    return next;
 }
 
 bool UIListComponent::MayLayOutForFocus() const {
     return parts_.provider && !IsCalculatingLayout() && MayScroll();
-}
-
-UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
-    UIComponent* next = FindNextFocusInternel(focused, side);
-    return next != nullptr ? next : LayOutForFocus(focused, side).value_or(nullptr);
 }
 
 UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
@@ -185,10 +182,10 @@ UIComponent::FocusSide UIListComponent::GetSideInOrder(FocusSide side) const {
     return forward ? FOCUS_RIGHT : FOCUS_LEFT;
 }
 
-std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
+UIComponent* UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
     ConsumePendingUpdateOperations();
     if (!parts_.layout || FindContainingChildView(&focused) == nullptr) {
-        return std::nullopt;
+        return nullptr;
     }
     const InterceptScope scope(*this);
     UIComponent* found =
@@ -293,10 +290,18 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (std::vector<UIComponent*> copy = list; parts_.layout->OnGetFocusableList(this, copy)) {
         return;
     }
-    const auto listed = static_cast<ptrdiff_t>(list.size());
+    const size_t listed = list.size();
     UIComponentContainer::GetFocusableList(list, current);
+    const auto own = list.begin() + static_cast<ptrdiff_t>(listed);
+    list.erase(std::remove_if(own, list.end(),
+                              [&](UIComponent* each) {
+                                  const UIComponent* item = FindContainingChildView(each);
+                                  return each != current && item != nullptr &&
+                                         parts_.children->IsHidden(*item);
+                              }),
+               list.end());
     // Not all managers keep their children in the order of the items. The list itself comes first.
-    std::ranges::stable_sort(list.begin() + listed, list.end(), {}, [this](UIComponent* component) {
+    std::ranges::stable_sort(own, list.end(), {}, [this](UIComponent* component) {
         return GetChildLayoutPosition(FindContainingChildView(component));
     });
 }

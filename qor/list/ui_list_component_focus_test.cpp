@@ -7,6 +7,7 @@
 #include "qor/event/scene_event_manager.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/list_fixture.h"
@@ -164,6 +165,45 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
             ASSERT_TRUE(Button(i, 1).IsFocused()) << i << " " << Focused();
         }
     }
+}
+
+TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
+    const std::function<void(int)> changes[] = {
+        [this](int position) { provider_.Change(position); },
+        [this](int position) { provider_.Remove(position); },
+        [this](int position) { provider_.Move(position, 0); },
+        [this](int position) { provider_.Insert(position); },
+    };
+    UIDefaultItemAnimation animation;
+    list_.SetItemAnimation(&animation);
+    for (const auto& change : changes) {
+        for (const int ahead : {0, 1, 2}) {  // from the item with the focus
+            SCOPED_TRACE("change " + std::to_string(&change - changes) + " of " +
+                         std::to_string(ahead));
+            Show(30);
+            list_.ScrollToPosition(0);
+            Settle();
+            Focus(View(0));
+            for (int i = 0; i < 8; ++i) {
+                const int position = OwnerOf(*list_.GetFocusedChild()).GetPosition();
+                change(position + ahead);
+                Pass(i % 2 == 0 ? 150 : 100);
+                const UIComponent& before = *list_.GetFocusedChild();
+                ASSERT_FALSE(list_.GetChildManager()->IsHidden(before));
+                const int64_t next = provider_.items[OwnerOf(before).GetPosition() + 1].id;
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+                EXPECT_EQ(list_.GetFocusedChild(), &View(next));
+                Pass(100);
+                const UIComponent& after = *list_.GetFocusedChild();
+                EXPECT_FALSE(list_.GetChildManager()->IsHidden(after));
+                EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Overlaps(after.GetRect())) << Focused();
+            }
+            Settle();
+            EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(list_.GetFocusedChild()->GetRect()))
+                << Focused();
+        }
+    }
+    list_.SetItemAnimation(nullptr);
 }
 
 TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
