@@ -5,6 +5,8 @@
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
@@ -422,7 +424,7 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
     }
 }
 
-TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTheFocus) {
+TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlong) {
     for (const bool rtl : {false, true}) {
         for (const unsigned orientation : {0, 1}) {
             for (const bool circular : {false, true}) {
@@ -437,9 +439,12 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTheFocus) {
                 EXPECT_EQ(Heard(), "-3, +6, page 5, state 2");
                 Tick();
                 Tick();
+                UIComponent* last = holder_.FindComponentById(6);
+                last->SetFocusableInTouchMode(true);
                 slider_->SetCurrentItem(6, true);  // in the middle of the turn
                 EXPECT_EQ(Heard(), "-4, +7, page 6, state 2");
-                EXPECT_TRUE(next->IsFocused());
+                EXPECT_TRUE(last->IsFocused());
+                last->ClearFocus();  // whose border would hide the colour
                 EXPECT_EQ(Settled(), 6);
             }
         }
@@ -538,6 +543,37 @@ TEST_F(PageButtonsTest, ADirectionLeadsThroughThePagesOneByOneAndNotAcross) {
     Draw();
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
+}
+
+TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
+    std::string clicks;
+    std::array<UIComponent*, 3> buttons;
+    for (size_t page = 0; page < 3; ++page) {
+        buttons[page] = &AddButton(page, {0, 0});
+        buttons[page]->SetOnClickCallback(
+            [&clicks, page](UIComponent*) { clicks += std::to_string(page); });
+    }
+    Show();
+    const auto pressEnter = [&] {
+        for (const int32_t action : {KeyEvent::KEY_DOWN, KeyEvent::KEY_UP}) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER));
+        }
+        return std::exchange(clicks, "");
+    };
+    for (const bool smooth : {false, true}) {
+        for (const size_t page : {1, 2, 0}) {  // the last one comes from beyond the window
+            ASSERT_TRUE(root_.FindFocus() != nullptr || buttons[0]->RequestFocus());
+            slider_.SetCurrentItem(page, smooth);
+            EXPECT_THAT(pressEnter(), testing::AnyOf("", std::to_string(page)));
+            Settle();
+            EXPECT_TRUE(buttons[page]->IsFocused()) << page;
+            EXPECT_EQ(pressEnter(), std::to_string(page));
+        }
+    }
+    buttons[1]->SetFocusable(0);
+    slider_.SetCurrentItem(1, false);
+    Settle();
+    EXPECT_EQ(pressEnter(), "");
 }
 
 TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {

@@ -223,6 +223,8 @@ private:
     /// Makes the page the current one, keeps the pages that stay in the window, and tells. It lies
     /// `step` pages further, which counts in a circle: there are two ways to each page.
     void UpdateComponentHolder(size_t item, int64_t step);
+    /// To the current page, from one that has left the view.
+    void TakeFocusAlong();
     /// From the current page, the shorter way round.
     int64_t GetStepTo(size_t item) const;
     void ShiftWindow(int64_t shift);

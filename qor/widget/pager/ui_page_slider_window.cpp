@@ -228,11 +228,11 @@ size_t UIPageSlider::FindSlotOf(UIComponent& component) const {
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIStackLayout::RequestChildFocus(child, focused);
     // A page that is destroyed hands its focus on, at a time when the slots are in disorder.
-    if (focused == nullptr || providerCalls_ > 0 || focused == GetCurrentContainer()) {
+    if (focused == nullptr || providerCalls_ > 0) {
         return;
     }
     const size_t slot = FindSlotOf(*focused);
-    if (slot < itemInfos_.size()) {
+    if (slot < itemInfos_.size() && slot != currentSlot_) {
         SetCurrentItem(Wrap(baseItem_ + slot), true);
     }
 }
@@ -276,9 +276,36 @@ void UIPageSlider::RebuildWindow(size_t item) {
 
 void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
+    const bool hadFocus = HasFocus();
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
+    if (hadFocus) {
+        TakeFocusAlong();
+    }
     listeners_.NotifyPageSelected(GetCurrentItem());
+}
+
+void UIPageSlider::TakeFocusAlong() {
+    UIComponentContainer* const page = GetCurrentContainer();
+    UIComponentContainer* const root = GetSceneRoot();
+    if (page == nullptr || root == nullptr) {
+        return;
+    }
+    UIComponent* const focused = root->FindFocus();
+    const bool isElsewhere = focused != nullptr && focused != root && !holder_->HasChild(focused);
+    if (isElsewhere || page->HasChild(focused)) {
+        return;
+    }
+    std::vector<UIComponent*> order;
+    page->GetFocusableList(order, nullptr);
+    const SharedDataPointer<UIComponent> first(order.empty() ? nullptr : order.front());
+    if (focused != nullptr) {
+        focused->ClearFocus();
+    }
+    // A text that nobody has chosen is not to receive what is typed.
+    if (first && !first->isCurrentViewEditable()) {
+        first->RequestFocus();
+    }
 }
 
 int64_t UIPageSlider::GetStepTo(size_t item) const {

@@ -190,7 +190,7 @@ void UIMultiPicker::ChooseWheel(int index) {
 void UIMultiPicker::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIStackLayout::RequestChildFocus(child, focused);
     for (int i = 0; i < GetWheelCount(); ++i) {
-        if (focused == &Wheel(i)) {
+        if (Wheel(i).HasFocus()) {
             ChooseWheel(i);
         }
     }
