@@ -269,7 +269,8 @@ public:
     UIComponent* FindFocus() override;
     void ClearFocus() override;
     void UnFocus(UIComponent* focused) override;
-    /// Leads the links from the root to this child. Whoever had the focus loses it.
+    /// Leads the links from the root to this child, in which `focused` has the focus. Whoever had
+    /// it loses it.
     virtual void RequestChildFocus(UIComponent& child, UIComponent* focused);
     /// Clears those links, from here to the root.
     void ClearChildFocus(UIComponent& child);
@@ -306,9 +307,10 @@ public:
     UIComponent* FindNextPreviousFocusable(UIComponent* focused, FocusSide side,
                                            std::vector<UIComponent*>& list);
 
-    /// Makes the candidate the best when it lies wholly on that side and is the better one. The
-    /// rectangles are on the screen; a side other than left, up, right and down is logged.
-    void UpdateNearestCandidateComponent(UIComponent*& best, const RectT<int>& focused,
+    /// Makes the candidate the best when it lies wholly on that side and is the better one. What
+    /// has scrolled out of a view counts as a part of that, unless the focus is in the same view. A
+    /// side other than left, up, right and down is logged.
+    void UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                          UIComponent* candidate, FocusSide side) const;
     /// One that is in line with the focused rectangle beats one that is not; else the nearer wins.
     bool IsBetterCandidate(const RectT<int>& focused, const RectT<int>& best,
@@ -317,7 +319,7 @@ public:
     bool IsNearer(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
     /// The second pass of a smart window: a candidate only has to stick out on that side, and the
     /// far edges tell which is nearer.
-    void UpdateNearestCandidateComponentTwice(UIComponent*& best, const RectT<int>& focused,
+    void UpdateNearestCandidateComponentTwice(UIComponent*& best, UIComponent& focused,
                                               UIComponent* candidate, FocusSide side) const;
     bool IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
                                 const RectT<int>& candidate, FocusSide side) const;

@@ -19,23 +19,67 @@ using FocusSide = UIComponent::FocusSide;
 /// `low` and `high` across it.
 struct Sight {
     Sight(const RectT<int>& rect, FocusSide side) {
-        const bool horizontal = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
-        const RectT<int> turned =
-            horizontal ? rect : RectT<int>(rect.y, rect.x, rect.height, rect.width);
+        const RectT<int> turned = Turned(rect, side);
         const int64_t begin = turned.x;
         const int64_t end = begin + turned.width;
-        const bool backwards = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP;
-        near = backwards ? -end : begin;
-        far = backwards ? -begin : end;
+        near = LeadsBack(side) ? -end : begin;
+        far = LeadsBack(side) ? -begin : end;
         low = turned.y;
         high = low + turned.height;
+    }
+    RectT<int> ToRect(FocusSide side) const {
+        return Turned({SaturatedInt(LeadsBack(side) ? -far : near), SaturatedInt(low),
+                       SaturatedInt(far - near), SaturatedInt(high - low)},
+                      side);
+    }
+
+    /// Cuts it to what shows in a view. What has scrolled out lies at the far end of that: after
+    /// all that shows there, and before what lies beyond.
+    void CutTo(const Sight& view) {
+        const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
+            return begin == end ? begin < viewBegin || begin > viewEnd
+                                : end <= viewBegin || begin >= viewEnd;
+        };
+        const bool scrolledOut =
+            isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high);
+        near = scrolledOut ? view.far : std::max(near, view.near);
+        far = scrolledOut ? view.far : std::min(far, view.far);
+        low = std::clamp(low, view.low, view.high);
+        high = std::clamp(high, view.low, view.high);
     }
 
     int64_t near;
     int64_t far;
     int64_t low;
     int64_t high;
+
+private:
+    static bool LeadsBack(FocusSide side) {
+        return side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP;
+    }
+    static RectT<int> Turned(const RectT<int>& rect, FocusSide side) {
+        const bool vertical = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
+        return vertical ? RectT<int>(rect.y, rect.x, rect.height, rect.width) : rect;
+    }
 };
+
+/// Where another component sees this one: cut by the views around it that do not hold both.
+RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side) {
+    RectT<int> rect = component.GetRectOnScreen();
+    if (component.GetParent() == nullptr) {
+        rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
+    }
+    Sight sight(rect, side);
+    const UIComponent* inner = &component;
+    for (UIComponentContainer* view = component.GetParent();
+         view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
+        if (!view->GetScrollWindow(*inner).IsEmpty()) {
+            sight.CutTo(Sight(view->GetRectOnScreen(), side));
+        }
+        inner = view;
+    }
+    return sight.ToRect(side);
+}
 
 /// Logs when it is not.
 bool IsDirection(FocusSide side, const char* operation) {
@@ -86,7 +130,7 @@ void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* fo
         old->UnFocus(focused);
     }
     if (stillWanted() && GetParent() != nullptr) {
-        GetParent()->RequestChildFocus(*this, &child);
+        GetParent()->RequestChildFocus(*this, focused);
     }
     if (stillWanted()) {
         ScrollByFocusChange();
@@ -194,17 +238,17 @@ UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* fo
         return FindNextPreviousFocusable(focused, side, list);
     }
 
-    RectT<int> rect = focused->GetRectOnScreen();
-    if (focused == GetSceneRoot()) {
-        rect.width = rect.height = 1;  // from its corner, all else lies ahead
-    }
+    std::erase_if(list, [focused](UIComponent* each) {
+        const auto* around = QorDynamicCast<UIComponentContainer>(each);
+        return around != nullptr && around->HasChild(focused);
+    });
     UIComponent* best = nullptr;
     for (UIComponent* candidate : list) {
-        UpdateNearestCandidateComponent(best, rect, candidate, side);
+        UpdateNearestCandidateComponent(best, *focused, candidate, side);
     }
     if (best == nullptr && IsInSmartWindow()) {
         for (UIComponent* candidate : list) {
-            UpdateNearestCandidateComponentTwice(best, rect, candidate, side);
+            UpdateNearestCandidateComponentTwice(best, *focused, candidate, side);
         }
     }
     return best;
@@ -251,32 +295,34 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return place > 0 ? list[place - 1] : list.back();
 }
 
-void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best,
-                                                           const RectT<int>& focused,
+void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                                            UIComponent* candidate,
                                                            FocusSide side) const {
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> rect = candidate->GetRectOnScreen();
-    if (Sight(rect, side).near >= Sight(focused, side).far &&
-        (best == nullptr || IsBetterCandidate(focused, best->GetRectOnScreen(), rect, side))) {
+    const RectT<int> from = PlaceBeside(*candidate, focused, side);
+    const RectT<int> to = PlaceBeside(focused, *candidate, side);
+    if (Sight(to, side).near >= Sight(from, side).far &&
+        (best == nullptr || IsBetterCandidate(from, PlaceBeside(focused, *best, side), to, side))) {
         best = candidate;
     }
 }
 
 void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
-                                                                const RectT<int>& focused,
+                                                                UIComponent& focused,
                                                                 UIComponent* candidate,
                                                                 FocusSide side) const {
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> rect = candidate->GetRectOnScreen();
-    const Sight from(focused, side);
-    const Sight to(rect, side);
+    const RectT<int> fromRect = PlaceBeside(*candidate, focused, side);
+    const RectT<int> toRect = PlaceBeside(focused, *candidate, side);
+    const Sight from(fromRect, side);
+    const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
-        (best == nullptr || IsBetterCandidateTwice(focused, best->GetRectOnScreen(), rect, side))) {
+        (best == nullptr ||
+         IsBetterCandidateTwice(fromRect, PlaceBeside(focused, *best, side), toRect, side))) {
         best = candidate;
     }
 }

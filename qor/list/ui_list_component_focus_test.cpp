@@ -167,6 +167,42 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
     }
 }
 
+TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
+    provider_.itemSize = 400;
+    provider_.makeView = [this](int) {
+        auto item = std::make_unique<ItemView>();
+        auto& group = Add<UIComponentContainer>(*item, {0, 20, 100, 380});
+        for (int i = 0; i < 4; ++i) {
+            Add(group, {0, i * 90, 50, 30}).SetFocusable(UIComponent::FOCUSABLE);
+        }
+        return item;
+    };
+    Show(3);
+    const auto button = [this](int64_t item, int index) -> UIComponent& {
+        auto& group = *static_cast<UIComponentContainer&>(View(item)).GetChildAt(0);
+        return *static_cast<UIComponentContainer&>(group).GetChildAt(index);
+    };
+    const auto expectInView = [this](UIComponent& component) {
+        EXPECT_TRUE(component.IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(component.GetRectOnScreen()));
+    };
+    for (const int index : {3, 0, 2, 1}) {
+        SCOPED_TRACE(index);
+        Focus(button(0, index));
+        expectInView(button(0, index));
+    }
+    for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN}) {
+        list_.ScrollToPosition(0);
+        Settle();
+        Focus(button(0, 0));
+        for (int i = 1; i < 12; ++i) {
+            SCOPED_TRACE(i);
+            Press(key);
+            expectInView(button(i / 4, i % 4));
+        }
+    }
+}
+
 TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
     const std::function<void(int)> changes[] = {
         [this](int position) { provider_.Change(position); },

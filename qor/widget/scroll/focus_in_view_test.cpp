@@ -148,6 +148,84 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     }
 }
 
+/// The arrows on a way along one axis, which may lead from right to left.
+class ArrowsThroughViews : public FocusInView,
+                           public testing::WithParamInterface<std::pair<int32_t, int32_t>> {
+protected:
+    static constexpr int32_t FORWARD = 0;
+    static constexpr int32_t BACKWARD = 1;
+
+    /// Of `room`, from `start` on, and `thickness` across it.
+    RectT<int> FrameAt(int start, int length, int room = 200, int thickness = 200) const {
+        const int begin = rtl_ ? room - start - length : start;
+        const Point corner = axis_.Join(begin, 0);
+        const Point size = axis_.Join(length, thickness);
+        return {corner.x, corner.y, size.x, size.y};
+    }
+    /// With a page of that length.
+    UIComponentContainer& AddView(UIComponentContainer& parent, const RectT<int>& frame,
+                                  int length) {
+        auto& view = Add<UIScrollView>(parent, frame);
+        view.SetLayoutDirection(rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        return Add<UIComponentContainer>(view, FrameAt(0, length, length));
+    }
+    /// Presses the arrow until the focus stays where it is.
+    std::vector<const UIComponent*> Walk(int32_t way) {
+        std::vector<const UIComponent*> walk;
+        do {
+            walk.push_back(root_.FindFocus());
+            Press(way == FORWARD ? GetParam().first : GetParam().second);
+        } while (root_.FindFocus() != walk.back() && walk.size() < 50);
+        return walk;
+    }
+    void ExpectToPass(std::vector<const UIComponent*> controls) {
+        ASSERT_TRUE(const_cast<UIComponent*>(controls.front())->RequestFocus());
+        Settle();
+        EXPECT_EQ(Walk(FORWARD), controls);
+        std::ranges::reverse(controls);
+        EXPECT_EQ(Walk(BACKWARD), controls);
+    }
+
+    const bool rtl_ = GetParam().first == KeyCode::DPAD_LEFT;
+    const LayoutAxis axis_{GetParam().first == KeyCode::DPAD_DOWN};
+};
+INSTANTIATE_TEST_SUITE_P(Ways, ArrowsThroughViews,
+                         testing::Values(std::pair(KeyCode::DPAD_DOWN, KeyCode::DPAD_UP),
+                                         std::pair(KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT),
+                                         std::pair(KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT)));
+
+TEST_P(ArrowsThroughViews, TheContentComesBeforeWhatIsFixedBesideIt) {
+    std::vector<const UIComponent*> controls{&AddControl(root_, FrameAt(0, 20))};
+    UIComponentContainer& page = AddView(root_, FrameAt(30, 100), 1000);
+    for (int i = 0; i < 4; ++i) {  // each beyond the view, when the one before it shows
+        controls.push_back(&AddControl(page, FrameAt(20 + i * 130, 40, 1000)));
+    }
+    UIComponentContainer& inner = AddView(page, FrameAt(550, 90, 1000), 500);
+    for (int i = 0; i < 4; ++i) {
+        controls.push_back(&AddControl(inner, FrameAt(i * 130, 40, 500)));
+    }
+    controls.push_back(&AddControl(page, FrameAt(900, 40, 1000)));
+    controls.push_back(&AddControl(root_, FrameAt(135, 20)));
+    Settle();
+    ExpectToPass(controls);
+}
+
+TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
+    UIComponentContainer& page = AddView(root_, FrameAt(0, 60), 400);
+    UIComponent& last = AddControl(page, FrameAt(300, 40, 400));  // after a long text
+    UIComponent& between = AddControl(root_, FrameAt(80, 20));
+    UIComponentContainer& next = AddView(root_, FrameAt(120, 60), 400);
+    UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
+    Settle();
+    ExpectToPass({&last, &between, &first});
+    static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 340 : 0, 0);
+    Settle();
+    ASSERT_TRUE(between.RequestFocus());
+    using Controls = std::vector<const UIComponent*>;
+    EXPECT_EQ(Walk(FORWARD), Controls({&between, &first}));
+    EXPECT_EQ(Walk(BACKWARD), Controls({&first, &between, &last}));
+}
+
 // The list container. -----------------------------------------------------------------------------
 
 /// Rows of 40 that take no focus themselves, with two buttons each.
@@ -209,6 +287,26 @@ TEST_F(ListContainerArrows, LeadFromButtonToButtonAndOutAtBothEnds) {
     }
     Press(KeyCode::DPAD_UP);
     EXPECT_TRUE(above_.IsFocused());
+}
+
+TEST_F(ListContainerArrows, LeadThroughARowThatIsTallerThanTheList) {
+    std::vector<UIComponent*> controls{&Button(0, 0), &Button(0, 1)};
+    provider_.rows[0].SetHeight(400);
+    for (int i = 1; i < 4; ++i) {
+        controls.push_back(&AddControl(provider_.rows[0], {0, i * 100, 110, 30}));
+    }
+    controls.push_back(&Button(1, 0));
+    Settle();
+    for (const int index : {4, 0, 3, 1, 2}) {
+        EXPECT_TRUE(controls[index]->RequestFocus());
+        Settle();
+        EXPECT_TRUE(IsIn(list_, *controls[index])) << index;
+    }
+    ASSERT_TRUE(controls[0]->RequestFocus());
+    for (size_t i = 2; i < controls.size(); ++i) {
+        Press(KeyCode::DPAD_DOWN);
+        EXPECT_TRUE(controls[i]->IsFocused() && IsIn(list_, *controls[i])) << i;
+    }
 }
 
 TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {

@@ -281,7 +281,22 @@ void UIScrollView::ShowScrollBars() {
     OnScrollerFinished();
 }
 
-// Bringing the focus into view. -------------------------------------------------------------------
+// The focus. --------------------------------------------------------------------------------------
+
+UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (side > FOCUS_DOWN || focused == nullptr || focused == this || !HasChild(focused)) {
+        return nullptr;
+    }
+    GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame
+    UIComponent* next = FindNearestFocusableComponent(focused, side);
+    // Across the way it scrolls, what lies beside the focus around the view is nearer than what
+    // lies elsewhere in it.
+    const LayoutAxis axis(side == FOCUS_UP || side == FOCUS_DOWN);
+    return next != nullptr && (axis.Of(GetScrollRange()) > 0 ||
+                               IsOverlap(focused->GetRectOnScreen(), next->GetRectOnScreen(), side))
+               ? next
+               : nullptr;
+}
 
 Vector2<int> UIScrollView::GetRestOfWay() const {
     const bool isUnderWay =

@@ -69,6 +69,8 @@ public:
     virtual void Fling(const Vector2<int>& velocity);
     /// Springs back. False when the content is held, or rests within its range.
     bool ApplyReboundEffect();
+    /// What lies further on in the content comes before all that is around the view.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     void ScrollByFocusChange() override;
     /// For the content alone.
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
