@@ -151,6 +151,21 @@ TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
     }
 }
 
+TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
+    first_->SetOnLongClickCallback(Hears("long"));
+    first_->SetOnEditCallback(Hears("copy"), {}, {}, {}, {}, {}, {});
+    const std::tuple<int32_t, int, std::string> cases[] = {
+        {KeyCode::C, CTRL, "copy"}, {KeyCode::F10, SHIFT, "long"}, {KeyCode::C, CTRL | ALT, ""}};
+    for (const auto& [key, modifiers, command] : cases) {
+        Down(key, modifiers);
+        Up(key);
+        EXPECT_EQ(Heard(), command);
+        Down(key);
+        Up(key);
+        EXPECT_EQ(Heard(), "");
+    }
+}
+
 TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
     HearZoom();
     EXPECT_FALSE(Down(KeyCode::MINUS));

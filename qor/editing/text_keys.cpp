@@ -22,13 +22,6 @@ bool IsEnter(const KeyEvent& event) {
     return event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
 }
 
-/// Whether a text that cannot be edited leaves the key to others when it goes down.
-bool NeedsEditableText(const KeyEvent& event) {
-    const int32_t code = event.keyCode;
-    return IsEnter(event) || code == KeyCode::DPAD_CENTER || code == KeyCode::SPACE ||
-           code == KeyCode::V || code == KeyCode::X;
-}
-
 /// To the text key listener, as one batch.
 bool ForwardKey(UIText& text, const KeyEvent& event) {
     text.LockEditingState();
@@ -85,11 +78,12 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return text.IsTextSelectable() &&
                ArrowKeyEventListener::GetInstance()->OnKeyDown(text, event);
     }
-    if (event.keyCode == KeyCode::TAB || (NeedsEditableText(event) && !text.IsEditable())) {
-        return false;
-    }
-    if (event.ctrl && OnShortcut(text, event.keyCode)) {
+    const bool changesNothing = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
+    if (event.ctrl && (text.IsEditable() || changesNothing) && OnShortcut(text, event.keyCode)) {
         return true;
+    }
+    if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
+        return false;
     }
     if (IsUnmodified(event) &&
         ((IsEnter(event) && OnEnter(text, event)) ||

@@ -1368,6 +1368,38 @@ TEST_F(TextEditing, AHeldKeyThatNoComponentWithTheFocusTakesGoesOnForTheOthers) 
     EXPECT_EQ(at, 4u);
 }
 
+TEST_F(TextEditing, ATextThatCannotBeEditedLeavesWhatIsTypedToTheOthers) {
+    std::vector<int32_t> left;
+    root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
+        left.push_back(event.keyCode);
+        return true;
+    });
+    UIText& label = Add<UIText>(root_, LINE);
+    label.SetText(u"AAA");
+    label.SetFocusable(UIComponent::FOCUSABLE);
+    label.SetFocusableInTouchMode(true);
+    KeyEvent letter = Key(KeyCode::A);
+    letter.character = 'a';
+    KeyEvent digit = Key(2001);
+    digit.character = '1';
+    for (const bool selectable : {false, true}) {
+        label.SetTextSelectable(selectable);
+        Draw();
+        ASSERT_TRUE(label.RequestFocus());
+        if (selectable) {
+            label.SelectAllText();
+        }
+        for (const KeyEvent& key :
+             {letter, digit, Key(KeyCode::DELETE), Key(KeyCode::FORWARD_DELETE)}) {
+            root_.DispatchKeyEvent(key);
+        }
+        EXPECT_THAT(std::exchange(left, {}),
+                    testing::ElementsAre(letter.keyCode, digit.keyCode, KeyCode::DELETE,
+                                         KeyCode::FORWARD_DELETE));
+        EXPECT_EQ(label.GetText(), u"AAA");
+    }
+}
+
 TEST_F(TextEditing, AFieldOfOneLineTakesNoLineBreaks) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);

@@ -24,6 +24,7 @@ bool UnifiedEvent::isCtrlPressed_ = false;
 bool UnifiedEvent::isAltPressed_ = false;
 bool UnifiedEvent::isEqualOrMinusPressed_ = false;
 bool UnifiedEvent::isMouseScrolling_ = false;
+UnifiedEvent::Chord UnifiedEvent::lastDown_;
 double UnifiedEvent::scaleRatio_ = 1;
 SharedDataPointer<UIComponent> UnifiedEvent::zoomed_;
 std::unique_ptr<LoopTimer> UnifiedEvent::mouseScrollEndTimer_;
@@ -39,6 +40,9 @@ bool UnifiedEvent::MetaCtrlOn(const KeyEvent& event) {
 // Keys. No key belongs to two of these steps, so one that has called out is the last to act. -----
 
 bool UnifiedEvent::OnKeyEvent(UIComponent& component, const KeyEvent& event) {
+    if (event.IsKeyDown() && !event.IsRepeat()) {
+        lastDown_ = {event.keyCode, MetaCtrlOn(event), MatchCtrlAltShift(false, false, true)};
+    }
     return OnKeyGesture(component, event) || TryResolveAsEdit(component, event) ||
            TryResolveAsRemove(component, event);
 }
@@ -55,8 +59,10 @@ bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event
 }
 
 bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent& event) {
-    const bool presses = event.keyCode == KeyCode::MENU ||
-                         (event.keyCode == KeyCode::F10 && MatchCtrlAltShift(false, false, true));
+    const bool withShift = MatchCtrlAltShift(false, false, true) ||
+                           (lastDown_.keyCode == event.keyCode && lastDown_.shift);
+    const bool presses =
+        event.keyCode == KeyCode::MENU || (event.keyCode == KeyCode::F10 && withShift);
     return presses && event.IsKeyUp() && component.OnLongPress();
 }
 
@@ -88,7 +94,9 @@ bool UnifiedEvent::TryResolveAsEdit(UIComponent& component, const KeyEvent& even
         {KeyCode::V, &UIComponent::OnPaste},     {KeyCode::X, &UIComponent::OnCut},
         {KeyCode::Z, &UIComponent::OnUndo},
     };
-    if (!event.IsKeyUp() || !MetaCtrlOn(event)) {
+    const bool withCtrl =
+        MetaCtrlOn(event) || (lastDown_.keyCode == event.keyCode && lastDown_.ctrl);
+    if (!event.IsKeyUp() || !withCtrl) {
         return false;
     }
     for (const auto& [keyCode, command] : COMMANDS) {

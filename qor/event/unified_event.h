@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "base/shared_data_pointer.h"
@@ -52,6 +53,14 @@ private:
     static void TurnZoomTo(UIComponent& component);
     /// Null when the component is gone.
     static void EndZoom(UIComponent* component);
+
+    /// The key that went down last, and whether with Ctrl or Shift alone: that may be let go first.
+    struct Chord {
+        int32_t keyCode = 0;
+        bool ctrl = false;
+        bool shift = false;
+    };
+    static Chord lastDown_;
 
     static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
     static bool isMouseScrolling_;       // one by the wheel
