@@ -20,6 +20,7 @@
 #include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_tasks.h"
+#include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
 
@@ -219,7 +220,40 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
-    return MayScroll();
+    // Beyond its end, an expansion still carries and swipes items.
+    return MayScroll() && (scrolling_.IsElastic() || itemTouchExpand_ || CanScroll(direction));
+}
+
+bool UIListComponent::CanScroll(DragDirection direction) const {
+    using enum DragDirection;
+    if (!MayScroll()) {
+        return false;
+    }
+    const FocusSide side = direction == UP     ? FOCUS_DOWN
+                           : direction == DOWN ? FOCUS_UP
+                           : direction == LEFT ? FOCUS_RIGHT
+                                               : FOCUS_LEFT;
+    const bool forward = side == GetSideInOrder(FOCUS_NEXT);
+    if (!forward && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return false;
+    }
+    const int count = parts_.children->GetShownChildCount();
+    const int outermost = forward ? parts_.state->GetListItemCount() - 1 : 0;
+    const RectT<int> room = GetContentRect();
+    bool isComplete = count == 0;
+    for (int i = 0; i < count; ++i) {
+        UIComponent* child = parts_.children->GetShownChildOfIndex(i);
+        RectT<int> item;
+        parts_.layout->GetAdornedBoundsWithMargins(child, item);
+        if (direction == UP     ? item.Bottom() > room.Bottom()
+            : direction == DOWN ? item.y < room.y
+            : direction == LEFT ? item.Right() > room.Right()
+                                : item.x < room.x) {
+            return true;
+        }
+        isComplete = isComplete || GetChildLayoutPosition(child) == outermost;
+    }
+    return !isComplete;
 }
 
 // Wheel and crown. The listeners of the finger hear nothing of them.

@@ -297,7 +297,12 @@ public:
     bool OnTouchEvent(const TouchEvent& event) override;
     /// Not one that stays only for its animation: its item may be gone.
     bool IsChildTouchable(const UIComponent& child) const override;
+    /// A list at its end leaves the drag to what lies around it, but for one with rebound or an
+    /// expansion for the touch of items.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    using UIComponentContainer::CanScroll;
+    /// Whether there is more to see on the side from which the finger comes.
+    bool CanScroll(DragDirection direction) const override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;

@@ -6,6 +6,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -60,11 +61,14 @@ Vector2<int> UIListOverscroll::Reset() {
 }
 
 void UIListOverscroll::MoveItems(Vector2<int> way) {
-    if (way.x != 0) {
-        list_.OffsetChildrenHorizontal(way.x);
-    }
-    if (way.y != 0) {
-        list_.OffsetChildrenVertical(way.y);
+    // By the manager, which may know more than the frames of where its items lie.
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
+        if (way.x != 0) {
+            layout->OffsetChildrenHorizontal(way.x);
+        }
+        if (way.y != 0) {
+            layout->OffsetChildrenVertical(way.y);
+        }
     }
     list_.OffsetHiddenChildren(way);
 }

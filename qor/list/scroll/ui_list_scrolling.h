@@ -83,6 +83,8 @@ public:
 
     /// With a layout manager, and unless layout is suppressed.
     bool MayScroll() const;
+    /// Whether the list can be pulled beyond its ends.
+    bool IsElastic() const;
     void HandleScrollDown(const DragInfo& info);
     void HandleScrollStart(const DragInfo& info);
     void HandleScrollUpdate(const DragInfo& info);
@@ -108,8 +110,7 @@ private:
     int ScrollAlong(LayoutAxis axis, int delta);
     /// What is left of a finger's step while the list is over-scrolled.
     Vector2<int> FollowHand(Vector2<int> way) const;
-    /// Whether the list can be pulled beyond its ends, and how far it can be now.
-    bool IsElastic() const;
+    /// How far the list can be pulled beyond its ends now.
     int64_t GetPullLimit(LayoutAxis axis) const;
 
     /// Whether the list may scroll, and none of these listeners has taken the phase.

@@ -1,0 +1,174 @@
+// A list that lies on a page which scrolls, too: whose is a drag?
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
+#include "qor/list/touch/ui_item_touch_expand_callback.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/input_fixture.h"
+#include "testing/lane_pattern.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+namespace {
+
+enum ManagerKind { LINEAR, GRID, STAGGERED };
+enum Way { DOWN, RIGHT, LEFT };  // in which the items follow each other
+
+/// A list of 100 by 100 in the middle of a page of 1000, which shows 200.
+class ListOnAPage : public InputFixture,
+                    public testing::WithParamInterface<std::tuple<ManagerKind, Way, bool>> {
+protected:
+    ListOnAPage() {
+        const auto [kind, way, reversed] = GetParam();
+        if (kind == LINEAR) {
+            manager_ = &Make<UIListLinearLayoutManager>();
+        } else if (kind == GRID) {
+            manager_ = &Make<UIListGridLayoutManager>();
+            static_cast<UIListGridLayoutManager*>(manager_)->SetLaneInfoHelper(
+                &Make<LanePattern>());
+        } else {
+            manager_ = &Make<UIListStaggeredGridLayoutManager>();
+        }
+        manager_->SetLayoutOrientation(axis_.IsVertical() ? UILayoutManager::VERTICAL
+                                                          : UILayoutManager::HORIZONTAL);
+        manager_->SetReverseLayoutChild(reversed);
+        root_.SetLayoutDirection(way == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetListCachedPool(&pool_);
+        list_.SetListLayoutManager(manager_);
+        manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
+        Add(content_, Along(axis_, 950, 50, 100));  // or else the page ends after the list
+        provider_.takesNotes = false;
+        provider_.axis = axis_;
+    }
+    static RectT<int> Along(LayoutAxis axis, int start, int length, int thickness) {
+        const Vector2<int> corner = axis.Join(start, 0);
+        const Vector2<int> size = axis.Join(length, thickness);
+        return {corner.x, corner.y, size.x, size.y};
+    }
+    void Show(int rows) {
+        const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
+        provider_.Fill(rows * lanes);
+        list_.SetProvider(&provider_);
+        Settle();
+    }
+    void PutPageInTheMiddle() {
+        const Vector2<int> middle = axis_.Join(400, 0);
+        page_.ScrollTo(middle.x, middle.y);
+        Settle();
+    }
+    /// By the finger, of which 1 leads to the right or down. Answers who has moved.
+    std::string Drag(int direction) {
+        PutPageInTheMiddle();
+        const int pageBefore = axis_.Of(ScrollOf(page_));
+        const int listBefore = axis_.Of(ScrollOf(list_));
+        touch_.Down(axis_.Join<float>(100, 50));
+        for (int i = 1; i <= 8; ++i) {
+            Advance(FRAME);
+            touch_.Move(axis_.Join<float>(100.0f + 10.0f * i * direction, 50));
+        }
+        std::string moved = axis_.Of(ScrollOf(page_)) != pageBefore ? "page" : "";
+        moved += axis_.Of(ScrollOf(list_)) != listBefore ? "list" : "";
+        Advance(std::chrono::seconds(1));
+        touch_.Up();
+        Settle();
+        return moved;
+    }
+
+    const LayoutAxis axis_{std::get<1>(GetParam()) == DOWN};
+    VectorProvider provider_;
+    HoldingPool pool_;
+    UIListLayoutManager* manager_ = nullptr;
+    UIScrollView& page_ = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    UIComponentContainer& content_ = Add<UIComponentContainer>(page_, Along(axis_, 0, 1000, 200));
+    UIListComponent& list_ = Add<UIListComponent>(content_, Along(axis_, 450, 100, 100));
+};
+INSTANTIATE_TEST_SUITE_P(All, ListOnAPage,
+                         testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
+                                          testing::Values(DOWN, RIGHT, LEFT), testing::Bool()));
+
+TEST_P(ListOnAPage, AListAtItsEndLeavesTheDragToThePage) {
+    Show(3);
+    EXPECT_EQ(Drag(-1), "page");
+    EXPECT_EQ(Drag(1), "page");
+
+    Show(15);  // 300 of which 100 show
+    const Vector2<int> far = axis_.Join(1000, 0);
+    for (const int end : {-1, 1}) {
+        list_.ScrollBy(end * far.x, end * far.y);
+        Settle();
+        EXPECT_EQ(Drag(-end), "page") << end;
+        EXPECT_EQ(Drag(end), "list") << end;
+        EXPECT_EQ(Drag(-end), "list") << end;
+    }
+}
+
+TEST_P(ListOnAPage, AListThatCanBePulledOrHasItsItemsMovedTakesTheDragAllTheSame) {
+    Show(3);
+    list_.SetReboundEffect(true);
+    EXPECT_EQ(Drag(-1), "list");
+    EXPECT_EQ(Drag(1), "list");
+    list_.SetReboundEffect(false);
+    struct NoMoves : UIItemTouchExpandBaseCallback {
+        NoMoves() : UIItemTouchExpandBaseCallback(0, 0) {}
+        bool GetItemViewSwipeEnabled() override { return false; }  // which would drag both ways
+        void OnSelectedChanged(UIComponentOwner&, int) override {}
+        void OnSwiped(UIComponentOwner&, int) override {}
+        UIComponentOwner* ChooseDropTarget(UIComponentOwner&, Candidates&, int, int) override {
+            return nullptr;
+        }
+        bool OnMove(UIListComponent&, UIComponentOwner&, UIComponentOwner&) override {
+            return false;
+        }
+    };
+    UIItemTouchExpand& expand = Make<UIItemTouchExpand>(Make<NoMoves>());
+    expand.BoundToListContainer(&list_);
+    EXPECT_EQ(Drag(-1), "");
+    EXPECT_EQ(Drag(1), "");
+}
+
+TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
+    Show(15);
+    PutPageInTheMiddle();
+    list_.SetReboundEffect(true);
+    const auto places = [this] {
+        std::vector<std::pair<int64_t, int>> places;
+        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+            const UIComponent& child = *list_.GetChildAt(i);
+            const auto& owner = ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&child));
+            if (child.GetRect().Overlaps({0, 0, 100, 100})) {
+                places.emplace_back(owner.item.id, axis_.Of(child.GetLeft(), child.GetTop()));
+            }
+        }
+        std::ranges::sort(places);
+        return places;
+    };
+    for (const int end : {-1, 1}) {
+        SCOPED_TRACE(end);
+        const Vector2<int> far = axis_.Join(end * 1000, 0);
+        list_.ScrollBy(far.x, far.y);
+        Settle();
+        const auto atRest = places();
+        touch_.Down(axis_.Join<float>(100, 50));
+        for (int i = 1; i <= 8; ++i) {
+            Tick();
+            touch_.Move(axis_.Join<float>(100.0f - 10.0f * i * end, 50));
+        }
+        Tick();
+        const auto pulled = places();
+        EXPECT_NE(pulled, atRest);
+        for (int i = 0; i < 3; ++i) {
+            list_.RequestLayout();
+            Tick();
+            EXPECT_EQ(places(), pulled);
+        }
+        touch_.Up();
+        Settle();
+        EXPECT_EQ(places(), atRest);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
