@@ -162,7 +162,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     const int scroll = horizontal ? ComputeHorizontalScrollOffset() : ComputeVerticalScrollOffset();
     const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
     if (range < 1 || length < 1) {
-        bar->Hide();
+        bar->Collapse();
     } else if (GetInput().bars.madeRounded) {
         bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
                            scroll >= 0 ? std::min(scroll, range - length) : 0, extent,

@@ -40,11 +40,15 @@ void UIScrollBar::PlaceStraight(bool vertical) {
 }
 
 void UIScrollBar::Hide() {
+    Collapse();
+    ApplyAlpha(Element::MAX_ALPHA);
+}
+
+void UIScrollBar::Collapse() {
     for (UILayer* layer : std::initializer_list<UILayer*>{this, &thumb_.layer, &track_.layer}) {
         layer->SetWidth(0);
         layer->SetHeight(0);
     }
-    ApplyAlpha(Element::MAX_ALPHA);
 }
 
 void UIScrollBar::SetColor(const Colors::RgbColor& color) {

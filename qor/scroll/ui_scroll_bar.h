@@ -23,6 +23,8 @@ public:
     virtual void SetParameters(const RectT<int>& rect, int range, int offset, int extent, bool rtl);
     /// Until the next SetParameters. It ends a fade too.
     virtual void Hide();
+    /// Takes no room, and fades on.
+    void Collapse();
 
     /// Of the thumb, and of the track.
     virtual void SetColor(const Colors::RgbColor& color);

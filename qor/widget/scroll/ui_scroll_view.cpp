@@ -101,18 +101,24 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
     return GetReboundEffect() ? Beyond(main.Of(x, y), main.Of(GetScrollRange())) : 0;
 }
 
-void UIScrollView::KeepDistanceFromStart() {
-    const int distance = wasRtl_ ? RestOf(lastRange_, scrollX_) : scrollX_;
+void UIScrollView::StayOnContent() {
+    const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
+    const int distance = wasRtl_ ? RestOf(lastRange.x, scrollX_) : scrollX_;
     wasRtl_ = IsLayoutRtl();
-    lastRange_ = ComputeHorizontalScrollRange();
-    const int x = wasRtl_ ? RestOf(lastRange_, distance) : distance;
-    if (x != scrollX_) {
-        ScrollTo(x, scrollY_);
+    // Content that has become shorter than where it shows would leave the view blank.
+    const auto stay = [](int place, int last, int now) {
+        return now < last && now < place ? now : place;
+    };
+    const int x = stay(distance, lastRange.x, lastRange_.x);
+    const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
+                             stay(scrollY_, lastRange.y, lastRange_.y));
+    if (place != ScrollOf(*this)) {
+        ScrollTo(place.x, place.y);
     }
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
-    KeepDistanceFromStart();
+    StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
@@ -134,6 +140,11 @@ void UIScrollView::AfterLayout() {
     }
     if (std::exchange(scrollBarConfigChanged_, false)) {
         ScrollByFocusChange();
+    }
+    const Vector2<int> way = GetRestOfWay();
+    const Vector2<int> end = ScrollOf(*this) + way;
+    if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
+        SmoothScrollBy(way.x, way.y);  // which no longer leads so far
     }
     ScrollIntoRange();
 }

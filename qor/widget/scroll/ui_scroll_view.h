@@ -116,7 +116,8 @@ private:
     Vector2<int> GetScrollContentSize() const;
     /// Where the content lies when nothing is scrolled.
     Vector2<int> RestingPlaceOf(const UIComponent& content) const;
-    void KeepDistanceFromStart();
+    /// While the direction turns and the range changes.
+    void StayOnContent();
     /// The next pauses, or else the ranges. A layout goes past the pauses.
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
@@ -138,7 +139,7 @@ private:
     bool layingOut_ = false;
     // As of the last layout.
     bool wasRtl_ = false;
-    int lastRange_ = 0;
+    Vector2<int> lastRange_;
     DragScroller scroller_{*this};  // ends first
 };
 

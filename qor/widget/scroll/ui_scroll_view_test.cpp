@@ -253,6 +253,28 @@ TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
     EXPECT_GT(Settle(), 10);
 }
 
+TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetVerticalScrollBarEnabled(true);
+    view.SetScrollbarThickness(10);
+    view.SetScrollbarColor(Colors::RgbColor(255, 0, 0));
+    view.SetScrollbarBackgroundColor(Colors::RgbColor(255, 0, 0));
+    Paint(*content_, SK_ColorWHITE);
+    view.ScrollTo(0, 100);
+    Draw();
+    ASSERT_EQ(host.At(198, 100), SK_ColorRED);
+    Settle();
+    for (const int height : {0, 200}) {
+        view.SetHeight(height);
+        Settle();
+        Draw();
+        EXPECT_EQ(host.At(198, 100), SK_ColorWHITE) << height;
+    }
+    view.ScrollTo(0, 50);
+    Draw();
+    EXPECT_EQ(host.At(198, 100), SK_ColorRED);
+}
+
 TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
     UIScrollView& view = AddView({200, 600});
     Pull(view, {0, -50});
@@ -283,6 +305,39 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     view.RemoveComponent(content_);
     Settle();
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
+}
+
+TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost) {
+    struct Change {
+        int contentHeight;
+        int viewHeight;
+    };
+    for (const Change& change : {Change{700, 200}, Change{5000, 1900}}) {
+        for (const bool rebound : {false, true}) {
+            for (const int start : {0, 900, 4800}) {  // the last one is at rest at the end
+                SCOPED_TRACE(testing::Message() << change.contentHeight << rebound << start);
+                UIScrollView& view = AddView({200, 5000});
+                content_->SetOnClickCallback(Hears("click"));
+                view.SetReboundEffect(rebound);
+                view.ScrollTo(0, start);
+                Settle();
+                view.SmoothScrollTo(0, 4800);
+                Tick();
+                Tick();
+                content_->content.y = change.contentHeight;
+                content_->RequestLayout();
+                view.SetHeight(change.viewHeight);
+                const int end = change.contentHeight - change.viewHeight;
+                Tick();
+                const bool isAtRest = view.GetScrollY() == end;
+                EXPECT_TRUE(isAtRest || start < end);
+                touch_.Tap({100, 100});
+                EXPECT_EQ(Heard(), isAtRest ? "click" : "");
+                Settle([&] { EXPECT_LE(view.GetScrollY(), end); });
+                root_.RemoveComponent(&view);
+            }
+        }
+    }
 }
 
 TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItReturns) {
