@@ -170,5 +170,53 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
     }
 }
 
+TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
+    provider_.itemSize = 30;
+    Show(30);
+    const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
+    /// The row at which reading begins, and how far it is from there.
+    const auto first = [&] {
+        const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
+        const bool isMirrored = rtl != std::get<2>(GetParam());
+        std::pair<int, int64_t> first(100, -1);
+        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+            const UIComponent& child = *list_.GetChildAt(i);
+            const RectT<int> frame = child.GetRect();
+            const int from = isMirrored ? 100 - axis_.Of(frame.Right(), frame.Bottom())
+                                        : axis_.Of(frame.x, frame.y);
+            if (from > -30) {
+                const auto* owner = UIListComponent::GetChildComponentOwnerIn(&child);
+                first = std::min(first, {from, owner->GetPosition() / lanes});
+            }
+        }
+        return first;
+    };
+    for (const bool focused : {false, true}) {
+        for (const int way : {400, -190, 85, -1000, 2000}) {
+            SCOPED_TRACE(testing::Message() << focused << way);
+            const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
+            const int sign = rtl != std::get<2>(GetParam()) ? -1 : 1;
+            const Vector2<int> step = axis_.Join(sign * way, 0);
+            list_.ScrollBy(step.x, step.y);
+            Settle();
+            if (focused) {
+                for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+                    if (RectT<int>(0, 0, 100, 100).Contains(list_.GetChildAt(i)->GetRect())) {
+                        list_.GetChildAt(i)->SetFocusableInTouchMode(true);
+                        list_.GetChildAt(i)->RequestFocus();
+                    }
+                }
+            }
+            const auto before = first();
+            for (int turn = 0; turn < 2; ++turn) {
+                root_.SetLayoutDirection(root_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
+                                                             : LAYOUT_DIRECTION_RTL);
+                Settle();
+                EXPECT_EQ(first(), before) << turn;
+            }
+        }
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

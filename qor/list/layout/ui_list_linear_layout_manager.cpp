@@ -113,6 +113,8 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         orientationHelper_->OnListLayoutComplete();
     }
     lastLoadFromEnd_ = loadFromEnd_;
+    lastReversed_ = shouldReverseLayout_;
+    lastLoadingEdge_ = PaddedEdge(LoadingSide());
     UpdateLayout();
 }
 

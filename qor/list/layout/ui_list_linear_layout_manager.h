@@ -256,7 +256,10 @@ private:
     LayoutState layoutState_;
     AnchorInfo anchorInfo_;
     bool loadFromEnd_ = false;
-    bool lastLoadFromEnd_ = false;  // as of the last pass
+    // As of the last pass.
+    bool lastLoadFromEnd_ = false;
+    bool lastReversed_ = false;
+    int lastLoadingEdge_ = 0;
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
     float maxScale_ = 1.12f;

@@ -144,7 +144,8 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const UIComponent* focused = GetShownChildCount() > 0 ? GetFocusedChild() : nullptr;
+    const bool turned = shouldReverseLayout_ != lastReversed_;
+    const UIComponent* focused = GetShownChildCount() > 0 && !turned ? GetFocusedChild() : nullptr;
     if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
         anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         return true;
@@ -159,6 +160,12 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         return false;
     }
     anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
+    if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
+        const int side = LoadingSide();
+        const int distance = RestOf(lastLoadingEdge_, ChildEdge(reference, -side));
+        anchorInfo_.coordinate_ = SumOf(PaddedEdge(side), distance);
+        return true;
+    }
     // All that showed has been removed: what the pre-layout has put behind it moves in.
     if (!state->IsInPreLayout() && SupportsPredictiveItemAnimations() &&
         (IsOutOfBounds(reference, START) || IsOutOfBounds(reference, END))) {
