@@ -11,6 +11,7 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
 #include "qor/widget/pager/ui_page_slider_indicator.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
@@ -574,6 +575,22 @@ TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
     slider_.SetCurrentItem(1, false);
     Settle();
     EXPECT_EQ(pressEnter(), "");
+}
+
+TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
+    UIComponent& button = AddButton(0, {0, 0});
+    auto& view = Add<UIScrollView>(pages_[1], {0, 0, 200, 100});
+    auto& content = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    for (int i = 0; i < 5; ++i) {
+        Add(content, {0, i * 200, 50, 50}).SetFocusableInTouchMode(true);
+    }
+    Show();
+    view.ScrollTo(0, 380);
+    ASSERT_TRUE(button.RequestFocus());
+    slider_.SetCurrentItem(1, true);
+    Settle();
+    EXPECT_TRUE(content.GetChildAt(2)->IsFocused());
+    EXPECT_EQ(view.GetScrollY(), 380);
 }
 
 TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {

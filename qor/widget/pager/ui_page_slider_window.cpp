@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/sought_part.h"
 #include "qor/device/audio_manager.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_slider.h"
@@ -36,6 +37,17 @@ private:
     UIPageSlider& slider_;
     SharedDataPointer<UIComponent> focused_;
 };
+
+/// Whether no view within the page has it scrolled out.
+bool IsInSight(UIComponent& component, const UIComponentContainer& page) {
+    SoughtPart part(component);
+    while (&component != &page && part.Rise() && &part.GetContainer() != &page) {
+        if (!part.IsInSight()) {
+            return false;
+        }
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -298,7 +310,9 @@ void UIPageSlider::TakeFocusAlong() {
     }
     std::vector<UIComponent*> order;
     page->GetFocusableList(order, nullptr);
-    const SharedDataPointer<UIComponent> first(order.empty() ? nullptr : order.front());
+    const auto found = std::ranges::find_if(
+        order, [page](UIComponent* component) { return IsInSight(*component, *page); });
+    const SharedDataPointer<UIComponent> first(found != order.end() ? *found : nullptr);
     if (focused != nullptr) {
         focused->ClearFocus();
     }
