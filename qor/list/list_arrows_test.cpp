@@ -213,7 +213,7 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
         item->SetFocusable(UIComponent::FOCUSABLE);
         return item;
     };
-    for (const int size : {20, 60, 110}) {
+    for (const int size : {20, 60, 150}) {
         SCOPED_TRACE(size);
         provider_.itemSize = size;
         std::vector<int> types(20 * lanes);
