@@ -593,6 +593,34 @@ TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
     EXPECT_EQ(view.GetScrollY(), 380);
 }
 
+TEST_F(PageButtonsTest, ATurnDoesNotBringBackWhatHasScrolledAway) {
+    std::array<UIComponent*, 3> buttons;
+    for (size_t page = 0; page < 3; ++page) {
+        buttons[page] = &AddButton(page, {0, 0});
+    }
+    root_.RemoveComponent(&slider_);
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& article = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    Place(article, slider_, {0, 50, 200, 100});
+    Add(article, {0, 900, 100, 100});
+    Show();
+    for (const int scroll : {0, 70, 500}) {
+        SCOPED_TRACE(scroll);
+        slider_.SetCurrentItem(0, false);
+        ASSERT_TRUE(buttons[0]->RequestFocus());
+        Settle();
+        view.ScrollTo(0, scroll);
+        Settle();
+        for (const size_t page : {1, 2}) {
+            slider_.SetCurrentItem(page, true);
+            Settle();
+            EXPECT_EQ(view.GetScrollY(), scroll);
+            EXPECT_EQ(buttons[page]->IsFocused(), scroll == 0);
+            EXPECT_FALSE(buttons[page - 1]->IsFocused());
+        }
+    }
+}
+
 TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {
     UIComponent& button = AddButton(1, {0, 0});
     Show();

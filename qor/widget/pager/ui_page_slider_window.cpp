@@ -38,15 +38,27 @@ private:
     SharedDataPointer<UIComponent> focused_;
 };
 
-/// Whether no view within the page has it scrolled out.
-bool IsInSight(UIComponent& component, const UIComponentContainer& page) {
-    SoughtPart part(component);
-    while (&component != &page && part.Rise() && &part.GetContainer() != &page) {
-        if (!part.IsInSight()) {
+/// Rises to the container, or out of the root when that is null. False where one has to scroll.
+bool RisesInView(SoughtPart& part, const UIComponentContainer* container) {
+    while (part.Rise()) {
+        if (part.GetWay() != Vector2<int>()) {
             return false;
+        }
+        if (&part.GetContainer() == container) {
+            break;
         }
     }
     return true;
+}
+
+/// Whether all of it will show without a scroll, once its page has come to the slider's corner.
+bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
+    SoughtPart onPage(component);
+    if (&component != &page && !RisesInView(onPage, &page)) {
+        return false;
+    }
+    SoughtPart onSlider(slider, onPage.GetShown());
+    return RisesInView(onSlider, nullptr);
 }
 
 }  // namespace
@@ -311,7 +323,7 @@ void UIPageSlider::TakeFocusAlong() {
     std::vector<UIComponent*> order;
     page->GetFocusableList(order, nullptr);
     const auto found = std::ranges::find_if(
-        order, [page](UIComponent* component) { return IsInSight(*component, *page); });
+        order, [&](UIComponent* each) { return ComesIntoView(*each, *page, *this); });
     const SharedDataPointer<UIComponent> first(found != order.end() ? *found : nullptr);
     if (focused != nullptr) {
         focused->ClearFocus();
