@@ -105,9 +105,10 @@ void UIScrollView::StayOnContent() {
     const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
     const int distance = wasRtl_ ? RestOf(lastRange.x, scrollX_) : scrollX_;
     wasRtl_ = IsLayoutRtl();
-    // Content that has become shorter than where it shows would leave the view blank.
+    // Content that has become shorter than where it shows would leave the view blank. One that is
+    // pulled beyond its end springs back.
     const auto stay = [](int place, int last, int now) {
-        return now < last && now < place ? now : place;
+        return now < place && place <= last ? now : place;
     };
     const int x = stay(distance, lastRange.x, lastRange_.x);
     const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,

@@ -340,6 +340,25 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
     }
 }
 
+TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBecomeShorter) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    view.ScrollTo(0, 400);
+    Pull(view, {0, -100});
+    const int pulled = view.GetScrollY();
+    EXPECT_GT(pulled, 400);
+    content_->content.y = 590;
+    content_->RequestLayout();
+    Draw();
+    EXPECT_EQ(view.GetScrollY(), pulled);
+    Release(view);
+    Tick();
+    Tick();
+    EXPECT_GT(view.GetScrollY(), 390);
+    Settle();
+    EXPECT_EQ(view.GetScrollY(), 390);
+}
+
 TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItReturns) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
