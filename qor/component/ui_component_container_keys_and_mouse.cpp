@@ -111,6 +111,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
         key = {event.keyCode, this, FindFocus()};
+        UnifiedEvent::NoteKeyDown(event);
     }
     if (dispatch()) {
         key.taken |= begins;

@@ -160,9 +160,12 @@ TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
         Down(key, modifiers);
         Up(key);
         EXPECT_EQ(Heard(), command);
+        first_->SetOnKeyCallback(
+            [](UIComponent*, const KeyEvent& each) { return each.IsKeyDown(); });
         Down(key);
         Up(key);
         EXPECT_EQ(Heard(), "");
+        first_->SetOnKeyCallback({});
     }
 }
 

@@ -39,10 +39,11 @@ bool UnifiedEvent::MetaCtrlOn(const KeyEvent& event) {
 
 // Keys. No key belongs to two of these steps, so one that has called out is the last to act. -----
 
+void UnifiedEvent::NoteKeyDown(const KeyEvent& event) {
+    lastDown_ = {event.keyCode, MetaCtrlOn(event), MatchCtrlAltShift(false, false, true)};
+}
+
 bool UnifiedEvent::OnKeyEvent(UIComponent& component, const KeyEvent& event) {
-    if (event.IsKeyDown() && !event.IsRepeat()) {
-        lastDown_ = {event.keyCode, MetaCtrlOn(event), MatchCtrlAltShift(false, false, true)};
-    }
     return OnKeyGesture(component, event) || TryResolveAsEdit(component, event) ||
            TryResolveAsRemove(component, event);
 }

@@ -27,6 +27,8 @@ public:
     /// Whether the event itself has Ctrl, and neither Shift nor Alt.
     static bool MetaCtrlOn(const KeyEvent& event);
 
+    /// Before a key that goes down is dispatched, whoever takes it.
+    static void NoteKeyDown(const KeyEvent& event);
     /// A gesture, an edit command or a delete.
     static bool OnKeyEvent(UIComponent& component, const KeyEvent& event);
     /// A tap, a long press, or a zoom: 5 percent for each down of Ctrl with minus or equals, until
