@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_scene_manager.h"
@@ -63,22 +64,27 @@ private:
     }
 };
 
-/// Where another component sees this one: cut by the views around it that do not hold both.
+/// Where another component sees this one: cut by the views around it that do not hold both, as they
+/// will come to rest.
 RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
         rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
     }
-    Sight sight(rect, side);
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
         if (!view->GetScrollWindow(*inner).IsEmpty()) {
+            const Vector2<int> rest = view->GetRestOfWay();
+            rect.x = RestOf(rect.x, rest.x);
+            rect.y = RestOf(rect.y, rest.y);
+            Sight sight(rect, side);
             sight.CutTo(Sight(view->GetRectOnScreen(), side));
+            rect = sight.ToRect(side);
         }
         inner = view;
     }
-    return sight.ToRect(side);
+    return rect;
 }
 
 /// Logs when it is not.

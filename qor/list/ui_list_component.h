@@ -319,6 +319,7 @@ public:
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void ScrollByFocusChange() override;
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    Vector2<int> GetRestOfWay() const override;
     void MoveScrollWindow(const Vector2<int>& by) override;
     bool BringBack(UIComponent& child) override;
 

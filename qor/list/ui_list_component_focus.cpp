@@ -374,16 +374,20 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
 }
 
 RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {
-    const Vector2<int> rest = GetListFlinger()->GetRestOfWay();
+    const Vector2<int> rest = GetRestOfWay();
     RectT<int> window = GetContentRect();
     window.x = SumOf(window.x, rest.x);
     window.y = SumOf(window.y, rest.y);
     return window;
 }
 
+Vector2<int> UIListComponent::GetRestOfWay() const {
+    return GetListFlinger()->GetRestOfWay();
+}
+
 void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
-        const Vector2<int> way = GetListFlinger()->GetRestOfWay() + by;
+        const Vector2<int> way = GetRestOfWay() + by;
         StopScroll();
         ScrollBy(way.x, way.y);
     }

@@ -112,6 +112,7 @@ public:
     void ScrollByFocusChange() override;
     /// Empty in central scroll mode, in which items stay in the centre.
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    Vector2<int> GetRestOfWay() const override;
     void MoveScrollWindow(const Vector2<int>& by) override;
     bool BringBack(UIComponent& child) override;
     bool IsHorizontalScrollable() const;
@@ -374,8 +375,6 @@ private:
     /// The way to an item ends where it is, and not there.
     void ForgetTarget();
     void SmoothScrollTo(const Vector2<int>& target);
-    /// What a scroll to some place has still to go, on the screen.
-    Vector2<int> GetRestOfWay() const;
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
     bool IsSentElsewhere() const { return scroller_.IsActive() || pendingScrollItem_ != NONE; }

@@ -226,6 +226,25 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     EXPECT_EQ(Walk(BACKWARD), Controls({&first, &between, &last}));
 }
 
+TEST_P(ArrowsThroughViews, TurnBackToWhatTheyHaveLeftWhileItStillComesIntoView) {
+    UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 1000);
+    std::vector<UIComponent*> controls;
+    for (int i = 0; i < 5; ++i) {
+        controls.push_back(&AddControl(page, FrameAt(i * 100, 40, 1000)));
+    }
+    controls.push_back(&AddControl(root_, FrameAt(150, 20)));
+    Settle();
+    ASSERT_TRUE(controls[0]->RequestFocus());
+    for (const int next : {1, 2, 3, 4, 5, 4, 3}) {
+        const bool forward = next > 0 && controls[next - 1]->IsFocused();
+        root_.DispatchKeyEvent(
+            KeyEvent::obtain(KeyEvent::KEY_DOWN, forward ? GetParam().first : GetParam().second));
+        EXPECT_TRUE(controls[next]->IsFocused()) << next;
+        Draw();
+        Draw();
+    }
+}
+
 // The list container. -----------------------------------------------------------------------------
 
 /// Rows of 40 that take no focus themselves, with two buttons each.

@@ -74,6 +74,7 @@ public:
     void ScrollByFocusChange() override;
     /// For the content alone.
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
+    Vector2<int> GetRestOfWay() const override;
     void MoveScrollWindow(const Vector2<int>& by) override;
 
     // What the tree, the scroller and the input call. ---------------------------------------------
@@ -122,8 +123,6 @@ private:
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// What a scroll to some place has still to go.
-    Vector2<int> GetRestOfWay() const;
     /// An axis without a delta stays where it is.
     void SmoothScroll(std::optional<int> dx, std::optional<int> dy);
     /// As ApplyReboundEffect, which also minds the pauses.
