@@ -68,6 +68,22 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
+/// What keeps the turn of wheel or crown gets the step itself, past its children. False when
+/// nothing does.
+template <typename Dispatch>
+bool GiveToKeeper(const UIComponentContainer& root, const KeptTurn::Source& source,
+                  const Dispatch& dispatch) {
+    WindowSceneManager* window = root.IsRoot() ? root.GetWindowSceneManager().get() : nullptr;
+    if (window == nullptr || !window->GetKeptTurn().GoesOn(source, root.GetDensity())) {
+        return false;
+    }
+    UIComponent* keeper = window->GetKeptTurn().GetKeeper();
+    if (keeper != nullptr && keeper->IsShown()) {
+        dispatch(*keeper);
+    }
+    return true;
+}
+
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
     event.action = action;
     return event;
@@ -158,12 +174,17 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
+    if (GiveToKeeper(*this, {},
+                     [&](UIComponent& it) { it.UIComponent::DispatchRotationEvent(event); })) {
+        return true;
+    }
     if (!IsFocused()) {
         UIComponent* child = GetFocusedChild();
         if (child == nullptr) {
             return false;
         }
-        if (child->DispatchRotationEvent(event)) {
+        // What has been scrolled out of view would turn unseen.
+        if (child->IsVisibleToUser() && child->DispatchRotationEvent(event)) {
             return true;
         }
     }
@@ -185,7 +206,12 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     if (IsHoverInside(event) || event.action == MouseAction::HOVER_EXIT) {
         return DispatchHoverEvent(event);
     }
-    if (event.IsWheel()) {  // what a dialog covers stays, as under a finger
+    if (event.IsWheel()) {
+        if (GiveToKeeper(*this, {true, UnifiedEvent::isCtrlPressed_, event.position},
+                         [&](UIComponent& it) { it.UIComponent::DispatchMouseEvent(event); })) {
+            return true;
+        }
+        // What a dialog covers stays, as under a finger.
         UIComponent* top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
         return (top != nullptr && top->DispatchMouseEvent(event)) ||

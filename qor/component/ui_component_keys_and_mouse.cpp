@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/own_coordinates.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
@@ -190,14 +191,25 @@ bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
-    if (Fire(GetInput().onMouse, this, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
+    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
+    const bool heard = Fire(GetInput().onMouse, this, event);
+    if (!heard && UnifiedEvent::OnMouseEvent(*this, event)) {
         return true;
     }
-    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    if (scrolls && GetInput().nonTouchScroller != nullptr) {
-        return input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event);
+    const bool taken =
+        heard || (scrolls && GetInput().nonTouchScroller != nullptr
+                      ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
+                      : OnMouseEvent(event));
+    if (taken && scrolls) {
+        KeepTurn();
     }
-    return OnMouseEvent(event);
+    return taken;
+}
+
+void UIComponent::KeepTurn() {
+    if (windowSceneManager_ != nullptr) {
+        windowSceneManager_->GetKeptTurn().Keep(*this);
+    }
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -228,9 +240,18 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    return Fire(GetInput().onRotation, this, event) ||
-           (GetInput().nonTouchScroller != nullptr &&
-            input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event));
+    const auto& scroller = GetInput().nonTouchScroller;
+    if (!Fire(GetInput().onRotation, this, event)) {
+        if (scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event)) {
+            if (scroller->IsWaiting()) {
+                return true;
+            }
+        } else if (!OnRotationEvent(event)) {
+            return false;
+        }
+    }
+    KeepTurn();
+    return true;
 }
 
 int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {

@@ -29,7 +29,7 @@ bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
                              DragDirection forth) {
         const DragDirection direction = way < 0 ? back : forth;
         return way != 0 && component.GetDragMode() != otherAxis &&
-               component.CanScroll(direction, component.ShouldAcceptCurrentGesture(direction));
+               component.CanScroll(direction, component.FollowsWheel(direction));
     };
     return follows(event.scrollX, DragMode::VERTICAL, DragDirection::LEFT, DragDirection::RIGHT) ||
            follows(event.scrollY, DragMode::HORIZONTAL, DragDirection::UP, DragDirection::DOWN);
@@ -47,19 +47,30 @@ bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
     return start != Vector2<int>(component.GetScrollX(), component.GetScrollY());
 }
 
+bool UnifiedNonTouchScroller::ListenerFollows(const MultimodalEventImpl& event) const {
+    using DragMode = UIComponent::DragMode;
+    return listener_ != nullptr && owner_.IsEnabled() &&
+           (event.sourceDevice != SourceDevice::MOUSE ||
+            (event.scrollX != 0 && listenerMode_ != DragMode::VERTICAL) ||
+            (event.scrollY != 0 && listenerMode_ != DragMode::HORIZONTAL));
+}
+
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
-    if (listener_ != nullptr && !owner_.IsEnabled()) {
-        return true;
-    }
+    const bool listens = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;
+    waiting_ = false;
     if (event.sourceDevice == SourceDevice::ROTATION) {
-        step.x = step.y = pixelsPerStep * event.rotationValue;
-        if (StaysInDeadZone(step.x)) {
+        const float pixels = pixelsPerStep * event.rotationValue;
+        waiting_ = StaysInDeadZone(pixels);
+        if (waiting_) {
             return true;
         }
+        step = {owner_.IsLayoutRtl() ? -pixels : pixels, pixels};  // forwards is where one reads on
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
-        if (!FollowsWheel(owner_, event)) {
+        const bool onlyListens =
+            listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;
+        if (!FollowsWheel(owner_, event) || (onlyListens && !listens)) {
             return false;
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
@@ -67,7 +78,8 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     finishTimer_.Start(END_DELAY, [this] { Finish(); });
 
     if (!std::exchange(scrolling_, true)) {
-        accepted_ = ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
+        accepted_ =
+            listens && ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
         HandleNonTouchScrollStart(event);
     }
     return HandleNonTouchScrollUpdate(event, step.x, step.y);

@@ -2,12 +2,13 @@
 
 #include <chrono>
 #include <memory>
+#include <utility>
 
+#include "qor/component/ui_component.h"
 #include "qorcoreui/timer/loop_timer.h"
 
 namespace KIVO::QOR {
 
-class UIComponent;
 struct MultimodalEventImpl;
 struct OnDragListener;
 
@@ -33,6 +34,8 @@ public:
     /// One step. Answers whether it was consumed. A wheel that the component does not follow is
     /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
+    /// Whether the last step was a turn of the crown that was still too small.
+    bool IsWaiting() const { return waiting_; }
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
@@ -43,12 +46,16 @@ public:
     /// Finishes first.
     void GiveDragBack();
 
-    /// May be null.
-    void SetExternalOnDragListener(const std::shared_ptr<OnDragListener>& listener) {
-        listener_ = listener;
+    /// It hears of a wheel that turns along the axes of the mode. May be null.
+    void SetExternalOnDragListener(UIComponent::DragMode mode,
+                                   std::shared_ptr<OnDragListener> listener) {
+        listenerMode_ = mode;
+        listener_ = std::move(listener);
     }
 
 private:
+    /// Whether the listener would follow a finger that goes the way of this wheel.
+    bool ListenerFollows(const MultimodalEventImpl& event) const;
     /// Counts the pixels of a turn. True while they are too few to scroll.
     bool StaysInDeadZone(float pixels);
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
@@ -59,8 +66,10 @@ private:
     UIComponent& owner_;
     bool scrolling_ = false;
     bool deadZonePassed_ = false;
+    bool waiting_ = false;
     bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
+    UIComponent::DragMode listenerMode_ = UIComponent::DragMode::NONE;
     std::shared_ptr<OnDragListener> listener_;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
     LoopTimer finishTimer_;

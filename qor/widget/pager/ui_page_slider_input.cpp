@@ -18,11 +18,11 @@ constexpr int FLING_VELOCITY = 1200;
 
 // Dragging. ---------------------------------------------------------------------------------------
 
-bool UIPageSlider::ShouldAcceptCurrentGesture(DragDirection direction) const {
+bool UIPageSlider::FollowsWheel(DragDirection direction) const {
     if (!slidingEnabled_) {
         return false;
     }
-    if (rebound_ || circular_) {
+    if (circular_) {
         return true;
     }
     DragDirection toNext = MainAxis().Of(DragDirection::LEFT, DragDirection::UP);

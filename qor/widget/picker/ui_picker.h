@@ -165,6 +165,8 @@ public:
     /// Counts as a release without speed.
     void HandleScrollCancel(const DragInfo& info) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
+    /// A disabled one leaves the wheel to what lies around.
+    bool FollowsWheel(DragDirection /*direction*/) const override { return IsEnabled(); }
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;
