@@ -38,13 +38,19 @@ void PickerScroller::AbortAnimation() {
     timer_.Stop();
 }
 
+int PickerScroller::GetRest() const {
+    return GetMode() == Mode::SCROLLING ? RestOf(GetFinal().y, lastPosition_) : 0;
+}
+
 void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;
         const int dy = RestOf(position, std::exchange(lastPosition_, position));
         // A fling ends with a jump into its limits, which mean nothing to a wheel.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
+            stepping_ = true;
             picker_.ScrollBy(0, dy);
+            stepping_ = false;
             return;
         }
     }

@@ -67,6 +67,13 @@ void UIPicker::OnScrollStateChange(int state) {
 
 // The value and its range. ------------------------------------------------------------------------
 
+void UIPicker::SetValue(size_t value) {
+    if (value != value_ || !scroller_.IsStepping()) {
+        StopScroll();
+    }
+    SetValueInternal(value);
+}
+
 void UIPicker::SetValueInternal(size_t value) {
     if (value == value_) {
         return;
