@@ -6,6 +6,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
+#include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -82,6 +83,16 @@ bool GiveToKeeper(const UIComponentContainer& root, const KeptTurn::Source& sour
         dispatch(*keeper);
     }
     return true;
+}
+
+/// Whether the container does not show what has the focus in it. That would turn unseen.
+bool HasScrolledFocusAway(UIComponentContainer& container) {
+    UIComponent* focused = container.FindFocus();
+    if (focused == nullptr) {
+        return false;
+    }
+    SoughtPart part(*focused);
+    return part.RiseTo(container) && !part.IsInSight();
 }
 
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
@@ -183,8 +194,7 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
         if (child == nullptr) {
             return false;
         }
-        // What has been scrolled out of view would turn unseen.
-        if (child->IsVisibleToUser() && child->DispatchRotationEvent(event)) {
+        if (!HasScrolledFocusAway(*this) && child->DispatchRotationEvent(event)) {
             return true;
         }
     }

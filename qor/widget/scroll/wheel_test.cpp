@@ -293,6 +293,12 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     list.ScrollTo(0, 10000);
     Settle();
     expectToLeaveIt(list, "a list that rebounds");
+
+    UIListComponent& rows = AddList(content_, UPPER_HALF);
+    rows.SetReboundEffect(true);
+    Settle();
+    rows.ScrollBy(0, 1000);
+    expectToLeaveIt(rows, "a list component that rebounds");
 }
 
 TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
