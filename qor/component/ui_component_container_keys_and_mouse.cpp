@@ -85,6 +85,13 @@ bool GiveToKeeper(const UIComponentContainer& root, const KeptTurn::Source& sour
     return true;
 }
 
+/// Something else has been done on purpose.
+void EndKeptTurn(const UIComponentContainer& root) {
+    if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
+        window->GetKeptTurn().End();
+    }
+}
+
 /// Whether the container does not show what has the focus in it. That would turn unseen.
 bool HasScrolledFocusAway(UIComponentContainer& container) {
     UIComponent* focused = container.FindFocus();
@@ -137,6 +144,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     }
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
+        EndKeptTurn(*this);
         key = {event.keyCode, this, FindFocus()};
     }
     if (dispatch()) {
@@ -226,6 +234,9 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
         return (top != nullptr && top->DispatchMouseEvent(event)) ||
                UIComponent::DispatchMouseEvent(event);
+    }
+    if (event.action == MouseAction::PRESS) {
+        EndKeptTurn(*this);
     }
     return AskFromTop([&](UIComponent& child) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);

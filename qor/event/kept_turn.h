@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 class UIComponent;
 
 /// What wheel or crown have begun to turn in a window keeps their steps, also at its end, until
-/// they have rested or the pointer has moved away. So nothing is turned only because it comes under
-/// the pointer, or gets the focus, on the way.
+/// they have rested, the pointer has moved away, or a key, a button or a finger has gone down. So
+/// nothing is turned only because it comes under the pointer, or gets the focus, on the way.
 class KeptTurn {
 public:
     /// After the last step.
@@ -32,6 +32,7 @@ public:
     UIComponent* GetKeeper() const { return keeper_.Get(); }
     /// The component has taken a step. The first one becomes the keeper.
     void Keep(UIComponent& component);
+    void End() { kept_ = false; }
 
 private:
     Source source_;

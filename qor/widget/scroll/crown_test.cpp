@@ -1,4 +1,6 @@
 // What a turn of the crown moves, when that has the focus and lies in something larger.
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -111,6 +113,23 @@ TEST_F(CrownTest, APickerAtItsEndKeepsItUntilItHasRested) {
     Turn(-20);
     EXPECT_EQ(page.GetScrollY(), 380);
     EXPECT_EQ(picker.GetValue(), 40u);
+}
+
+TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
+    UIPicker* const pickers[] = {&Add<UIPicker>(root_, {0, 0, 100, 200}),
+                                 &Add<UIPicker>(root_, {100, 0, 100, 200})};
+    Draw();
+    const auto turn = [&](UIPicker& picker) {
+        const size_t start = picker.GetValue();
+        Focus(picker);
+        Turn(100);
+        EXPECT_EQ(picker.GetValue(), start + 1);
+    };
+    turn(*pickers[0]);
+    touch_.Tap({150, 100});
+    turn(*pickers[1]);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_LEFT));
+    turn(*pickers[0]);
 }
 
 TEST_F(CrownTest, AListAtItsEndTurnsNoPageUnlessItFits) {
