@@ -384,7 +384,7 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
     input.onDrag = listener;
     if (mode == DragMode::NONE || !listener.onDown) {
         if (input.nonTouchScroller != nullptr) {  // or the old listener would swallow the wheel
-            input.nonTouchScroller->SetExternalOnDragListener(mode, nullptr);
+            input.nonTouchScroller->SetExternalOnDragListener(nullptr);
         }
         LogDebug("remove drag Recognizer from component");
         return;
@@ -395,7 +395,8 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
     if (input.dragRecognizer != nullptr) {
         gestureDetector_->AddGestureRecognizer(input.dragRecognizer);
     }
-    SetupUnifiedNonTouchScroller().SetExternalOnDragListener(mode, dragListener);
+    SetupUnifiedNonTouchScroller().SetExternalOnDragListener(
+        dragListener, mode != DragMode::VERTICAL, mode != DragMode::HORIZONTAL);
     LogDebug("end to set drag Recognizer from component");
 }
 

@@ -1,5 +1,6 @@
 #include "qor/event/unified_non_touch_scroller.h"
 
+#include <cmath>
 #include <utility>
 
 #include "base/fire.h"
@@ -18,6 +19,12 @@ float GetPixelsPerStep(const UIComponent& component) {
            component.GetDensity();
 }
 
+/// Whether a wheel turns along one axis at least as far as along the other: a touchpad is never
+/// quite straight.
+bool GoesAlong(float way, float across) {
+    return way != 0 && std::fabs(way) >= std::fabs(across);
+}
+
 }  // namespace
 
 UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(owner) {}
@@ -25,14 +32,17 @@ UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(ow
 bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
                                            const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
-    const auto follows = [&](float way, DragMode otherAxis, DragDirection back,
-                             DragDirection forth) {
+    const DragMode mode = component.GetDragMode();
+    const auto follows = [&](float way, float across, DragMode ownAxis, DragMode otherAxis,
+                             DragDirection back, DragDirection forth) {
         const DragDirection direction = way < 0 ? back : forth;
-        return way != 0 && component.GetDragMode() != otherAxis &&
+        return (mode == ownAxis ? GoesAlong(way, across) : way != 0 && mode != otherAxis) &&
                component.CanScroll(direction, component.FollowsWheel(direction));
     };
-    return follows(event.scrollX, DragMode::VERTICAL, DragDirection::LEFT, DragDirection::RIGHT) ||
-           follows(event.scrollY, DragMode::HORIZONTAL, DragDirection::UP, DragDirection::DOWN);
+    return follows(event.scrollX, event.scrollY, DragMode::HORIZONTAL, DragMode::VERTICAL,
+                   DragDirection::LEFT, DragDirection::RIGHT) ||
+           follows(event.scrollY, event.scrollX, DragMode::VERTICAL, DragMode::HORIZONTAL,
+                   DragDirection::UP, DragDirection::DOWN);
 }
 
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
@@ -48,11 +58,10 @@ bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
 }
 
 bool UnifiedNonTouchScroller::ListenerFollows(const MultimodalEventImpl& event) const {
-    using DragMode = UIComponent::DragMode;
     return listener_ != nullptr && owner_.IsEnabled() &&
            (event.sourceDevice != SourceDevice::MOUSE ||
-            (event.scrollX != 0 && listenerMode_ != DragMode::VERTICAL) ||
-            (event.scrollY != 0 && listenerMode_ != DragMode::HORIZONTAL));
+            (listensAlongX_ && GoesAlong(event.scrollX, event.scrollY)) ||
+            (listensAlongY_ && GoesAlong(event.scrollY, event.scrollX)));
 }
 
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {

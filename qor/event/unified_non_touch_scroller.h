@@ -4,11 +4,11 @@
 #include <memory>
 #include <utility>
 
-#include "qor/component/ui_component.h"
 #include "qorcoreui/timer/loop_timer.h"
 
 namespace KIVO::QOR {
 
+class UIComponent;
 struct MultimodalEventImpl;
 struct OnDragListener;
 
@@ -46,11 +46,12 @@ public:
     /// Finishes first.
     void GiveDragBack();
 
-    /// It hears of a wheel that turns along the axes of the mode. May be null.
-    void SetExternalOnDragListener(UIComponent::DragMode mode,
-                                   std::shared_ptr<OnDragListener> listener) {
-        listenerMode_ = mode;
+    /// May be null. Of the wheel it gets the scrolls along these axes.
+    void SetExternalOnDragListener(std::shared_ptr<OnDragListener> listener, bool horizontal = true,
+                                   bool vertical = true) {
         listener_ = std::move(listener);
+        listensAlongX_ = horizontal;
+        listensAlongY_ = vertical;
     }
 
 private:
@@ -69,8 +70,9 @@ private:
     bool waiting_ = false;
     bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
-    UIComponent::DragMode listenerMode_ = UIComponent::DragMode::NONE;
     std::shared_ptr<OnDragListener> listener_;
+    bool listensAlongX_ = true;
+    bool listensAlongY_ = true;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
     LoopTimer finishTimer_;
 };

@@ -207,7 +207,7 @@ void UIPageSlider::HandleRotationVibrationEffect() {
     } else if (distance <= half) {
         crown_.armed = true;
     } else {
-        crown_.targetItem = GetNextItem(GetDragDistance() > 0 ? 1 : -1);
+        crown_.targetItem = GetNextItem((GetDragDistance() > 0) != IsMirrored() ? 1 : -1);
         if (std::exchange(crown_.armed, false)) {
             PageSwitchVibrate();
             crown_.ticked = true;

@@ -301,6 +301,30 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     expectToLeaveIt(rows, "a list component that rebounds");
 }
 
+TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
+    auto& row = Add<UIScrollView>(content_, UPPER_HALF);
+    row.AddComponent(&Make<Tile>(400, 100));
+    auto& manager = Make<UIListLinearLayoutManager>();
+    manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    UIListComponent& list = AddList(content_, UPPER_HALF);
+    list.SetListLayoutManager(&manager);
+    DragJniListener swipe;
+    int steps = 0;
+    swipe.onDown = [](auto&&...) {};
+    swipe.onUpdate = [&](auto&&...) { ++steps; };
+    Add(content_, UPPER_HALF).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
+    Settle();
+    for (int i = 2; i >= 0; --i) {
+        SCOPED_TRACE(i);
+        Turn(-4, -20);
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        page_.ScrollTo(0, 0);
+        content_.RemoveComponentAt(1 + i);
+        Rest();
+    }
+    EXPECT_EQ(steps, 0);
+}
+
 TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
     auto& view = Add<UIScrollView>(content_, UPPER_HALF);
     view.AddComponent(&Make<Tile>(200, 400));
