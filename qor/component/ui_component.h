@@ -1378,9 +1378,6 @@ protected:
     /// A bar was enabled or disabled. A scrolling container clears it after its next layout.
     bool scrollBarConfigChanged_ = false;
 
-    /// It has taken a step of wheel or crown, and gets those that follow.
-    void KeepTurn();
-
     /// Callbacks and settings of input and scrolling, which most components never have: the first
     /// answers the defaults until the second has been called.
     const InputState& GetInput() const;

@@ -1,6 +1,7 @@
 // How a container passes keys, mouse and rotation on.
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "base/fire.h"
@@ -72,10 +73,10 @@ bool IsDirectionKey(const KeyEvent& event) {
 /// What keeps the turn of wheel or crown gets the step itself, past its children. False when
 /// nothing does.
 template <typename Dispatch>
-bool GiveToKeeper(const UIComponentContainer& root, const KeptTurn::Source& source,
-                  const Dispatch& dispatch) {
+bool GiveToKeeper(const UIComponentContainer& root, KeptTurn::Source source,
+                  const Vector2<float>& pointer, const Dispatch& dispatch) {
     WindowSceneManager* window = root.IsRoot() ? root.GetWindowSceneManager().get() : nullptr;
-    if (window == nullptr || !window->GetKeptTurn().GoesOn(source, root.GetDensity())) {
+    if (window == nullptr || !window->GetKeptTurn().GoesOn(source, pointer, root.GetDensity())) {
         return false;
     }
     UIComponent* keeper = window->GetKeptTurn().GetKeeper();
@@ -193,7 +194,7 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    if (GiveToKeeper(*this, {},
+    if (GiveToKeeper(*this, KeptTurn::CROWN, {},
                      [&](UIComponent& it) { it.UIComponent::DispatchRotationEvent(event); })) {
         return true;
     }
@@ -225,13 +226,18 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         return DispatchHoverEvent(event);
     }
     if (event.IsWheel()) {
-        if (GiveToKeeper(*this, {true, UnifiedEvent::isCtrlPressed_, event.position},
-                         [&](UIComponent& it) { it.UIComponent::DispatchMouseEvent(event); })) {
-            return true;
-        }
         // What a dialog covers stays, as under a finger.
         UIComponent* top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
+        const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
+        if (GiveToKeeper(*this, sideways ? KeptTurn::WHEEL_SIDEWAYS : KeptTurn::WHEEL,
+                         event.position, [&](UIComponent& it) {
+                             if (&it == this || &it == top || it.IsDescendantOf(top)) {
+                                 it.UIComponent::DispatchMouseEvent(event);
+                             }
+                         })) {
+            return true;
+        }
         return (top != nullptr && top->DispatchMouseEvent(event)) ||
                UIComponent::DispatchMouseEvent(event);
     }

@@ -35,6 +35,13 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     return info;
 }
 
+/// The component has taken a step of wheel or crown, and gets those that follow.
+void KeepTurn(UIComponent& component) {
+    if (const auto window = component.GetWindowSceneManager()) {
+        window->GetKeptTurn().Keep(component);
+    }
+}
+
 }  // namespace
 
 // Callbacks. --------------------------------------------------------------------------------------
@@ -191,25 +198,17 @@ bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
-    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    const bool heard = Fire(GetInput().onMouse, this, event);
-    if (!heard && UnifiedEvent::OnMouseEvent(*this, event)) {
+    if (Fire(GetInput().onMouse, this, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
         return true;
     }
-    const bool taken =
-        heard || (scrolls && GetInput().nonTouchScroller != nullptr
-                      ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
-                      : OnMouseEvent(event));
+    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
+    const bool taken = scrolls && GetInput().nonTouchScroller != nullptr
+                           ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
+                           : OnMouseEvent(event);
     if (taken && scrolls) {
-        KeepTurn();
+        KeepTurn(*this);
     }
     return taken;
-}
-
-void UIComponent::KeepTurn() {
-    if (windowSceneManager_ != nullptr) {
-        windowSceneManager_->GetKeptTurn().Keep(*this);
-    }
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -240,17 +239,17 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    const auto& scroller = GetInput().nonTouchScroller;
-    if (!Fire(GetInput().onRotation, this, event)) {
-        if (scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event)) {
-            if (scroller->IsWaiting()) {
-                return true;
-            }
-        } else if (!OnRotationEvent(event)) {
-            return false;
-        }
+    if (Fire(GetInput().onRotation, this, event)) {
+        return true;
     }
-    KeepTurn();
+    const auto& scroller = GetInput().nonTouchScroller;
+    const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
+    if (!scrolls && !OnRotationEvent(event)) {
+        return false;
+    }
+    if (!scrolls || !scroller->IsWaiting()) {
+        KeepTurn(*this);
+    }
     return true;
 }
 

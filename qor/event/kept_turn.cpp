@@ -8,19 +8,20 @@
 
 namespace KIVO::QOR {
 
-bool KeptTurn::GoesOn(const Source& source, float density) {
-    const Source last = std::exchange(source_, source);
+bool KeptTurn::GoesOn(Source source, const Vector2<float>& pointer, float density) {
+    source_ = source;
+    Turn& turn = turns_[source];
     const int64_t now = SteadyClock::NowNs();
-    const std::chrono::nanoseconds pause(now - std::exchange(lastStepNs_, now));
-    const Vector2<float> way = source.pointer - last.pointer;
-    kept_ &= last.wheel == source.wheel && last.ctrl == source.ctrl && pause < REST &&
-             std::hypot(way.x, way.y) <= SLOP_VP * density;
-    return kept_;
+    const std::chrono::nanoseconds pause(now - std::exchange(turn.lastStepNs, now));
+    const Vector2<float> way = pointer - std::exchange(turn.pointer, pointer);
+    turn.kept &= pause < REST && std::hypot(way.x, way.y) <= SLOP_VP * density;
+    return turn.kept;
 }
 
 void KeptTurn::Keep(UIComponent& component) {
-    if (!std::exchange(kept_, true)) {
-        keeper_ = &component;
+    Turn& turn = turns_[source_];
+    if (!std::exchange(turn.kept, true)) {
+        turn.keeper = &component;
     }
 }
 

@@ -68,11 +68,9 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     const bool listens = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;
-    waiting_ = false;
     if (event.sourceDevice == SourceDevice::ROTATION) {
         const float pixels = pixelsPerStep * event.rotationValue;
-        waiting_ = StaysInDeadZone(pixels);
-        if (waiting_) {
+        if (StaysInDeadZone(pixels)) {
             return true;
         }
         step = {owner_.IsLayoutRtl() ? -pixels : pixels, pixels};  // forwards is where one reads on
@@ -99,7 +97,7 @@ bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
         std::abs(int64_t{accumulatedRotation_}) >= TruncToInt(owner_.GetDensity() * DEAD_ZONE_VP);
-    return !deadZonePassed_;
+    return IsWaiting();
 }
 
 bool UnifiedNonTouchScroller::ExternalPreAcceptNonTouchScroll(float dx, float dy) {

@@ -34,8 +34,8 @@ public:
     /// One step. Answers whether it was consumed. A wheel that the component does not follow is
     /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
-    /// Whether the last step was a turn of the crown that was still too small.
-    bool IsWaiting() const { return waiting_; }
+    /// Whether the crown has not turned far enough yet.
+    bool IsWaiting() const { return !deadZonePassed_; }
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
@@ -67,7 +67,6 @@ private:
     UIComponent& owner_;
     bool scrolling_ = false;
     bool deadZonePassed_ = false;
-    bool waiting_ = false;
     bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
     std::shared_ptr<OnDragListener> listener_;

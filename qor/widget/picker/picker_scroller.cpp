@@ -48,9 +48,7 @@ void PickerScroller::OnUpdate() {
         const int dy = RestOf(position, std::exchange(lastPosition_, position));
         // A fling ends with a jump into its limits, which mean nothing to a wheel.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
-            stepping_ = true;
             picker_.ScrollBy(0, dy);
-            stepping_ = false;
             return;
         }
     }

@@ -18,14 +18,11 @@ public:
     void AbortAnimation() override;
     /// One frame.
     void OnUpdate();
-    /// Whether it turns the picker at this moment.
-    bool IsStepping() const { return stepping_; }
     /// How far a timed scroll will still go; 0 for a fling.
     int GetRest() const;
 
 private:
     int lastPosition_ = 0;
-    bool stepping_ = false;
     UIPicker& picker_;
     VsyncTimer timer_;
 };

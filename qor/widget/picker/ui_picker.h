@@ -249,6 +249,7 @@ private:
     void StopScroll();
 
     size_t value_ = 1;
+    bool tellingOfValue_ = false;
     size_t minValue_ = 0;
     size_t maxValue_ = 9;
     bool wrapSelectorWheel_ = false;

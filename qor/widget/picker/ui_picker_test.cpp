@@ -5,6 +5,8 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/ui_text_layer.h"
 #include "testing/drag_infos.h"
@@ -62,6 +64,13 @@ protected:
         picker_.HandleScrollStart({});
         picker_.HandleScrollUpdate(DragUpdate({0, -distance}));
         picker_.HandleScrollEnd(DragEnd({0, -velocity}));
+    }
+    /// Forwards, in pixels.
+    void TurnCrown(float distance) {
+        const float step = UnifiedNonTouchScroller::VP_PER_STEP * picker_.GetRotationSensitivity();
+        picker_.UIComponent::DispatchRotationEvent(
+            RotationEvent(-distance / step, SourceDevice::ROTATION, L"", 0, 0));
+        Draw();
     }
     void StartAt(size_t value) {
         picker_.SetValue(value);
@@ -298,6 +307,7 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStays) {
         [&] {
             touch_.Tap({50, 190});
         },
+        [&] { TurnCrown(30); },
     };
     for (const bool wraps : {false, true}) {
         picker_.SetWrapSelectorWheel(wraps);
@@ -309,12 +319,23 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStays) {
                 FinishDrawing();
                 const size_t set = picker_.GetValue() + change;
                 picker_.SetValue(set);
+                Advance(100ms);
                 Settle();
                 EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
                 EXPECT_EQ(Row(1).GetTop(), 0);
             }
         }
     }
+}
+
+TEST_F(PickerTest, TheCrownGoesOnFromWhatIsSet) {
+    StartAt(5);
+    TurnCrown(30);
+    picker_.SetValue(7);
+    TurnCrown(30);
+    EXPECT_EQ(picker_.GetValue(), 7u);
+    TurnCrown(15);
+    EXPECT_EQ(picker_.GetValue(), 8u);
 }
 
 TEST_F(PickerTest, AListenerMaySetTheValueThatItHearsOrAnother) {

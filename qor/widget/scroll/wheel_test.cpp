@@ -162,6 +162,39 @@ TEST_F(WheelTest, WhatADialogCoversStays) {
     EXPECT_EQ(page_.GetScrollY(), 0);
 }
 
+TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
+    Settle();
+    Turn(0, -20);
+    auto& dialog = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    dialog.AddComponent(&Make<Tile>(200, 1000));
+    Draw();
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
+    EXPECT_EQ(dialog.GetScrollY(), 0);
+    Rest();
+    Turn(0, -20);
+    EXPECT_EQ(dialog.GetScrollY(), 20);
+}
+
+TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
+    auto& row = Add<UIScrollView>(content_, UPPER_HALF);
+    row.AddComponent(&Make<Tile>(400, 100));
+    Settle();
+    Turn(-20, 0);
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
+    Turn(-20, 0);
+    EXPECT_EQ(row.GetScrollX(), 40);
+}
+
+TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
+    root_.SetOnMouseCallback([](auto&&...) { return true; });
+    Settle();
+    EXPECT_TRUE(Turn(0, 20));
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
+}
+
 TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
     const auto expectToStop = [this](UIComponent& scroller) {
         Settle();
