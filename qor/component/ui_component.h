@@ -983,6 +983,10 @@ public:
     virtual bool IsNeedCallback() const { return true; }
     /// Whether a drag of the drag mode may start.
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
+    /// Whether the wheel moves it like such a drag. It pulls nothing beyond its end.
+    virtual bool FollowsWheel(DragDirection direction) const {
+        return ShouldAcceptCurrentGesture(direction);
+    }
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
     /// The answer of the can-accept-scroll callback, or else `defaultValue`.
     bool CanScroll(DragDirection direction, bool defaultValue);
@@ -1083,7 +1087,9 @@ public:
         return POINTER_STYLE_UNDECIDED;
     }
 
+    /// The callback, then the non-touch scroller, or else OnRotationEvent.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
+    virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// A factor on each step of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
     float GetRotationSensitivity() const { return rotationSensitivity_; }

@@ -1,11 +1,13 @@
 // How a container passes keys, mouse and rotation on.
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
+#include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -68,6 +70,39 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
+/// What keeps the turn of wheel or crown gets the step itself, past its children. False when
+/// nothing does.
+template <typename Dispatch>
+bool GiveToKeeper(const UIComponentContainer& root, KeptTurn::Source source,
+                  const Vector2<float>& pointer, const Dispatch& dispatch) {
+    WindowSceneManager* window = root.IsRoot() ? root.GetWindowSceneManager().get() : nullptr;
+    if (window == nullptr || !window->GetKeptTurn().GoesOn(source, pointer, root.GetDensity())) {
+        return false;
+    }
+    UIComponent* keeper = window->GetKeptTurn().GetKeeper();
+    if (keeper != nullptr && keeper->IsShown()) {
+        dispatch(*keeper);
+    }
+    return true;
+}
+
+/// Something else has been done on purpose.
+void EndKeptTurn(const UIComponentContainer& root) {
+    if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
+        window->GetKeptTurn().End();
+    }
+}
+
+/// Whether the container does not show what has the focus in it. That would turn unseen.
+bool HasScrolledFocusAway(UIComponentContainer& container) {
+    UIComponent* focused = container.FindFocus();
+    if (focused == nullptr) {
+        return false;
+    }
+    SoughtPart part(*focused);
+    return part.RiseTo(container) && !part.IsInSight();
+}
+
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
     event.action = action;
     return event;
@@ -110,6 +145,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     }
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
+        EndKeptTurn(*this);
         key = {event.keyCode, this, FindFocus()};
         UnifiedEvent::NoteKeyDown(event);
     }
@@ -159,12 +195,16 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
+    if (GiveToKeeper(*this, KeptTurn::CROWN, {},
+                     [&](UIComponent& it) { it.UIComponent::DispatchRotationEvent(event); })) {
+        return true;
+    }
     if (!IsFocused()) {
         UIComponent* child = GetFocusedChild();
         if (child == nullptr) {
             return false;
         }
-        if (child->DispatchRotationEvent(event)) {
+        if (!HasScrolledFocusAway(*this) && child->DispatchRotationEvent(event)) {
             return true;
         }
     }
@@ -186,11 +226,24 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     if (IsHoverInside(event) || event.action == MouseAction::HOVER_EXIT) {
         return DispatchHoverEvent(event);
     }
-    if (event.IsWheel()) {  // what a dialog covers stays, as under a finger
+    if (event.IsWheel()) {
+        // What a dialog covers stays, as under a finger.
         UIComponent* top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
+        const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
+        if (GiveToKeeper(*this, sideways ? KeptTurn::WHEEL_SIDEWAYS : KeptTurn::WHEEL,
+                         event.position, [&](UIComponent& it) {
+                             if (&it == this || &it == top || it.IsDescendantOf(top)) {
+                                 it.UIComponent::DispatchMouseEvent(event);
+                             }
+                         })) {
+            return true;
+        }
         return (top != nullptr && top->DispatchMouseEvent(event)) ||
                UIComponent::DispatchMouseEvent(event);
+    }
+    if (event.action == MouseAction::PRESS) {
+        EndKeptTurn(*this);
     }
     return AskFromTop([&](UIComponent& child) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);

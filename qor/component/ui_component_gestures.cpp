@@ -395,7 +395,8 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
     if (input.dragRecognizer != nullptr) {
         gestureDetector_->AddGestureRecognizer(input.dragRecognizer);
     }
-    SetupUnifiedNonTouchScroller().SetExternalOnDragListener(dragListener);
+    SetupUnifiedNonTouchScroller().SetExternalOnDragListener(
+        dragListener, mode != DragMode::VERTICAL, mode != DragMode::HORIZONTAL);
     LogDebug("end to set drag Recognizer from component");
 }
 

@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/own_coordinates.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
@@ -32,6 +33,13 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     info.firstPoint = focus + half;
     info.secondPoint = focus - half;
     return info;
+}
+
+/// The component has taken a step of wheel or crown, and gets those that follow.
+void KeepTurn(UIComponent& component) {
+    if (const auto window = component.GetWindowSceneManager()) {
+        window->GetKeptTurn().Keep(component);
+    }
 }
 
 }  // namespace
@@ -194,10 +202,13 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
         return true;
     }
     const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    if (scrolls && GetInput().nonTouchScroller != nullptr) {
-        return input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event);
+    const bool taken = scrolls && GetInput().nonTouchScroller != nullptr
+                           ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
+                           : OnMouseEvent(event);
+    if (taken && scrolls) {
+        KeepTurn(*this);
     }
-    return OnMouseEvent(event);
+    return taken;
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -228,9 +239,18 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    return Fire(GetInput().onRotation, this, event) ||
-           (GetInput().nonTouchScroller != nullptr &&
-            input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event));
+    if (Fire(GetInput().onRotation, this, event)) {
+        return true;
+    }
+    const auto& scroller = GetInput().nonTouchScroller;
+    const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
+    if (!scrolls && !OnRotationEvent(event)) {
+        return false;
+    }
+    if (!scrolls || !scroller->IsWaiting()) {
+        KeepTurn(*this);
+    }
+    return true;
 }
 
 int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {

@@ -238,8 +238,19 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
         EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
-    EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
+    EXPECT_EQ(Heard(),
+              "start 1.032000, update 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
+
+    // Slow steps go as far.
+    double zoom = 1;
+    group_->SetOnScaleCallback(
+        nullptr, [&](UIComponent*, const ScaleInfo& info) { zoom *= info.scale; }, nullptr);
+    for (int step = 0; step < 3; step++) {
+        EXPECT_TRUE(Wheel(10));
+        Advance(200ms);
+    }
+    EXPECT_NEAR(zoom, 1.099105, 1e-6);
 }
 
 TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
@@ -250,7 +261,9 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Wheel(-10);
     Advance(100ms);
-    EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
+    EXPECT_EQ(Heard(),
+              "start 1.032000, update 1.032000, end 1.032000, start 0.968000, update 0.968000, end "
+              "0.968000");
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
@@ -260,7 +273,7 @@ TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     group_.reset();
     Advance(100ms);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-    EXPECT_EQ(Heard(), "start 1.032000");
+    EXPECT_EQ(Heard(), "start 1.032000, update 1.032000");
 }
 
 TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
@@ -274,8 +287,8 @@ TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZon
         for (int step = 0; step < 4; step++) {
             EXPECT_TRUE(Turn(-1.0f / 32));
         }
-        Advance(100ms);
-        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
+        Advance(600ms);
+        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, -2 -2, end");
     }
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }

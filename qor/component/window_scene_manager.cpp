@@ -119,6 +119,9 @@ void WindowSceneManager::Process() {
 
 bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
+    if (event.action == TouchAction::FIRST_DOWN) {
+        keptTurn_.End();
+    }
     return scene_->SetTouchEvent(event);
 }
 

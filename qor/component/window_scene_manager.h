@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "qor/component/cursor_in_view.h"
+#include "qor/event/kept_turn.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO {
@@ -93,6 +94,7 @@ public:
     bool TakeRecentTick();
 
     CursorInView& GetCursorInView() { return cursorInView_; }
+    KeptTurn& GetKeptTurn() { return keptTurn_; }
 
     // The window's services. Each does nothing until the window has set its hook. -----------------
 
@@ -131,6 +133,7 @@ private:
     bool smartWindow_ = false;
     int64_t navigationTickMs_ = 0;
     CursorInView cursorInView_;
+    KeptTurn keptTurn_;
     RectT<int> windowVisibleRect_;
 };
 

@@ -135,8 +135,11 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
     const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
-    const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
-    return component.OnScaleUpdate(event.position.x, event.position.y, starts);
+    if (!std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_) {
+        component.OnScaleUpdate(event.position.x, event.position.y, true);
+    }
+    component.OnScaleUpdate(event.position.x, event.position.y, false);
+    return true;
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {

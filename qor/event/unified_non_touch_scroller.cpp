@@ -1,5 +1,6 @@
 #include "qor/event/unified_non_touch_scroller.h"
 
+#include <cmath>
 #include <utility>
 
 #include "base/fire.h"
@@ -18,6 +19,12 @@ float GetPixelsPerStep(const UIComponent& component) {
            component.GetDensity();
 }
 
+/// Whether a wheel turns along one axis at least as far as along the other: a touchpad is never
+/// quite straight.
+bool GoesAlong(float way, float across) {
+    return way != 0 && std::fabs(way) >= std::fabs(across);
+}
+
 }  // namespace
 
 UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(owner) {}
@@ -25,14 +32,17 @@ UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(ow
 bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
                                            const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
-    const auto follows = [&](float way, DragMode otherAxis, DragDirection back,
-                             DragDirection forth) {
+    const DragMode mode = component.GetDragMode();
+    const auto follows = [&](float way, float across, DragMode ownAxis, DragMode otherAxis,
+                             DragDirection back, DragDirection forth) {
         const DragDirection direction = way < 0 ? back : forth;
-        return way != 0 && component.GetDragMode() != otherAxis &&
-               component.CanScroll(direction, component.ShouldAcceptCurrentGesture(direction));
+        return (mode == ownAxis ? GoesAlong(way, across) : way != 0 && mode != otherAxis) &&
+               component.CanScroll(direction, component.FollowsWheel(direction));
     };
-    return follows(event.scrollX, DragMode::VERTICAL, DragDirection::LEFT, DragDirection::RIGHT) ||
-           follows(event.scrollY, DragMode::HORIZONTAL, DragDirection::UP, DragDirection::DOWN);
+    return follows(event.scrollX, event.scrollY, DragMode::HORIZONTAL, DragMode::VERTICAL,
+                   DragDirection::LEFT, DragDirection::RIGHT) ||
+           follows(event.scrollY, event.scrollX, DragMode::VERTICAL, DragMode::HORIZONTAL,
+                   DragDirection::UP, DragDirection::DOWN);
 }
 
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
@@ -47,19 +57,27 @@ bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
     return start != Vector2<int>(component.GetScrollX(), component.GetScrollY());
 }
 
+bool UnifiedNonTouchScroller::ListenerFollows(const MultimodalEventImpl& event) const {
+    return listener_ != nullptr && owner_.IsEnabled() &&
+           (event.sourceDevice != SourceDevice::MOUSE ||
+            (listensAlongX_ && GoesAlong(event.scrollX, event.scrollY)) ||
+            (listensAlongY_ && GoesAlong(event.scrollY, event.scrollX)));
+}
+
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
-    if (listener_ != nullptr && !owner_.IsEnabled()) {
-        return true;
-    }
+    const bool listens = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;
     if (event.sourceDevice == SourceDevice::ROTATION) {
-        step.x = step.y = pixelsPerStep * event.rotationValue;
-        if (StaysInDeadZone(step.x)) {
+        const float pixels = pixelsPerStep * event.rotationValue;
+        if (StaysInDeadZone(pixels)) {
             return true;
         }
+        step = {owner_.IsLayoutRtl() ? -pixels : pixels, pixels};  // forwards is where one reads on
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
-        if (!FollowsWheel(owner_, event)) {
+        const bool onlyListens =
+            listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;
+        if (!FollowsWheel(owner_, event) || (onlyListens && !listens)) {
             return false;
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
@@ -67,7 +85,8 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     finishTimer_.Start(END_DELAY, [this] { Finish(); });
 
     if (!std::exchange(scrolling_, true)) {
-        accepted_ = ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
+        accepted_ =
+            listens && ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
         HandleNonTouchScrollStart(event);
     }
     return HandleNonTouchScrollUpdate(event, step.x, step.y);
@@ -78,7 +97,7 @@ bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
         std::abs(int64_t{accumulatedRotation_}) >= TruncToInt(owner_.GetDensity() * DEAD_ZONE_VP);
-    return !deadZonePassed_;
+    return IsWaiting();
 }
 
 bool UnifiedNonTouchScroller::ExternalPreAcceptNonTouchScroll(float dx, float dy) {

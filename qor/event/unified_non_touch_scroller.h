@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <memory>
+#include <utility>
 
 #include "qorcoreui/timer/loop_timer.h"
 
@@ -33,6 +34,8 @@ public:
     /// One step. Answers whether it was consumed. A wheel that the component does not follow is
     /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
+    /// Whether the crown has not turned far enough yet.
+    bool IsWaiting() const { return !deadZonePassed_; }
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
@@ -43,12 +46,17 @@ public:
     /// Finishes first.
     void GiveDragBack();
 
-    /// May be null.
-    void SetExternalOnDragListener(const std::shared_ptr<OnDragListener>& listener) {
-        listener_ = listener;
+    /// May be null. Of the wheel it gets the scrolls along these axes.
+    void SetExternalOnDragListener(std::shared_ptr<OnDragListener> listener, bool horizontal = true,
+                                   bool vertical = true) {
+        listener_ = std::move(listener);
+        listensAlongX_ = horizontal;
+        listensAlongY_ = vertical;
     }
 
 private:
+    /// Whether the listener would follow a finger that goes the way of this wheel.
+    bool ListenerFollows(const MultimodalEventImpl& event) const;
     /// Counts the pixels of a turn. True while they are too few to scroll.
     bool StaysInDeadZone(float pixels);
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
@@ -62,6 +70,8 @@ private:
     bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
     std::shared_ptr<OnDragListener> listener_;
+    bool listensAlongX_ = true;
+    bool listensAlongY_ = true;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
     LoopTimer finishTimer_;
 };

@@ -23,6 +23,16 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
+namespace {
+
+bool HoldsMoreThanFits(const UIListComponent& list) {
+    const UIListLayoutManager* layout = list.GetListLayoutManager();
+    return list.ComputeHorizontalScrollOffset() != 0 || list.ComputeVerticalScrollOffset() != 0 ||
+           (layout != nullptr &&
+            (layout->CanScrollHorizontally(1) || layout->CanScrollVertically(1)));
+}
+
+}  // namespace
 
 UIListComponent::UIListComponent()
     : prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
@@ -264,11 +274,11 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     return true;
 }
 
-bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
-                                             float dy) {
+bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> start(scrollX_, scrollY_);
     ScrollBy(TruncToInt(-dx), TruncToInt(-dy));
-    return start != Vector2<int>(scrollX_, scrollY_);
+    return start != Vector2<int>(scrollX_, scrollY_) ||
+           (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(*this));
 }
 
 bool UIListComponent::OnNonTouchScrollEnd() {

@@ -179,7 +179,10 @@ public:
 
     using UIComponentContainer::CanScroll;
     bool CanScroll(DragDirection direction) const override;
-    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
+        return GetReboundEffect() || FollowsWheel(direction);
+    }
+    bool FollowsWheel(DragDirection direction) const override;
     bool IsChildGestureAllowed() const override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;

@@ -65,9 +65,9 @@ bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
     return GetLayoutManager() != nullptr && !(LeadsForward(direction) ? IsAtEnd() : IsAtStart());
 }
 
-bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    return GetReboundEffect() || (GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
-                                  !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1)));
+bool UIBaseDataComponent::FollowsWheel(DragDirection direction) const {
+    return GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
+           !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1));
 }
 
 bool UIBaseDataComponent::IsChildGestureAllowed() const {

@@ -717,18 +717,26 @@ TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
     SetGlobalLogLevel(Logger::DEBUG);
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
-    const auto turn = [&](float step) {
-        return LogOf([&] {
-            slider_->OnNonTouchScrollUpdate(crown, step, step);
-            slider_->OnNonTouchScrollUpdate(crown, -1, -1);
-        });
-    };
-    Jump(8);
-    slider_->OnNonTouchScrollStart(crown);
-    EXPECT_THAT(turn(-90), Not(HasSubstr("strength")));
-    EXPECT_THAT(turn(-20), HasSubstr("strength3"));
-    EXPECT_THAT(turn(-20), Not(HasSubstr("strength")));
-    EXPECT_THAT(turn(60), HasSubstr("strength1"));
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        const float forwards = direction == LAYOUT_DIRECTION_LTR ? -1 : 1;
+        const auto turn = [&](float step) {
+            return LogOf([&] {
+                for (const float x : {forwards * step, forwards}) {
+                    slider_->OnNonTouchScrollUpdate(crown, x, x);
+                }
+            });
+        };
+        slider_->SetLayoutDirection(direction);
+        Draw();
+        Jump(8);
+        slider_->OnNonTouchScrollStart(crown);
+        EXPECT_THAT(turn(90), Not(HasSubstr("strength")));
+        EXPECT_THAT(turn(20), HasSubstr("strength3"));
+        EXPECT_THAT(turn(20), Not(HasSubstr("strength")));
+        EXPECT_THAT(turn(-60), HasSubstr("strength1"));
+        slider_->HandleScrollCancel({});
+        slider_->OnNonTouchScrollEnd();
+    }
     SetGlobalLogLevel(Logger::INFO);
 }
 

@@ -121,7 +121,10 @@ public:
     // Dragging, by finger, wheel and crown. -------------------------------------------------------
 
     /// Not past an end, unless with rebound or in a circle.
-    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
+        return (slidingEnabled_ && rebound_) || FollowsWheel(direction);
+    }
+    bool FollowsWheel(DragDirection direction) const override;
     bool ShouldAcceptNonTouchScroll(const MultimodalEventImpl& event, float dx, float dy) const;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;

@@ -18,11 +18,11 @@ constexpr int FLING_VELOCITY = 1200;
 
 // Dragging. ---------------------------------------------------------------------------------------
 
-bool UIPageSlider::ShouldAcceptCurrentGesture(DragDirection direction) const {
+bool UIPageSlider::FollowsWheel(DragDirection direction) const {
     if (!slidingEnabled_) {
         return false;
     }
-    if (rebound_ || circular_) {
+    if (circular_) {
         return true;
     }
     DragDirection toNext = MainAxis().Of(DragDirection::LEFT, DragDirection::UP);
@@ -207,7 +207,7 @@ void UIPageSlider::HandleRotationVibrationEffect() {
     } else if (distance <= half) {
         crown_.armed = true;
     } else {
-        crown_.targetItem = GetNextItem(GetDragDistance() > 0 ? 1 : -1);
+        crown_.targetItem = GetNextItem((GetDragDistance() > 0) != IsMirrored() ? 1 : -1);
         if (std::exchange(crown_.armed, false)) {
             PageSwitchVibrate();
             crown_.ticked = true;

@@ -14,6 +14,7 @@
 #include "qor/event/unified_event.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
+#include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
 
@@ -403,6 +404,44 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
     SetTime(23, 59, 0);
     time_->GetPicker(Time::MINUTE).SetValue(0);
     EXPECT_EQ(time_->GetHour(), 9);
+}
+
+TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
+    const auto flick = [this](UIPicker& wheel) {
+        wheel.HandleScrollStart({});
+        wheel.HandleScrollUpdate(DragUpdate({0, -wheel.GetHeight() / 3 * 3 / 4}));
+        wheel.HandleScrollEnd({});
+        Tick(std::chrono::milliseconds(20));
+        FinishDrawing();
+    };
+    const auto dateOfWheels = [this] {
+        const auto valueOf = [this](int i) { return static_cast<int>(Column(i).GetValue()); };
+        return Join("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
+    };
+    Draw();
+    time_->Set24Hour(false);
+    for (const int change : {0, 2}) {
+        SetTime(10, 20, 30);
+        date_->UpdateDate(2021, 6, 15);
+        Settle();
+        for (const auto index : {Time::HOUR, Time::MINUTE, Time::SECOND, Time::AM_PM}) {
+            flick(time_->GetPicker(index));
+        }
+        SetTime(10 + change, 20 + change, 30 + change);
+        for (int column = 0; column < 3; ++column) {
+            flick(Column(column));
+        }
+        date_->UpdateDate(2021 + change, 6 + change, 15 + change);
+        Settle();
+        EXPECT_EQ(Shown(*time_), change == 0 ? "AM 10 20 30" : "PM 12 22 32");
+        EXPECT_EQ(dateOfWheels(), change == 0 ? "2021-6-15" : "2023-8-17");
+    }
+
+    // A wheel that turns leaves the others on their way.
+    flick(Column(2));
+    Column(1).SetValue(9);
+    Settle();
+    EXPECT_EQ(dateOfWheels(), "2023-9-18");
 }
 
 TEST_F(DateTimePickers, ASecondCarriesIntoHoursThatHaveOtherMinutes) {

@@ -38,6 +38,10 @@ void PickerScroller::AbortAnimation() {
     timer_.Stop();
 }
 
+int PickerScroller::GetRest() const {
+    return GetMode() == Mode::SCROLLING ? RestOf(GetFinal().y, lastPosition_) : 0;
+}
+
 void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;

@@ -18,6 +18,8 @@ public:
     void AbortAnimation() override;
     /// One frame.
     void OnUpdate();
+    /// How far a timed scroll will still go; 0 for a fling.
+    int GetRest() const;
 
 private:
     int lastPosition_ = 0;

@@ -92,7 +92,7 @@ int UIDatePicker::GetDaysCount(int year, int month) {
 }
 
 void UIDatePicker::UpdateDate(int year, int month, int day) {
-    UpdatePickers({year, std::clamp(month, 1, MONTHS), day});
+    UpdatePickers({year, std::clamp(month, 1, MONTHS), day}, &UIPicker::SetValue);
 }
 
 void UIDatePicker::SetMinDate(long seconds) {
@@ -122,13 +122,13 @@ void UIDatePicker::VerifyData(Date& date) const {
     date = std::max(std::min(date, max_), min_);
 }
 
-void UIDatePicker::UpdatePickers(Date date) {
+void UIDatePicker::UpdatePickers(Date date, WheelSetter setter) {
     VerifyData(date);
     date.day = std::clamp(date.day, 1, GetDaysCount(date.year, date.month));
 
     const bool wasUpdating = std::exchange(updating_, true);
     for (const Role role : {DAY, MONTH, YEAR}) {
-        UpdateWheel(role, date);
+        UpdateWheel(role, date, setter);
     }
     updating_ = wasUpdating;
 
@@ -152,10 +152,10 @@ UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) cons
             date.day};
 }
 
-void UIDatePicker::UpdateWheel(Role role, const Date& date) {
+void UIDatePicker::UpdateWheel(Role role, const Date& date, WheelSetter setter) {
     WheelOf(role).SetMaxValue(SettingFor(role, date).max);
     WheelOf(role).SetMinValue(SettingFor(role, date).min);
-    WheelOf(role).SetValue(SettingFor(role, date).value);
+    (WheelOf(role).*setter)(SettingFor(role, date).value);
 }
 
 void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, size_t newValue) {
@@ -211,7 +211,7 @@ void UIDatePicker::SetDateOrder(int order) {
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
         WheelOf(role).SetEnabled(!fixed[role]);
     }
-    UpdatePickers(date_);
+    UpdatePickers(date_, &UIPicker::SetValue);
     UpdateDisplayedValues();
 }
 

@@ -97,11 +97,12 @@ private:
     bool IsNewDate(const Date& date) const { return date != date_; }
     void VerifyData(Date& date) const;
     /// Shows and stores the date, and reports it once if it is new.
-    void UpdatePickers(Date date);
+    void UpdatePickers(Date date, WheelSetter setter = &UIPicker::SetFollowingValue);
     Setting SettingFor(Role role, const Date& date) const;
     /// Each step looks at everything anew: a bound may change `date` through the wheel's listener,
     /// and that one may set limits and order.
-    void UpdateWheel(Role role, const Date& date);
+    void UpdateWheel(Role role, const Date& date,
+                     WheelSetter setter = &UIPicker::SetFollowingValue);
 
     Date min_{2007, 11, 5};
     Date max_{2037, 12, 31};

@@ -96,6 +96,9 @@ public:
     void OnHeightChanged(int height) override;
 
 protected:
+    /// SetValue for what the application sets, SetFollowingValue for a wheel that follows another.
+    using WheelSetter = void (UIPicker::*)(size_t);
+
     /// The subclass puts the wheels into the row.
     explicit UIMultiPicker(int wheelCount);
 

@@ -55,7 +55,9 @@ void UIPicker::SetOnPlaySoundCallback(std::function<void()> callback) {
 
 void UIPicker::NotifyChange(size_t oldValue, size_t newValue) {
     if (oldValue != newValue) {
+        const bool wasTelling = std::exchange(tellingOfValue_, true);
         Fire(onValueChanged_, this, oldValue, newValue);
+        tellingOfValue_ = wasTelling;
     }
 }
 
@@ -66,6 +68,14 @@ void UIPicker::OnScrollStateChange(int state) {
 }
 
 // The value and its range. ------------------------------------------------------------------------
+
+void UIPicker::SetValue(size_t value) {
+    if (value != value_ || !tellingOfValue_) {
+        turn_.End();
+        StopScroll();
+    }
+    SetValueInternal(value);
+}
 
 void UIPicker::SetValueInternal(size_t value) {
     if (value == value_) {

@@ -56,8 +56,11 @@ public:
 
     // The value and its range. --------------------------------------------------------------------
 
-    /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum.
-    void SetValue(size_t value) { SetValueInternal(value); }
+    /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum. It ends
+    /// a scroll, which would take it back, unless that has just told of this value.
+    void SetValue(size_t value);
+    /// The same for a value that follows another: the wheel goes on turning.
+    void SetFollowingValue(size_t value) { SetValueInternal(value); }
     size_t GetValue() const { return value_; }
     /// A bound that leaves a range pulls the value to its nearer end.
     void SetMinValue(size_t minValue) { SetRange(minValue, maxValue_); }
@@ -165,6 +168,9 @@ public:
     /// Counts as a release without speed.
     void HandleScrollCancel(const DragInfo& info) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
+    void OnFocusChanged(bool focused) override;
+    /// A disabled one leaves the wheel to what lies around.
+    bool FollowsWheel(DragDirection /*direction*/) const override { return IsEnabled(); }
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;
@@ -226,6 +232,8 @@ private:
     void MoveRows(int dy);
     /// To the present value.
     void ScrollRowsBack();
+    /// One that scrolling has brought about.
+    void StepNow(bool increase);
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);
     bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
@@ -233,9 +241,15 @@ private:
     /// The value after one step; the present one at an end that stops the wheel.
     size_t GetNeighbour(bool increase) const;
     void HandleRotationVibrationEffect(bool increase);
-    bool HandleArrowDown(int keyCode);
+    bool HandleArrowDown(const KeyEvent& event);
+    /// Where the running scroll leads: to the next value (1), the last one (-1) or nowhere (0). Of
+    /// a fling only the nearest value counts.
+    int GetComingStep() const;
+    /// Stops the scroller, with the rows in their places.
+    void StopScroll();
 
     size_t value_ = 1;
+    bool tellingOfValue_ = false;
     size_t minValue_ = 0;
     size_t maxValue_ = 9;
     bool wrapSelectorWheel_ = false;
@@ -262,7 +276,7 @@ private:
     int scrollOffset_ = 0;  // by which the rows stand above their places
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;
-    int lastKeyCode_ = NO_KEY;  // the one whose release is the picker's
+    int lastKeyCode_ = NO_KEY;  // the one that has gone down here, until its release
     TurnedDrag turn_{*this};
     bool rotating_ = false;
     std::function<void()> playSoundCallback_;

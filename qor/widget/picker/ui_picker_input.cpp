@@ -36,11 +36,15 @@ bool UIPicker::AvoidScrollIfNeeded(int dy) {
     if (!leadsOut || !IsStoppedAt(dy > 0)) {
         return false;
     }
+    StopScroll();
+    return true;
+}
+
+void UIPicker::StopScroll() {
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
         MoveRows(-scrollOffset_);  // no alignment follows
     }
-    return true;
 }
 
 void UIPicker::MoveRows(int dy) {
@@ -63,6 +67,10 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     if (IsStoppedAt(increase)) {
         return;
     }
+    StepNow(increase);
+}
+
+void UIPicker::StepNow(bool increase) {
     scrollOffset_ = 0;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
     Fire(playSoundCallback_);
@@ -173,7 +181,7 @@ void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
 
 bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
     const bool isArrow = event.keyCode == KeyCode::DPAD_UP || event.keyCode == KeyCode::DPAD_DOWN;
-    if (isArrow && event.IsKeyDown() && HandleArrowDown(event.keyCode)) {
+    if (isArrow && event.IsKeyDown() && HandleArrowDown(event)) {
         return true;
     }
     if (isArrow && event.IsKeyUp() && event.keyCode == lastKeyCode_) {
@@ -183,17 +191,47 @@ bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
     return UIDirectionalLayout::DispatchKeyEvent(event);
 }
 
-bool UIPicker::HandleArrowDown(int keyCode) {
-    const bool increase = keyCode == KeyCode::DPAD_DOWN;
-    if (!wrapSelectorWheel_ && IsAtEnd(increase)) {
+bool UIPicker::HandleArrowDown(const KeyEvent& event) {
+    const bool increase = event.keyCode == KeyCode::DPAD_DOWN;
+    if (event.IsRepeat()) {
+        // One that is held turns the wheel where it went down, and stays there at the end.
+        const bool turns = event.keyCode == lastKeyCode_;
+        if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
+            ChangeValueByOne(increase, false);
+        }
+        return turns;
+    }
+    if (scroller_.IsFinished() && !wrapSelectorWheel_ && IsAtEnd(increase)) {
         return false;
     }
-    lastKeyCode_ = keyCode;
     RequestFocus();
-    if (scroller_.IsFinished()) {
+    lastKeyCode_ = event.keyCode;  // after a change of the focus, which forgets it
+    // Quick presses all count: what is left of the last step is done at once, but for one that
+    // already leads to the end.
+    const int coming = GetComingStep();
+    const size_t last = increase ? maxValue_ : minValue_;
+    if (GetWrapSelectorWheel() || value_ + coming != last) {
+        StopScroll();
+        if (coming != 0) {
+            StepNow(coming > 0);
+        }
         ChangeValueByOne(increase, false);
     }
     return true;
+}
+
+int UIPicker::GetComingStep() const {
+    if (scroller_.IsFinished()) {
+        return 0;
+    }
+    const int way = SumOf(scrollOffset_, scroller_.GetRest());
+    const bool arrives = 2 * std::abs(int64_t{way}) > GetStepDistance() && !IsStoppedAt(way > 0);
+    return !arrives ? 0 : way > 0 ? 1 : -1;
+}
+
+void UIPicker::OnFocusChanged(bool focused) {
+    lastKeyCode_ = focused ? lastKeyCode_ : NO_KEY;
+    UIDirectionalLayout::OnFocusChanged(focused);
 }
 
 // Wheel and crown, which act as a drag. -----------------------------------------------------------

@@ -5,6 +5,8 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/ui_text_layer.h"
 #include "testing/drag_infos.h"
@@ -62,6 +64,13 @@ protected:
         picker_.HandleScrollStart({});
         picker_.HandleScrollUpdate(DragUpdate({0, -distance}));
         picker_.HandleScrollEnd(DragEnd({0, -velocity}));
+    }
+    /// Forwards, in pixels.
+    void TurnCrown(float distance) {
+        const float step = UnifiedNonTouchScroller::VP_PER_STEP * picker_.GetRotationSensitivity();
+        picker_.UIComponent::DispatchRotationEvent(
+            RotationEvent(-distance / step, SourceDevice::ROTATION, L"", 0, 0));
+        Draw();
     }
     void StartAt(size_t value) {
         picker_.SetValue(value);
@@ -288,6 +297,115 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
     Settle(1000ms);
     EXPECT_EQ(Heard(), "9>8, tick");
     EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, WhatIsSetWhileItSettlesStays) {
+    const std::function<void()> turns[] = {
+        [&] { Drag(30); },
+        [&] { Drag(10, 3000); },
+        [&] { Press(KeyCode::DPAD_DOWN); },
+        [&] {
+            touch_.Tap({50, 190});
+        },
+        [&] { TurnCrown(30); },
+    };
+    for (const bool wraps : {false, true}) {
+        picker_.SetWrapSelectorWheel(wraps);
+        for (const auto& turn : turns) {
+            for (const int change : {0, 1, 3}) {
+                StartAt(5);
+                turn();
+                Tick(50ms);
+                FinishDrawing();
+                const size_t set = picker_.GetValue() + change;
+                picker_.SetValue(set);
+                Advance(100ms);
+                Settle();
+                EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
+                EXPECT_EQ(Row(1).GetTop(), 0);
+            }
+        }
+    }
+}
+
+TEST_F(PickerTest, TheCrownGoesOnFromWhatIsSet) {
+    StartAt(5);
+    TurnCrown(30);
+    picker_.SetValue(7);
+    TurnCrown(30);
+    EXPECT_EQ(picker_.GetValue(), 7u);
+    TurnCrown(15);
+    EXPECT_EQ(picker_.GetValue(), 8u);
+}
+
+TEST_F(PickerTest, AListenerMaySetTheValueThatItHearsOrAnother) {
+    picker_.SetMaxValue(1000);
+    const auto flingWith = [&](const std::function<void(size_t)>& hear) {
+        picker_.onValueChanged_ = nullptr;
+        StartAt(500);
+        picker_.onValueChanged_ = [&](UIPicker*, size_t, size_t value) { hear(value); };
+        Drag(10, 3000);
+        Settle(16ms);
+        return picker_.GetValue();
+    };
+    const size_t free = flingWith([](size_t) {});
+    EXPECT_GT(free, 505u);
+    EXPECT_EQ(flingWith([&](size_t value) { picker_.SetValue(value); }), free);
+    EXPECT_EQ(flingWith([&](size_t value) {
+                  if (value == 503) {
+                      picker_.SetValue(7);
+                  }
+              }),
+              7u);
+}
+
+TEST_F(PickerTest, QuickPressesAllCount) {
+    picker_.SetMaxValue(20);
+    StartAt(5);
+    const auto press = [&](int key, int times) {
+        for (int i = 0; i < times; ++i) {
+            EXPECT_TRUE(Press(key)) << i;
+            Tick(200ms);
+            FinishDrawing();
+        }
+    };
+    press(KeyCode::DPAD_DOWN, 10);
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 15u);
+    press(KeyCode::DPAD_UP, 2);
+    press(KeyCode::DPAD_DOWN, 3);
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 16u);
+    press(KeyCode::DPAD_DOWN, 5);  // one too many, while it still goes to the end
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 20u);
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
+}
+
+TEST_F(PickerTest, AHeldArrowTurnsOnlyTheWheelWhereItWentDown) {
+    auto& button = Add(root_, {100, 0, 100, 10});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    auto& next = Add<UIPicker>(root_, {0, 200, 100, 200});
+    auto& last = Add(root_, {0, 400, 100, 10});
+    last.SetFocusable(UIComponent::FOCUSABLE);
+    next.SetMaxValue(20);
+    StartAt(7);
+    const auto hold = [&](UIComponent& from) {
+        EXPECT_TRUE(from.RequestFocus());
+        for (int time = 0; time < 5000; time += 100) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN, time));
+            Tick(100ms);
+            FinishDrawing();
+        }
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_DOWN));
+    };
+    hold(picker_);
+    EXPECT_EQ(picker_.GetValue(), 9u);
+    EXPECT_TRUE(picker_.IsFocused());
+    hold(button);
+    EXPECT_TRUE(last.IsFocused());
+    EXPECT_EQ(next.GetValue(), 1u);
 }
 
 TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {

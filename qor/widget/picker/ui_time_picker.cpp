@@ -72,14 +72,16 @@ void UITimePicker::SetHour(int hour) {
     if (!CheckField("Hour", hour, LAST_HOUR)) {
         return;
     }
+    MoveHour(hour, &UIPicker::SetValue);
+}
+
+void UITimePicker::MoveHour(int hour, WheelSetter setter) {
     hour = std::clamp(hour, range_.startHour, range_.endHour);
     if (!is24Hour_) {
-        UpdateAmPm(hour);
+        UpdateAmPm(hour, setter);
     }
-    if (hour != GetHour()) {
-        SetWithoutCarry(HOUR, &UIPicker::SetValue, hour);
-        AdjustMinutes();
-    }
+    SetWithoutCarry(HOUR, setter, hour);
+    AdjustMinutes();
 }
 
 void UITimePicker::SetMinute(int minute) {
@@ -110,7 +112,7 @@ void UITimePicker::SetRange(const Ranges& range) {
     UpdateAmPm(GetHour());
 }
 
-void UITimePicker::SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value) {
+void UITimePicker::SetWithoutCarry(WheelIndex index, WheelSetter setter, int value) {
     wheelWithoutCarry_ = &Wheel(index);
     (Wheel(index).*setter)(value);
     wheelWithoutCarry_ = nullptr;
@@ -150,9 +152,10 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
         wheel.SetMaxValue(LAST_OF_SIXTY);
     }
     if (forward) {
-        wheel.SetValue(atEnd ? wheel.GetMinValue() : wheel.GetValue() + 1);
+        wheel.SetFollowingValue(atEnd ? wheel.GetMinValue() : wheel.GetValue() + 1);
     } else {
-        wheel.SetValue(wheel.GetValue() - 1);  // from 0 it wraps, or is clamped, to the maximum
+        // From 0 it wraps, or is clamped, to the maximum.
+        wheel.SetFollowingValue(wheel.GetValue() - 1);
     }
 }
 
@@ -165,7 +168,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     } else if (wheel == &Wheel(HOUR)) {
         if (!is24Hour_ && !switchingMode_) {
             isAm_ = newValue < NOON;
-            Wheel(AM_PM).SetValue(isAm_ ? AM : PM);
+            Wheel(AM_PM).SetFollowingValue(isAm_ ? AM : PM);
         }
     } else if (carries) {
         Carry(wheel == &Wheel(MINUTE) ? HOUR : MINUTE, oldValue, newValue);
@@ -209,17 +212,17 @@ void UITimePicker::Set24Hour(bool on) {
 
 void UITimePicker::SetAm(bool am) {
     if (!is24Hour_ && am != isAm_) {
-        SetHour(GetHour() + (am ? -NOON : NOON));
+        MoveHour(GetHour() + (am ? -NOON : NOON), &UIPicker::SetFollowingValue);
     }
 }
 
-void UITimePicker::UpdateAmPm(int hour) {
+void UITimePicker::UpdateAmPm(int hour, WheelSetter setter) {
     UIPicker& wheel = Wheel(AM_PM);
     wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
     if (!is24Hour_) {
         isAm_ = hour < NOON;
         wheel.SetEnabled(range_.startHour < NOON && range_.endHour >= NOON);
-        wheel.SetValue(isAm_ ? AM : PM);
+        (wheel.*setter)(isAm_ ? AM : PM);
     }
 }
 

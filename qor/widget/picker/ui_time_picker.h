@@ -105,11 +105,12 @@ private:
     /// A time is read from left to right everywhere.
     bool IsReadToTheRight() const override { return true; }
 
-    void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
+    void SetWithoutCarry(WheelIndex index, WheelSetter setter, int value);
+    void MoveHour(int hour, WheelSetter setter);
     void AdjustRange();
     void AdjustMinutes();
     /// Lets AM or PM follow this hour, which the wheel may not show yet.
-    void UpdateAmPm(int hour);
+    void UpdateAmPm(int hour, WheelSetter setter = &UIPicker::SetFollowingValue);
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     void SetAm(bool am);
     /// Puts the wheels into the row anew.

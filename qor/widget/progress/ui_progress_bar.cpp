@@ -110,10 +110,7 @@ void UIProgressBar::InvokeObserver(int oldProgress) {
          std::vector<int>{oldProgress, progress_, change});
 }
 
-bool UIProgressBar::DispatchRotationEvent(const RotationEvent& event) {
-    if (UIComponent::DispatchRotationEvent(event)) {
-        return true;
-    }
+bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {
     if (GetWidth() == 0) {
         return false;
     }

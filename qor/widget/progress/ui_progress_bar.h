@@ -138,7 +138,7 @@ public:
     void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
     void OnDraw() override;
     /// The crown moves the progress by a step for each of its pixels.
-    bool DispatchRotationEvent(const RotationEvent& event) override;
+    bool OnRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 

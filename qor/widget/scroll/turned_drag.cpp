@@ -1,5 +1,7 @@
 #include "qor/widget/scroll/turned_drag.h"
 
+#include <utility>
+
 #include "qor/component/ui_component.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/event/unified_non_touch_scroller.h"
@@ -24,7 +26,7 @@ bool TurnedDrag::IsTaken() const {
 }
 
 void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
-    if (IsTaken()) {
+    if (!running_ || IsTaken()) {
         Begin();
     }
     point_ += byCrown_ ? axis.Join<double>(axis.Of(dx, dy), 0) : Vector2<double>(dx, dy);
@@ -35,8 +37,7 @@ void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
 }
 
 void TurnedDrag::End() {
-    running_ = false;
-    if (IsTaken()) {
+    if (!std::exchange(running_, false) || IsTaken()) {
         return;
     }
     const Vector2<int> velocity = byCrown_ ? velocity_.Get() : Vector2<int>();

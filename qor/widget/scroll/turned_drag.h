@@ -21,6 +21,7 @@ public:
     void Start(const MultimodalEventImpl& event);
     /// The crown, which gives both the same, turns along the axis.
     void Move(LayoutAxis axis, float dx, float dy);
+    /// May come before the last step. Then the next one begins a new drag.
     void End();
 
 private:

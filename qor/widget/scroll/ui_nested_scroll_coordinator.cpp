@@ -100,6 +100,12 @@ void UINestedScrollCoordinator::HandleScrollUpdate(const DragInfo& info) {
     ScrollTo(target.x, target.y);
 }
 
+bool UINestedScrollCoordinator::FollowsWheel(DragDirection direction) const {
+    return direction == DragDirection::UP     ? scrollY_ < ComputeVerticalScrollRange()
+           : direction == DragDirection::DOWN ? scrollY_ > 0
+                                              : false;
+}
+
 bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
     return UnifiedNonTouchScroller::ScrollByWheel(*this, event);
 }

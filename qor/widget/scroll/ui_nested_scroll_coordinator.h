@@ -25,6 +25,7 @@ public:
 
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
+    bool FollowsWheel(DragDirection direction) const override;
     /// The wheel scrolls.
     bool OnMouseEvent(const MouseEvent& event) override;
     void OnComponentAdded(UIComponent* child) override;

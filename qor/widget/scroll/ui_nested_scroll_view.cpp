@@ -104,14 +104,21 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     UIScrollView::HandleScrollEnd(release);
 }
 
+bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
+    const UIComponentContainer* outer = GetParentScrollView();
+    return UIScrollView::FollowsWheel(direction) ||
+           (outer != nullptr && outer->FollowsWheel(direction));
+}
+
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     if (UIScrollView::DispatchRotationEvent(event)) {
         return true;
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> before = ScrollOf(*this);
-    const Vector2<int> target =
-        main.Join(RestOf(main.Of(before), GetRotationEventOffsetInPixels(event)), 0);
+    const int turned = GetRotationEventOffsetInPixels(event);
+    const int back = !main.IsVertical() && IsLayoutRtl() ? -turned : turned;
+    const Vector2<int> target = main.Join(RestOf(main.Of(before), back), 0);
     UIScrollView::ScrollTo(target.x, target.y);
     return ScrollOf(*this) != before;
 }

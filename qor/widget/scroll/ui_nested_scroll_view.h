@@ -19,7 +19,9 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    /// A turn that nothing else takes scrolls this view alone.
+    /// Also as long as the scroller around it does.
+    bool FollowsWheel(DragDirection direction) const override;
+    /// A turn without the focus scrolls this view alone.
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
 private:

@@ -91,7 +91,10 @@ public:
     void OnScrollerFinished() override;
 
     /// Without rebound, a drag against an end is left to the scrollers around.
-    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
+        return GetReboundEffect() || UIScrollView::FollowsWheel(direction);
+    }
+    bool FollowsWheel(DragDirection direction) const override;
     /// Not while the content moves fast.
     bool IsChildGestureAllowed() const override;
     void HandleScrollDown(const DragInfo& info) override;

@@ -7,10 +7,7 @@ namespace KIVO::QOR {
 
 // Who gets a touch. -------------------------------------------------------------------------------
 
-bool UIScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    if (GetReboundEffect()) {
-        return true;
-    }
+bool UIScrollView::FollowsWheel(DragDirection direction) const {
     switch (direction) {
         case DragDirection::UP:
             return scrollY_ != ComputeVerticalScrollRange();

@@ -1,11 +1,14 @@
 // The wheel over each kind of scroller, which lies in a larger page that scrolls too.
+#include "qor/component/drag_jni_listener.h"
 #include "qor/event/mouse_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_fixture.h"
 #include "testing/list_items.h"
@@ -27,7 +30,7 @@ protected:
     /// In pixels, as a finger there would go.
     bool Turn(float right, float down) {
         MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
-        wheel.position = {100, 20};
+        wheel.position = pointer_;
         const float pixelsPerStep = 3 * 64;
         wheel.scrollX = right / pixelsPerStep;
         wheel.scrollY = down / pixelsPerStep;
@@ -46,7 +49,7 @@ protected:
         return list;
     }
 
-    /// It scrolls by the wheel alone, as far as it goes. Then the page does.
+    /// It scrolls by the wheel alone, as far as it goes. Once the wheel has rested, the page does.
     void ExpectToScrollFirst(UIComponent& inner) {
         Settle();
         EXPECT_TRUE(Turn(0, -20));
@@ -57,20 +60,31 @@ protected:
         Advance(100ms);
         Settle();
         EXPECT_EQ(inner.GetScrollY(), way);
+        Rest();
         EXPECT_FALSE(Turn(-20, 0));
 
         for (int last = 0; last != inner.GetScrollY();) {
-            EXPECT_EQ(page_.GetScrollY(), 0);
             last = inner.GetScrollY();
-            Turn(0, -20);
+            EXPECT_TRUE(Turn(0, -20));
         }
+        EXPECT_EQ(page_.GetScrollY(), 0);
+        Rest();
+        const int end = inner.GetScrollY();
+        Turn(0, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
-        Turn(0, 20);
-        EXPECT_EQ(page_.GetScrollY(), 20);
-        Advance(100ms);
+        Turn(0, 10);
+        EXPECT_EQ(page_.GetScrollY(), 10);
+        EXPECT_EQ(inner.GetScrollY(), end);
+        Rest();
         root_.RemoveComponent(&page_);
     }
 
+    void Rest() {
+        Advance(1000ms);
+        Settle();
+    }
+
+    Vector2<float> pointer_{100, 20};
     UIScrollView& page_ = Add<UIScrollView>(root_, {0, 0, 200, 200});
     UIComponentContainer& content_ = Add<UIComponentContainer>(page_, {0, 0, 200, 1000});
 };
@@ -109,11 +123,76 @@ TEST_F(WheelTest, AHeaderThatShrinksGoesFirst) {
     ExpectToScrollFirst(coordinator);
 }
 
+TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
+    pointer_ = {100, 90};
+    auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
+    Tile& header = Make<Tile>(200, 40);
+    header.SetMinHeight(10);
+    UIDirectionalLayoutConfig wrapped;
+    coordinator.AddComponent(&header, &wrapped);
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
+    view.AddComponent(&Make<Tile>(200, 150));
+    Settle();
+    const auto turn = [this](float down) {
+        for (int i = 0; i < 20; ++i) {
+            Turn(0, down);
+        }
+    };
+    turn(-10);
+    EXPECT_EQ(header.GetHeight(), 10);
+    EXPECT_GT(view.GetScrollY(), 0);
+    turn(10);
+    EXPECT_EQ(view.GetScrollY(), 0);
+    EXPECT_EQ(header.GetHeight(), 40);
+    Rest();
+
+    auto& inPage = Add<UINestedScrollView>(content_, {0, 100, 200, 100});
+    inPage.AddComponent(&Make<Tile>(200, 150));
+    pointer_ = {100, 150};
+    Settle();
+    turn(-20);
+    EXPECT_EQ(inPage.GetScrollY(), 50);
+    EXPECT_EQ(page_.GetScrollY(), 350);
+}
+
 TEST_F(WheelTest, WhatADialogCoversStays) {
     Add(root_, {50, 0, 100, 100});
     Settle();
     EXPECT_FALSE(Turn(0, -20));
     EXPECT_EQ(page_.GetScrollY(), 0);
+}
+
+TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
+    Settle();
+    Turn(0, -20);
+    auto& dialog = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    dialog.AddComponent(&Make<Tile>(200, 1000));
+    Draw();
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
+    EXPECT_EQ(dialog.GetScrollY(), 0);
+    Rest();
+    Turn(0, -20);
+    EXPECT_EQ(dialog.GetScrollY(), 20);
+}
+
+TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
+    auto& row = Add<UIScrollView>(content_, UPPER_HALF);
+    row.AddComponent(&Make<Tile>(400, 100));
+    Settle();
+    Turn(-20, 0);
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
+    Turn(-20, 0);
+    EXPECT_EQ(row.GetScrollX(), 40);
+}
+
+TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
+    root_.SetOnMouseCallback([](auto&&...) { return true; });
+    Settle();
+    EXPECT_TRUE(Turn(0, 20));
+    Turn(0, -20);
+    EXPECT_EQ(page_.GetScrollY(), 20);
 }
 
 TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
@@ -175,6 +254,7 @@ TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
         EXPECT_FALSE(Turn(0, -20));
         EXPECT_TRUE(Turn(forth, 0));
         EXPECT_TRUE(Turn(-forth, 0));
+        Rest();
         EXPECT_FALSE(Turn(-forth, 0));
         root_.RemoveComponent(&list);
     }
@@ -196,6 +276,150 @@ TEST_F(WheelTest, AFingerTakesAListOver) {
     Turn(0, -20);
     EXPECT_EQ(list.GetScrollY(), dragged + 20);
     touch.Cancel();
+}
+
+TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
+    const auto expectToLeaveIt = [this](UIComponent& under, const char* name) {
+        SCOPED_TRACE(name);
+        Settle();
+        EXPECT_TRUE(Turn(0, -20));
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        content_.RemoveComponent(&under);
+        page_.ScrollTo(0, 0);
+        Rest();
+    };
+    int steps = 0;
+    DragJniListener swipe;
+    swipe.onDown = [](auto&&...) {};
+    swipe.onUpdate = [&](auto&&...) { ++steps; };
+    UIComponent& card = Add(content_, UPPER_HALF);
+    card.SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
+    Settle();
+    Turn(-20, 0);
+    EXPECT_EQ(steps, 1);
+    Rest();
+    expectToLeaveIt(card, "a card that is swiped");
+    EXPECT_EQ(steps, 1);
+    card.SetOnDragCallback(UIComponent::DragMode::VERTICAL, swipe);
+    card.SetEnabled(false);
+    content_.AddComponent(&card);
+    expectToLeaveIt(card, "a disabled card");
+
+    auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
+    date.SetEnabled(false);
+    expectToLeaveIt(date, "a disabled picker");
+
+    for (const int height : {50, 150}) {
+        SCOPED_TRACE(height);
+        auto& view = Add<UIScrollView>(content_, UPPER_HALF);
+        view.AddComponent(&Make<Tile>(200, height));
+        view.SetReboundEffect(true);
+        Settle();
+        view.ScrollTo(0, view.ComputeVerticalScrollRange());
+        expectToLeaveIt(view, "a view that rebounds");
+    }
+    auto& list = Add<UIListContainer>(content_, UPPER_HALF);
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&Make<SquareRows>());
+    list.SetReboundEffect(true);
+    Settle();
+    list.ScrollTo(0, 10000);
+    Settle();
+    expectToLeaveIt(list, "a list that rebounds");
+
+    UIListComponent& rows = AddList(content_, UPPER_HALF);
+    rows.SetReboundEffect(true);
+    Settle();
+    rows.ScrollBy(0, 1000);
+    expectToLeaveIt(rows, "a list component that rebounds");
+}
+
+TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
+    auto& row = Add<UIScrollView>(content_, UPPER_HALF);
+    row.AddComponent(&Make<Tile>(400, 100));
+    auto& manager = Make<UIListLinearLayoutManager>();
+    manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    UIListComponent& list = AddList(content_, UPPER_HALF);
+    list.SetListLayoutManager(&manager);
+    DragJniListener swipe;
+    int steps = 0;
+    swipe.onDown = [](auto&&...) {};
+    swipe.onUpdate = [&](auto&&...) { ++steps; };
+    Add(content_, UPPER_HALF).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
+    Settle();
+    for (int i = 2; i >= 0; --i) {
+        SCOPED_TRACE(i);
+        Turn(-4, -20);
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        page_.ScrollTo(0, 0);
+        content_.RemoveComponentAt(1 + i);
+        Rest();
+    }
+    EXPECT_EQ(steps, 0);
+}
+
+TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
+    auto& view = Add<UIScrollView>(content_, UPPER_HALF);
+    view.AddComponent(&Make<Tile>(200, 400));
+    Settle();
+    Turn(0, -20);
+    content_.RemoveComponent(&view);
+    auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
+    int changes = 0;
+    date.onDateChanged_ = [&](auto&&...) { ++changes; };
+    Settle();
+    Turn(0, -150);
+    EXPECT_EQ(changes, 0);
+    EXPECT_EQ(page_.GetScrollY(), 0);
+    Rest();
+    Turn(0, -150);
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(WheelTest, ARowThatComesUnderItStaysAlsoOnTheWayToTheSide) {
+    content_.SetWidth(1000);
+    Add(content_, {900, 0, 100, 100});
+    auto& row = Add<UIScrollView>(content_, {150, 0, 150, 100});
+    row.AddComponent(&Make<Tile>(400, 100));
+    Settle();
+    for (int i = 1; i <= 5; ++i) {
+        Turn(-40, 0);
+        Turn(0, -5);
+        EXPECT_EQ(page_.GetScrollX(), 40 * i);
+    }
+    EXPECT_EQ(row.GetScrollX(), 0);
+    page_.ScrollTo(100, 0);
+    Rest();
+    Turn(-40, 0);
+    EXPECT_EQ(row.GetScrollX(), 40);
+}
+
+TEST_F(WheelTest, AFormScrollsPastItsPickersAndOneUnderARestingWheelTurns) {
+    std::vector<UIDatePicker*> dates;
+    int changes = 0;
+    for (int i = 0; i < 4; ++i) {
+        dates.push_back(&Add<UIDatePicker>(content_, {0, 100 + 200 * i, 200, 150}));
+        dates.back()->onDateChanged_ = [&](auto&&...) { ++changes; };
+    }
+    Settle();
+    for (int i = 1; i <= 10; ++i) {
+        Turn(0, -60);
+        Advance(300ms);
+        Draw();
+        EXPECT_EQ(page_.GetScrollY(), 60 * i);
+    }
+    EXPECT_EQ(changes, 0);
+    Rest();
+    Turn(0, -150);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(page_.GetScrollY(), 600);
+
+    // The wheel of a picker keeps its steps too, and another place is another matter.
+    Turn(0, -150);
+    EXPECT_EQ(changes, 2);
+    pointer_ = {100, 80};
+    Turn(0, -60);
+    EXPECT_EQ(page_.GetScrollY(), 660);
 }
 
 }  // namespace

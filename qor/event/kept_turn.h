@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <chrono>
+#include <cstdint>
+
+#include "base/shared_data_pointer.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+
+/// What wheel or crown have begun to turn in a window keeps their steps, also at its end, until
+/// they have rested, the pointer has moved away, or a key, a button or a finger has gone down. So
+/// nothing is turned only because it comes under the pointer, or gets the focus, on the way. What
+/// a listener of the application takes is kept by nobody: some take whatever nothing else does.
+class KeptTurn {
+public:
+    /// After the last step.
+    static constexpr std::chrono::milliseconds REST{600};
+    /// How far the pointer may move from one step to the next.
+    static constexpr float SLOP_VP = 16;
+
+    /// Each has a keeper of its own: who swipes through a row goes on down the page at once.
+    enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
+
+    /// For each step, before it is dispatched. Whether it belongs to the keeper.
+    bool GoesOn(Source source, const Vector2<float>& pointer, float density);
+    /// Of the last step. Null when it has gone: then the steps are lost.
+    UIComponent* GetKeeper() const { return turns_[source_].keeper.Get(); }
+    /// The component has taken the step. The first one becomes the keeper.
+    void Keep(UIComponent& component);
+    void End() { turns_ = {}; }
+
+private:
+    struct Turn {
+        bool kept = false;
+        SharedDataPointer<UIComponent> keeper;
+        int64_t lastStepNs = 0;
+        Vector2<float> pointer;  // at the last step
+    };
+
+    std::array<Turn, SOURCES> turns_;
+    Source source_ = CROWN;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,208 @@
+// What a turn of the crown moves, when that has the focus and lies in something larger.
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+#include "testing/list_items.h"
+#include "testing/square_rows.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+const RectT<int> WINDOW{0, 0, 200, 200};
+
+struct Pages : UIPageSliderProvider {
+    size_t GetCount() const override { return 3; }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        if (position == 0 && first != nullptr) {
+            container.AddComponent(first);
+        }
+        return position;
+    }
+    void DestroyItem(UIComponentContainer& container, size_t, uint64_t) override {
+        container.RemoveRemoveAllComponents();
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    UIComponent* first = nullptr;
+};
+
+class CrownTest : public InputFixture {
+protected:
+    /// In pixels at a sensitivity of 1. Forwards is where one reads on.
+    bool Turn(float forwards) {
+        const RotationEvent turn(-forwards / 64, SourceDevice::ROTATION, L"", 0, 0);
+        const bool taken = root_.DispatchRotationEvent(turn);
+        Draw();
+        return taken;
+    }
+    void Rest() {
+        Advance(1000ms);
+        Settle();
+    }
+    static void Focus(UIComponent& component) {
+        component.SetFocusable(UIComponent::FOCUSABLE);
+        EXPECT_TRUE(component.RequestFocus());
+    }
+
+    UIPageSlider& AddSlider(Pages& pages) {
+        auto& holder = Make<UIDirectionalLayout>();
+        auto& slider = Add<UIPageSlider>(root_, WINDOW);
+        slider.AddComponent(&holder);
+        for (int i = 0; i < 3; ++i) {
+            holder.AddComponent(&Make<UIStackLayout>());
+        }
+        slider.SetProvider(&pages);
+        return slider;
+    }
+    UIListComponent& MakeList(int orientation, int rows = 20) {
+        auto& provider = Make<VectorProvider>();
+        auto& manager = Make<UIListLinearLayoutManager>();
+        manager.SetLayoutOrientation(orientation);
+        auto& list = Make<UIListComponent>();
+        list.SetWidth(200);
+        list.SetHeight(200);
+        list.SetListCachedPool(&Make<HoldingPool>());
+        list.SetListLayoutManager(&manager);
+        provider.Fill(rows);
+        list.SetProvider(&provider);
+        return list;
+    }
+};
+
+TEST_F(CrownTest, APickerAtItsEndKeepsItUntilItHasRested) {
+    auto& page = Add<UIScrollView>(root_, WINDOW);
+    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
+    Add(content, {0, 900, 200, 100});
+    auto& picker = Add<UIPicker>(content, {0, 0, 100, 200});
+    picker.SetMaxValue(40);
+    picker.SetValue(39);
+    Settle();
+    Focus(picker);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_TRUE(Turn(100));
+        Advance(300ms);
+        Draw();
+    }
+    EXPECT_EQ(picker.GetValue(), 40u);
+    EXPECT_EQ(page.GetScrollY(), 0);
+    Turn(-100);
+    EXPECT_EQ(picker.GetValue(), 39u);
+    Turn(100);
+    Rest();
+    EXPECT_EQ(picker.GetValue(), 40u);
+
+    // Now the page has it, also back, and after a rest as long as one doesn't see the picker.
+    Turn(250);
+    EXPECT_EQ(page.GetScrollY(), 250);
+    Turn(-20);
+    EXPECT_EQ(page.GetScrollY(), 230);
+    Rest();
+    page.ScrollTo(0, 400);
+    Rest();
+    Turn(-20);
+    EXPECT_EQ(page.GetScrollY(), 380);
+    EXPECT_EQ(picker.GetValue(), 40u);
+}
+
+TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
+    UIPicker* const pickers[] = {&Add<UIPicker>(root_, {0, 0, 100, 200}),
+                                 &Add<UIPicker>(root_, {100, 0, 100, 200})};
+    Draw();
+    const auto turn = [&](UIPicker& picker) {
+        const size_t start = picker.GetValue();
+        Focus(picker);
+        Turn(100);
+        EXPECT_EQ(picker.GetValue(), start + 1);
+    };
+    turn(*pickers[0]);
+    touch_.Tap({150, 100});
+    turn(*pickers[1]);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_LEFT));
+    turn(*pickers[0]);
+}
+
+TEST_F(CrownTest, AListAtItsEndTurnsNoPageUnlessItFits) {
+    for (const int rows : {20, 1}) {
+        Pages& pages = Make<Pages>();
+        UIListComponent& list = MakeList(UILayoutManager::VERTICAL, rows);
+        pages.first = &list;
+        UIPageSlider& slider = AddSlider(pages);
+        Settle();
+        Focus(list);
+        for (int i = 0; i < 10; ++i) {
+            Turn(120);
+        }
+        EXPECT_EQ(list.GetScrollY() > 0, rows > 1);
+        Rest();
+        for (int i = 0; i < 3; ++i) {
+            Turn(60);
+        }
+        Rest();
+        EXPECT_EQ(slider.GetCurrentItem() > 0, rows == 1);
+        slider.SetProvider(nullptr);
+        root_.RemoveComponent(&slider);
+    }
+}
+
+TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        SCOPED_TRACE(direction);
+        const auto expectToGo = [&](UIComponent& scroller, const char* name) {
+            SCOPED_TRACE(name);
+            scroller.SetLayoutDirection(direction);
+            Settle();
+            Focus(scroller);
+            const int start = scroller.GetScrollX();
+            Turn(20);
+            const int way = scroller.GetScrollX() - start;
+            EXPECT_GT(direction == LAYOUT_DIRECTION_LTR ? way : -way, 10);
+            Turn(-20);
+            EXPECT_EQ(scroller.GetScrollX(), start);
+            Rest();
+            root_.RemoveComponent(&scroller);
+        };
+        auto& view = Add<UIScrollView>(root_, WINDOW);
+        view.AddComponent(&Make<Tile>(1000, 100));
+        expectToGo(view, "view");
+
+        auto& nested = Add<UINestedScrollView>(root_, WINDOW);
+        nested.AddComponent(&Make<Tile>(1000, 100));
+        expectToGo(nested, "nested view");
+
+        auto& container = Add<UIListContainer>(root_, WINDOW);
+        auto& manager = Make<UIDirectionalLayoutManager>();
+        manager.SetOrientation(UILayoutManager::HORIZONTAL);
+        container.SetLayoutManager(&manager);
+        container.SetProvider(&Make<SquareRows>());
+        expectToGo(container, "list container");
+
+        UIListComponent& list = MakeList(UILayoutManager::HORIZONTAL);
+        root_.AddComponent(&list);
+        expectToGo(list, "list");
+
+        Pages& pages = Make<Pages>();
+        UIPageSlider& slider = AddSlider(pages);
+        slider.SetLayoutDirection(direction);
+        Settle();
+        Focus(slider);
+        Turn(150);
+        Rest();
+        EXPECT_EQ(slider.GetCurrentItem(), 1u);
+        slider.SetProvider(nullptr);
+        root_.RemoveComponent(&slider);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
