@@ -102,8 +102,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    lastForwardedAction_ = event.action;
-    lastForwardedTime_ = event.time;
+    if (event.action != TouchAction::CANCEL) {  // of which the gestures hear by themselves
+        lastForwardedAction_ = event.action;
+        lastForwardedTime_ = event.time;
+    }
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);
 }
 

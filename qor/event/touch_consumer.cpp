@@ -88,14 +88,18 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     if (!PassOn(event)) {
         return;
     }
-    const auto firstBranch = std::ranges::find(children_, false, &TouchConsumer::removed_);
-    if (firstBranch == children_.end()) {
+    if (!GetContainer()->IsTouchEventSplitable()) {
+        const auto first = std::ranges::find(children_, false, &TouchConsumer::removed_);
+        if (first != children_.end()) {
+            first->DispatchOtherDown(event);
+        }
         return;
     }
-    UIComponent* child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
-    const auto branch = child == nullptr
-                            ? firstBranch
-                            : std::ranges::find(children_, child, &TouchConsumer::GetComponent);
+    UIComponent* const child = HitTest(event);
+    if (child == nullptr) {
+        return;
+    }
+    const auto branch = std::ranges::find(children_, child, &TouchConsumer::GetComponent);
     if (branch != children_.end()) {
         branch->DispatchOtherDown(event);
     } else {
@@ -144,6 +148,14 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
     if (IsExpired() || intercept_) {
         return;
     }
+    LogDebug("SetIntercept %s", component_->GetDescription());
+    // The listeners may take their component out of the scene, whose gestures end all the same.
+    const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
+    Cancel(event);
+    detector->CancelGestures();
+}
+
+void TouchConsumer::Cancel(const TouchEvent& event) {
     intercept_ = true;
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
@@ -152,28 +164,50 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
         cancel.actionIndex = 0;  // listeners may use it as an index
     }
     component_->ForwardTouch(cancel);
-    if (IsExpired() || touch_ == Touch::DECLINED) {
-        return;
-    }
-    LogDebug("SetIntercept %s", component_->GetDescription());
-    // The listener may take its component out of the scene, whose gestures end all the same.
-    const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
-    if (touch_ == Touch::CONSUMED) {
+    if (component_ && touch_ == Touch::CONSUMED) {
         component_->OnTouchEvent(cancel);
     }
-    detector->CancelGestures();
+}
+
+bool TouchConsumer::IsLost() const {
+    return lost_ || IsExpired() || component_->GetVisibility() != UIComponent::VISIBLE;
+}
+
+void TouchConsumer::EndLost(const TouchEvent& event) {
+    if (IsLost()) {
+        CancelAll(event);
+        Remove();
+        return;
+    }
+    for (TouchConsumer& child : children_) {
+        child.EndLost(event);
+    }
+}
+
+void TouchConsumer::CancelAll(const TouchEvent& event) {
+    if (component_ && !intercept_) {
+        Cancel(event);
+    }
+    for (TouchConsumer& child : children_) {
+        child.CancelAll(event);
+    }
 }
 
 // ---- Up the tree
 
 bool TouchConsumer::Consume(const TouchEvent& event) {
     bool consumed = false;
+    Pointers own = pointers_;
     for (TouchConsumer& child : children_) {
         if (child.IsTracking(event) && child.Consume(event)) {
             consumed = true;
+            own &= ~child.pointers_;
         }
     }
-    return consumed || HandleTouch(event);
+    if (consumed && (event.action != TouchAction::MOVE || own.none())) {
+        return true;
+    }
+    return HandleTouch(event) || consumed;
 }
 
 bool TouchConsumer::HandleTouch(const TouchEvent& event) {
@@ -193,7 +227,7 @@ bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force
     const auto requestBelow = [&](TouchConsumer& child) {
         return child.RequestForceForward(component, force);
     };
-    if (component_ != &component && std::ranges::none_of(children_, requestBelow)) {
+    if (GetComponent() != &component && std::ranges::none_of(children_, requestBelow)) {
         return false;
     }
     forceForward_ = force;
@@ -214,7 +248,7 @@ bool TouchConsumer::TryIntercept() {
 // ---- The tree
 
 TouchConsumer* TouchConsumer::FindConsumer(const UIComponent& component) {
-    if (component_ == &component) {
+    if (GetComponent() == &component) {
         return this;
     }
     for (TouchConsumer& child : children_) {

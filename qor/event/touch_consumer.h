@@ -15,15 +15,16 @@ class UIComponentContainer;
 /// One component's part in a touch, and a node of the TouchEventDispatcher's tree.
 ///
 /// Components hear events while the tree is walked, and may leave it then. So a branch is first
-/// only cut off, and stays where it is, deaf, until Prune.
+/// only cut off, and stays where it is, deaf, until Prune. Whoever leaves the scene, or is hidden,
+/// hears of the end with the next event.
 class TouchConsumer {
 public:
     using Pointers = std::bitset<TouchEvent::MAX_POINTERS>;
 
     explicit TouchConsumer(UIComponent& component);
 
-    /// Null once it is cut off, or the component is gone.
-    UIComponent* GetComponent() const { return component_.Get(); }
+    /// Null once it is cut off or lost, or the component is gone.
+    UIComponent* GetComponent() const { return lost_ ? nullptr : component_.Get(); }
     /// By their ids.
     const Pointers& GetPointers() const { return pointers_; }
     bool HasPointer(int pointerId) const {
@@ -48,10 +49,14 @@ public:
     void DispatchCancel(const TouchEvent& event);
     /// The component gets a cancel, its gestures are aborted, and it hears no more.
     void SetIntercept(const TouchEvent& event);
+    /// Cancels and cuts off those whose component can no longer be touched, with all below them.
+    /// Their gestures see to themselves: what is dragged may hide.
+    void EndLost(const TouchEvent& event);
 
     // ---- Up the tree
 
-    /// Offers the event to the components below, and to its own when none of them consumes it.
+    /// Offers the event to the components below, and to its own when none of them consumes it. A
+    /// move is also for its own when it has a finger that is on none of those.
     bool Consume(const TouchEvent& event);
 
     // ---- Who keeps the touch
@@ -69,6 +74,8 @@ public:
     void BuildConsumerList(int pointerId, std::vector<const TouchConsumer*>& list) const;
     /// The pointer is up. Who had no other one is cut off.
     void Clear(int pointerId);
+    /// Its component has left the scene, whether or not it comes back.
+    void Lose() { lost_ = true; }
     /// Cuts it off, with all below it.
     void Remove();
     bool IsRemoved() const { return removed_; }
@@ -87,6 +94,10 @@ private:
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);
     bool HandleTouch(const TouchEvent& event);
+    bool IsLost() const;
+    void CancelAll(const TouchEvent& event);
+    /// Tells the component's listeners, who hear no more.
+    void Cancel(const TouchEvent& event);
     /// Null for a component that is no container, or is gone.
     UIComponentContainer* GetContainer() const;
     /// The child under the pointer that went down; null when there is none.
@@ -101,6 +112,7 @@ private:
     bool intercept_ = false;
     bool forceForward_ = false;
     bool interceptRequested_ = false;
+    bool lost_ = false;
     bool removed_ = false;
 };
 

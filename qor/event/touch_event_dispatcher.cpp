@@ -11,6 +11,10 @@ struct TouchEventDispatcher::Tree {
     explicit Tree(UIComponent& component) : root(component) {}
 
     bool Dispatch(const TouchEvent& event);
+    void Cancel(const TouchEvent& event) {
+        root.SetIntercept(event);
+        root.DispatchCancel(event);
+    }
     void PruneWhenIdle() {
         if (dispatches == 0) {
             root.Prune();
@@ -23,6 +27,9 @@ struct TouchEventDispatcher::Tree {
 
 bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
     dispatches++;
+    if (event.action != TouchAction::FIRST_DOWN) {
+        root.EndLost(event);
+    }
     switch (event.action) {
         case TouchAction::FIRST_DOWN:
             root.DispatchPrimaryDown(event);
@@ -31,8 +38,7 @@ bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
             root.DispatchOtherDown(event);
             break;
         case TouchAction::CANCEL:
-            root.SetIntercept(event);
-            root.DispatchCancel(event);
+            Cancel(event);
             break;
         default:
             root.Dispatch(event);
@@ -54,6 +60,9 @@ bool TouchEventDispatcher::Dispatch(UIComponentContainer& root, const TouchEvent
         return false;
     }
     if (event.action == TouchAction::FIRST_DOWN) {
+        if (const std::shared_ptr<Tree> last = tree_) {  // its up was lost
+            last->Cancel(event);
+        }
         Reset(root);
     }
     const std::shared_ptr<Tree> tree = tree_;
@@ -93,8 +102,7 @@ void TouchEventDispatcher::Clear(int pointerId) {
 
 void TouchEventDispatcher::RemoveComponent(const UIComponent& component) {
     if (TouchConsumer* consumer = FindConsumer(component)) {
-        consumer->Remove();
-        Tidy();
+        consumer->Lose();
     }
 }
 

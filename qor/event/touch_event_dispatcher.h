@@ -29,7 +29,8 @@ public:
     void Reset(UIComponentContainer& root);
     /// The pointer is up: consumers that had no other one go.
     void Clear(int pointerId);
-    /// The component and all below it hear no more of the touch that is under way.
+    /// The component has left: it and all below it hear of the end with the next event, and no
+    /// more.
     void RemoveComponent(const UIComponent& component);
 
     /// While `force` holds, no ancestor of the component takes this touch away from it.
