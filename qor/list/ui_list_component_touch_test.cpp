@@ -74,6 +74,58 @@ TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
     }
 }
 
+TEST_F(TouchedList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped) {
+    HostOwned<UIComponent>& shadow = AddMortal({0, 0, 0, 0});
+    root_.RemoveComponent(shadow.get());
+    DragFeedbackProvider carried;
+    carried.AddDragShadow(shadow.get());
+    UIComponent& target = Add(root_, {100, 0, 100, 100});
+    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+        return action == DragEvent::DROPPED && Hears("dropped")();
+    });
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnLongClickCallback(
+            [&](UIComponent* item) { item->StartDragAndDrop(carried); });
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"scrolled", [&] { list_.ScrollBy(0, 300); }},
+        {"jumped", [&] { list_.ScrollToPosition(60); }},
+        {"removed", [&] { provider_.Remove(2); }},
+        {"all new", [&] { provider_.NotifyDataChanged(); }},
+    };
+    list_.SetChildCacheSize(0);
+    provider_.SetHasUniqueIdentifier(true);
+    for (const bool animated : {false, true}) {
+        UIDefaultItemAnimation animation;
+        list_.SetItemAnimation(animated ? &animation : nullptr);
+        for (const auto& [how, leave] : ways) {
+            SCOPED_TRACE(how);
+            ListFixture::Show(100);
+            touch_.Down({50, 50});
+            Advance(600ms);
+            touch_.Move({90, 50});
+            ItemOwner& owner = Owner(2);
+            const ListItem item = owner.item;
+            leave();
+            for (int step = 0; step < 20; ++step) {
+                touch_.Move({150, 50.0f + static_cast<float>(step)});
+                list_.ScrollBy(0, 20);
+                Tick(50ms);
+                provider_.Collect();
+                ASSERT_EQ(owner.item.id, item.id);
+            }
+            touch_.Up();
+            EXPECT_EQ(Heard(), "dropped");
+            Settle();
+            ExpectAtRest();
+            for (const auto& each : provider_.owners) {
+                EXPECT_TRUE(each->heldByPool || each->view->GetParent() == &list_) << each->Name();
+            }
+        }
+        list_.SetItemAnimation(nullptr);
+    }
+}
+
 TEST_F(TouchedList, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
     root_.SetOnClickCallback(Hears("root"));
     provider_.onBind = [](ItemOwner& owner, int) {

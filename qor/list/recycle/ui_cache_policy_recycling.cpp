@@ -116,6 +116,15 @@ bool UICachePolicy::RecycleComponentOwner(
 
 void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
+    if (owner.GetItemView() != nullptr && list_.IsCarried(*owner.GetItemView())) {
+        list_.AfterDrop([policy = SharedDataPointer<UICachePolicy>(this), link = OwnerLink(&owner),
+                         dispatchRecycled] {
+            if (policy && link && link->GetListComponent() == &policy->list_) {
+                policy->AddComponentOwnerToListComponentPool(*link, dispatchRecycled);
+            }
+        });
+        return;
+    }
     if (owner.GetItemView() != nullptr) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
         CancelGestures(*owner.GetItemView());
