@@ -212,6 +212,11 @@ public class ListenersTest {
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) listen("mDraggedListener"));
             assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf("long stroke"));
             assertEquals("Down Cancel", namesHeardOf("short stroke"));
+            for (String stroke : new String[] {"long stroke", "lost stroke"}) {
+                assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf(stroke));
+                String end = heard.get(heard.size() - 1);
+                assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
+            }
             answer = false;
             assertEquals("Down PreAccept(c 4) Cancel", namesHeardOf("long stroke"));
         });
