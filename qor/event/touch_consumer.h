@@ -15,8 +15,7 @@ class UIComponentContainer;
 /// One component's part in a touch, and a node of the TouchEventDispatcher's tree.
 ///
 /// Components hear events while the tree is walked, and may leave it then. So a branch is first
-/// only cut off, and stays where it is, deaf, until Prune. Whoever leaves the scene, or is hidden,
-/// hears of the end with the next event.
+/// only cut off, and stays where it is, deaf, until Prune.
 class TouchConsumer {
 public:
     using Pointers = std::bitset<TouchEvent::MAX_POINTERS>;

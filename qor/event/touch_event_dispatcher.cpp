@@ -1,5 +1,6 @@
 #include "qor/event/touch_event_dispatcher.h"
 
+#include "base/clock.h"
 #include "base/logger.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/event/touch_consumer.h"
@@ -15,6 +16,13 @@ struct TouchEventDispatcher::Tree {
         root.SetIntercept(event);
         root.DispatchCancel(event);
     }
+    void EndLost() {
+        dispatches++;
+        last.time = SteadyClock::NowNs();
+        root.EndLost(last);
+        dispatches--;
+        PruneWhenIdle();
+    }
     void PruneWhenIdle() {
         if (dispatches == 0) {
             root.Prune();
@@ -22,11 +30,14 @@ struct TouchEventDispatcher::Tree {
     }
 
     TouchConsumer root;
+    TouchEvent last;     // without the host's event, which is gone by then
     int dispatches = 0;  // that are running
 };
 
 bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
     dispatches++;
+    last = event;
+    last.hostTouchEvent = last.hostMouseEvent = 0;
     if (event.action != TouchAction::FIRST_DOWN) {
         root.EndLost(event);
     }
@@ -97,6 +108,12 @@ void TouchEventDispatcher::Clear(int pointerId) {
     if (tree_ != nullptr) {
         tree_->root.Clear(pointerId);
         Tidy();
+    }
+}
+
+void TouchEventDispatcher::EndLost() {
+    if (const std::shared_ptr<Tree> tree = tree_) {
+        tree->EndLost();
     }
 }
 

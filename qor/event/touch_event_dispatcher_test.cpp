@@ -167,7 +167,8 @@ TEST_F(TouchDispatchTest, AContainerThatHasAFingerHearsItWhileAnotherRestsOnAChi
     EXPECT_EQ(Touched(), (Lines{"right move 1", "panel move 0 1"}));
 }
 
-TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEvent) {
+TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame) {
+    enum Next { MOVE, LIFT, FRAME_ONLY };
     auto& other = Add<UIComponentContainer>(root_, {0, 0, 0, 0});
     const std::pair<const char*, std::function<void()>> losses[] = {
         {"removed", [&] { panel.RemoveComponent(left.get()); }},
@@ -180,15 +181,19 @@ TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEvent) {
         {"in a hidden window", [&] { root_.SetVisibility(UIComponent::INVISIBLE); }},
     };
     for (const auto& [how, lose] : losses) {
-        for (const bool lifts : {false, true}) {
+        for (const Next next : {MOVE, LIFT, FRAME_ONLY}) {
             touch.Down(ON_LEFT);
             ASSERT_EQ(Touched(), Lines{"left down 0"}) << how;
             lose();
-            lifts ? touch.Up() : touch.Move(ON_LEFT);
+            if (next == FRAME_ONLY) {
+                Draw();
+            } else {
+                next == LIFT ? touch.Up() : touch.Move(ON_LEFT);
+            }
             const Lines heard = Touched();
             EXPECT_EQ(std::ranges::count(heard, "left cancel 0"), 1) << how;
             EXPECT_EQ(heard.front(), "left cancel 0") << how;
-            if (!lifts) {
+            if (next != LIFT) {
                 touch.Up();
                 EXPECT_EQ(std::ranges::count(Touched(), "left up 0"), 0) << how;
             }

@@ -175,7 +175,8 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
-    if (event.source != SourceDevice::MOUSE) {
+    const bool isOwnCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
+    if (event.source != SourceDevice::MOUSE && !isOwnCancel) {
         return Borrow(host, event.hostTouchEvent);
     }
     return host.New("kivo/qor/components/events/TouchEventProxy",

@@ -473,7 +473,7 @@ public class Component extends NativeObject {
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
      * comes down. What scrolls around the component may still take a drag from it (action 6), unless
      * that has a dragged listener too, of which nothing else is asked. The touch ends so too when the
-     * component is removed or hidden, with the finger's next event.
+     * component is removed or hidden, at the latest with the next frame.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;

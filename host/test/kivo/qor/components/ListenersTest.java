@@ -222,6 +222,19 @@ public class ListenersTest {
         });
     }
 
+    @Test
+    public void aTouchListenerHearsTheEndWhenItsComponentIsHidden() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            c.setTouchListener((Component.InnerTouchEventListener) listen("mInnerTouchListener"));
+            fire("press");
+            heard.clear();
+            c.nativeSetVisibility(h, Component.HIDDEN);
+            Events.traverse(root.getHandle());
+            assertHeard("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
+        });
+    }
+
     private static final class Host {
         static IntSupplier shared = () -> 8;
         IntSupplier own = () -> 7;
