@@ -33,19 +33,25 @@ protected:
     }
 };
 
-TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
-    HostOwned<UIComponent>& shadow = AddMortal({0, 0, 0, 0});
-    root_.RemoveComponent(shadow.get());
-    DragFeedbackProvider provider;
-    provider.AddDragShadow(shadow.get());
-    UIComponent& target = Add(root_, {100, 0, 100, 100});
-    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && Hears("dropped")();
-    });
+/// With a zone beside the list that hears of drops, and a shadow for what is carried there.
+class CarryingList : public TouchedList {
+protected:
+    CarryingList() {
+        carried_.AddDragShadow(&Make<UIComponent>());
+        Add(root_, {100, 0, 100, 100})
+            .SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+                return action == DragEvent::DROPPED && Hears("dropped")();
+            });
+    }
+
+    DragFeedbackProvider carried_;
+};
+
+TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
     unsigned visibility = 0;
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback([&](UIComponent* item) {
-            item->StartDragAndDrop(provider);
+            item->StartDragAndDrop(carried_);
             item->SetVisibility(visibility);
         });
         const auto hide = [&](UIComponent* item, const DragInfo&) {
@@ -74,18 +80,10 @@ TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
     }
 }
 
-TEST_F(TouchedList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped) {
-    HostOwned<UIComponent>& shadow = AddMortal({0, 0, 0, 0});
-    root_.RemoveComponent(shadow.get());
-    DragFeedbackProvider carried;
-    carried.AddDragShadow(shadow.get());
-    UIComponent& target = Add(root_, {100, 0, 100, 100});
-    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && Hears("dropped")();
-    });
+TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback(
-            [&](UIComponent* item) { item->StartDragAndDrop(carried); });
+            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
     };
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"scrolled", [&] { list_.ScrollBy(0, 300); }},
