@@ -44,6 +44,13 @@ UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
 }
 
 TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
+    const auto tracked = static_cast<int>(pointers_.count());
+    if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
+        std::ranges::all_of(event.GetPointers(), [this](const TouchPointer& pointer) {
+            return HasPointer(pointer.id);
+        })) {
+        return event;
+    }
     TouchEvent split = event;
     split.pointerCount = 0;
     split.actionIndex = 0;
@@ -55,11 +62,6 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
             split.actionIndex = split.pointerCount;
         }
         split.pointers[split.pointerCount++] = pointer;
-    }
-    const auto tracked = static_cast<int>(pointers_.count());
-    if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
-        split.pointerCount == tracked) {
-        return event;
     }
     split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
     if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {

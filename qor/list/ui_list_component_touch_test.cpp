@@ -103,6 +103,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
             Advance(600ms);
             touch_.Move({90, 50});
             ItemOwner& owner = Owner(2);
+            owner.heldByPool = true;  // as the host holds what is carried
             const ListItem item = owner.item;
             leave();
             for (int step = 0; step < 20; ++step) {
@@ -121,6 +122,29 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
             }
         }
         list_.SetItemAnimation(nullptr);
+    }
+}
+
+TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnLongClickCallback(
+            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
+    };
+    list_.SetChildCacheSize(0);
+    ListFixture::Show(100);
+    touch_.Down({50, 50});
+    Advance(600ms);
+    touch_.Move({150, 50});
+    VectorProvider next;
+    next.Fill(100);
+    list_.SetProvider(&next);
+    Draw();
+    touch_.Up();
+    EXPECT_EQ(Heard(), "dropped");
+    list_.ScrollBy(0, 50);
+    Draw();
+    for (const auto& each : provider_.owners) {
+        EXPECT_TRUE(each->view->GetParent() == nullptr && !each->heldByPool) << each->Name();
     }
 }
 

@@ -116,16 +116,9 @@ bool UICachePolicy::RecycleComponentOwner(
 
 void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
-    if (owner.GetItemView() != nullptr && list_.IsCarried(*owner.GetItemView())) {
-        list_.AfterDrop([policy = SharedDataPointer<UICachePolicy>(this), link = OwnerLink(&owner),
-                         dispatchRecycled] {
-            if (policy && link && link->GetListComponent() == &policy->list_) {
-                policy->AddComponentOwnerToListComponentPool(*link, dispatchRecycled);
-            }
-        });
-        return;
-    }
-    if (owner.GetItemView() != nullptr) {
+    // The drag has that one's component, which shows no other item.
+    const bool isCarried = owner.GetItemView() != nullptr && list_.IsCarried(*owner.GetItemView());
+    if (owner.GetItemView() != nullptr && !isCarried) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
         CancelGestures(*owner.GetItemView());
     }
@@ -137,7 +130,7 @@ void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner
     if (!pool_) {
         return;
     }
-    if (pool_->PutCachedView(owner)) {
+    if (!isCarried && pool_->PutCachedView(owner)) {
         pool_->HoldComponentOwner(&owner);  // first, so that somebody always holds it
     }
     if (UIProvider* provider = GetProvider()) {

@@ -937,7 +937,7 @@ public class Component extends NativeObject {
     public native float nativeGetRotationSensitivity(long handle);
     /**
      * During a long press. The shadow is a component without a parent, which the engine borrows. The
-     * pressed component may leave its container meanwhile, as long as somebody holds it.
+     * pressed component may leave its container meanwhile. Both are held until the drag ends.
      */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 
