@@ -23,7 +23,7 @@ bool TouchConsumer::IsTracking(const TouchEvent& event) const {
 }
 
 bool TouchConsumer::IsExpired() const {
-    return !component_ || !component_->IsAddedToScene() ||
+    return lost_ || !component_ || !component_->IsAddedToScene() ||
            component_->GetParent() != creationParent_;
 }
 
@@ -171,15 +171,14 @@ void TouchConsumer::Cancel(const TouchEvent& event) {
     }
 }
 
-bool TouchConsumer::IsLost() const {
-    return lost_ || IsExpired() || component_->GetVisibility() != UIComponent::VISIBLE;
-}
-
 void TouchConsumer::EndLost(const TouchEvent& event) {
-    if (IsLost()) {
+    if (IsExpired()) {
         CancelAll(event);
         Remove();
         return;
+    }
+    if (component_->GetVisibility() != UIComponent::VISIBLE) {
+        CancelAll(event);
     }
     for (TouchConsumer& child : children_) {
         child.EndLost(event);

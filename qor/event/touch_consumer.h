@@ -48,8 +48,8 @@ public:
     void DispatchCancel(const TouchEvent& event);
     /// The component gets a cancel, its gestures are aborted, and it hears no more.
     void SetIntercept(const TouchEvent& event);
-    /// Cancels and cuts off those whose component can no longer be touched, with all below them.
-    /// Their gestures see to themselves: what is dragged may hide.
+    /// Cancels those whose component is hidden or has left, with all below them, and cuts off the
+    /// latter. Their gestures see to themselves: what is dragged may hide.
     void EndLost(const TouchEvent& event);
 
     // ---- Up the tree
@@ -93,7 +93,6 @@ private:
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);
     bool HandleTouch(const TouchEvent& event);
-    bool IsLost() const;
     void CancelAll(const TouchEvent& event);
     /// Tells the component's listeners, who hear no more.
     void Cancel(const TouchEvent& event);

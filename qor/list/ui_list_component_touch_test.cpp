@@ -50,6 +50,9 @@ protected:
 TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
     unsigned visibility = 0;
     provider_.onBind = [&](ItemOwner& owner, int) {
+        if (owner.view->IsLongClickable()) {
+            return;
+        }
         owner.view->SetOnLongClickCallback([&](UIComponent* item) {
             item->StartDragAndDrop(carried_);
             item->SetVisibility(visibility);
@@ -69,6 +72,7 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
             Advance(press ? 600ms : 0ms);
             for (const float x : {70.0f, 90.0f, 150.0f}) {
                 touch_.Move({x, 50});
+                provider_.NotifyDataChanged();
                 Draw();
             }
             touch_.Up();
