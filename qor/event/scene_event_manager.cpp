@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/accessibility/accessibility_client.h"
@@ -174,10 +175,11 @@ bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
     return consumed;
 }
 
-void SceneEventManager::CancelGestures() {
+void SceneEventManager::CancelTouch() {
     TouchEvent cancel;
     cancel.action = TouchAction::CANCEL;
-    touchEventManager_.CompeteForGesture(cancel, touchEventDispatcher_);
+    cancel.time = SteadyClock::NowNs();
+    DispatchTouch(cancel);
 }
 
 void SceneEventManager::PostTouch(const TouchEvent& event) {
