@@ -1,6 +1,7 @@
 #include "qor/event/touch_consumer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/logger.h"
 #include "base/numbers.h"
@@ -12,14 +13,18 @@ namespace KIVO::QOR {
 TouchConsumer::TouchConsumer(UIComponent& component)
     : component_(&component), creationParent_(component.GetParent()) {}
 
-bool TouchConsumer::IsTracking(const TouchEvent& event) const {
+TouchConsumer::Pointers TouchConsumer::PointersOf(const TouchEvent& event) {
+    Pointers pointers;
     if (event.action == TouchAction::MOVE) {
-        return std::ranges::any_of(event.GetPointers(), [this](const TouchPointer& pointer) {
-            return HasPointer(pointer.id);
-        });
+        for (const TouchPointer& pointer : event.GetPointers()) {
+            if (TouchEvent::IsValidPointerId(pointer.id)) {
+                pointers.set(pointer.id);
+            }
+        }
+    } else if (const TouchPointer* changed = event.GetChangedPointer()) {
+        pointers.set(changed->id);
     }
-    const TouchPointer* changed = event.GetChangedPointer();
-    return changed != nullptr && HasPointer(changed->id);
+    return pointers;
 }
 
 bool TouchConsumer::IsExpired() const {
@@ -43,19 +48,17 @@ UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
     return GetContainer()->GetTopVisibleChild(TruncToInt(position.x), TruncToInt(position.y));
 }
 
-TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
-    const auto tracked = static_cast<int>(pointers_.count());
+TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event, const Pointers& pointers) {
+    const auto tracked = static_cast<int>(pointers.count());
     if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
-        std::ranges::all_of(event.GetPointers(), [this](const TouchPointer& pointer) {
-            return HasPointer(pointer.id);
-        })) {
+        PointersOf(event) == pointers) {
         return event;
     }
     TouchEvent split = event;
     split.pointerCount = 0;
     split.actionIndex = 0;
     for (const TouchPointer& pointer : event.GetPointers()) {
-        if (!HasPointer(pointer.id)) {
+        if (!TouchEvent::IsValidPointerId(pointer.id) || !pointers[pointer.id]) {
             continue;
         }
         if (&pointer == event.GetChangedPointer()) {
@@ -63,7 +66,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
         }
         split.pointers[split.pointerCount++] = pointer;
     }
-    split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
+    split.trackedPointerMask = static_cast<uint32_t>(pointers.to_ulong());
     if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {
         split.action = TouchAction::FIRST_DOWN;
     } else if (tracked == 1 && event.action == TouchAction::OTHER_UP) {
@@ -76,7 +79,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
 
 void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
     pointers_.set(event.GetChangedPointer()->id);
-    forward_ = component_->ForwardTouch(SplitEvent(event));
+    forward_ = component_->ForwardTouch(SplitEvent(event, pointers_));
     if (!IsActuallyForward()) {
         return;
     }
@@ -131,7 +134,7 @@ bool TouchConsumer::PassOn(const TouchEvent& event) {
 }
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
-    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
+    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event, pointers_));
     if (!forward_ || ((wanted || forceForward_) && !interceptRequested_)) {
         return true;
     }
@@ -159,6 +162,8 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
 
 void TouchConsumer::Cancel(const TouchEvent& event) {
     intercept_ = true;
+    taken_.reset();
+    const bool hears = std::exchange(heard_, {}).any();
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
     cancel.phase = TouchEvent::PHASE_CANCEL;
@@ -166,7 +171,7 @@ void TouchConsumer::Cancel(const TouchEvent& event) {
         cancel.actionIndex = 0;  // listeners may use it as an index
     }
     component_->ForwardTouch(cancel);
-    if (component_ && touch_ == Touch::CONSUMED) {
+    if (component_ && hears) {
         component_->OnTouchEvent(cancel);
     }
 }
@@ -197,25 +202,28 @@ void TouchConsumer::CancelAll(const TouchEvent& event) {
 // ---- Up the tree
 
 bool TouchConsumer::Consume(const TouchEvent& event) {
-    bool consumed = false;
-    Pointers own = pointers_;
+    Pointers below;
     for (TouchConsumer& child : children_) {
-        if (child.IsTracking(event) && child.Consume(event)) {
-            consumed = true;
-            own &= ~child.pointers_;
+        if (child.IsTracking(event)) {
+            child.Consume(event);
         }
+        below |= child.taken_;
     }
-    if (consumed && (event.action != TouchAction::MOVE || own.none())) {
-        return true;
+    const Pointers own = pointers_ & ~below;
+    const Pointers told = PointersOf(event);
+    heard_ &= own;
+    if ((own & told).any() && HandleTouch(event, own)) {
+        heard_ = own;
     }
-    return HandleTouch(event) || consumed;
+    taken_ = heard_ | below;
+    return (taken_ & told).any();
 }
 
-bool TouchConsumer::HandleTouch(const TouchEvent& event) {
+bool TouchConsumer::HandleTouch(const TouchEvent& event, const Pointers& own) {
     if (IsExpired() || intercept_ || touch_ == Touch::DECLINED) {
         return false;
     }
-    const bool consumed = component_->OnTouchEvent(SplitEvent(event));
+    const bool consumed = component_->OnTouchEvent(SplitEvent(event, own));
     if (touch_ == Touch::UNDECIDED) {
         touch_ = consumed ? Touch::CONSUMED : Touch::DECLINED;
     }
@@ -278,6 +286,8 @@ void TouchConsumer::Clear(int pointerId) {
     for (TouchConsumer& child : children_) {
         child.Clear(pointerId);
     }
+    heard_.reset(pointerId);
+    taken_.reset(pointerId);
     if (pointers_.reset(pointerId).none()) {
         Remove();
     }
@@ -287,6 +297,8 @@ void TouchConsumer::Remove() {
     removed_ = true;
     component_.SetPointer(nullptr);
     pointers_.reset();
+    heard_.reset();
+    taken_.reset();
     for (TouchConsumer& child : children_) {
         child.Remove();
     }

@@ -30,7 +30,7 @@ public:
         return TouchEvent::IsValidPointerId(pointerId) && pointers_[pointerId];
     }
     /// Whether the event is about one of its pointers.
-    bool IsTracking(const TouchEvent& event) const;
+    bool IsTracking(const TouchEvent& event) const { return (pointers_ & PointersOf(event)).any(); }
     /// Whether its component has left the scene, or its parent, since the touch reached it.
     bool IsExpired() const;
     /// Whether children of its component get the touch.
@@ -54,8 +54,8 @@ public:
 
     // ---- Up the tree
 
-    /// Offers the event to the components below, and to its own when none of them consumes it. A
-    /// move is also for its own when it has a finger that is on none of those.
+    /// Offers the event to the components below, and to its own what is about pointers that none of
+    /// those has taken.
     bool Consume(const TouchEvent& event);
 
     // ---- Who keeps the touch
@@ -86,13 +86,15 @@ private:
     /// The first event that reaches a component decides for the whole touch.
     enum class Touch { UNDECIDED, CONSUMED, DECLINED };
 
-    /// The event with only its own pointers.
-    TouchEvent SplitEvent(const TouchEvent& event) const;
+    /// Those that have moved, or the one that went down or up.
+    static Pointers PointersOf(const TouchEvent& event);
+    /// The event with only these pointers.
+    static TouchEvent SplitEvent(const TouchEvent& event, const Pointers& pointers);
     /// Asks the component. False when it stops forwarding with this event.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);
-    bool HandleTouch(const TouchEvent& event);
+    bool HandleTouch(const TouchEvent& event, const Pointers& own);
     void CancelAll(const TouchEvent& event);
     /// Tells the component's listeners, who hear no more.
     void Cancel(const TouchEvent& event);
@@ -103,6 +105,8 @@ private:
 
     std::list<TouchConsumer> children_;
     Pointers pointers_;
+    Pointers heard_;  // those of them whose events its component consumes
+    Pointers taken_;  // these, and those of the components below
     SharedDataPointer<UIComponent> component_;
     const UIComponentContainer* creationParent_;  // only compared
     Touch touch_ = Touch::UNDECIDED;

@@ -143,9 +143,9 @@ TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
 TEST_F(TouchDispatchTest, AFingerBesideTheChildrenIsTheContainersAndLeavesTheOthersTheirs) {
     touch.Down(ON_LEFT);
     touch.Down(ON_PANEL, 1);
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel +down 0 1*"}));
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 1"}));
     touch.Move({20, 75}, 1);
-    EXPECT_EQ(Touched(), (Lines{"left move 0", "panel move 0 1"}));
+    EXPECT_EQ(Touched(), (Lines{"left move 0", "panel move 1"}));
     touch.Up();
     touch.Tap(ON_RIGHT, 2);  // while only the finger in the gap rests
     EXPECT_EQ(Touched(), (Lines{"left up 0", "right down 2", "right up 2"}));
@@ -164,7 +164,10 @@ TEST_F(TouchDispatchTest, AContainerThatHasAFingerHearsItWhileAnotherRestsOnAChi
     touch.Down(ON_RIGHT, 1);
     Heard();
     touch.Move({20, 25});
-    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel move 0 1"}));
+    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel move 0"}));
+    touch.Up();
+    touch.Up(1);
+    EXPECT_EQ(Touched(), (Lines{"panel up 0", "right up 1"}));
 }
 
 TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame) {
@@ -302,8 +305,7 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     Heard();
     touch.Move(ON_PANEL);
     touch.Up();
-    EXPECT_EQ(Touched(),
-              (Lines{"left cancel 0 1", "right move 1", "panel move 0 1", "panel +up 0* 1"}));
+    EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel move 0", "panel up 0"}));
 }
 
 TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMore) {
