@@ -179,7 +179,10 @@ void SceneEventManager::CancelTouch() {
     TouchEvent cancel;
     cancel.action = TouchAction::CANCEL;
     cancel.time = SteadyClock::NowNs();
-    DispatchTouch(cancel);
+    if (UIComponentContainer* root = GetUIRoot()) {
+        touchEventDispatcher_.Dispatch(*root, cancel);
+    }
+    touchEventManager_.CompeteForGesture(cancel, touchEventDispatcher_);
 }
 
 void SceneEventManager::PostTouch(const TouchEvent& event) {
