@@ -201,7 +201,7 @@ void QORWindow::ShowScene(WindowSceneManager& scene) {
     if (&scene != contentScene_) {
         scene.BeforeRelease();  // another window may be showing it
         if (contentScene_ != nullptr) {
-            contentScene_->GetUISceneManager()->GetEventManager()->CancelGestures();
+            contentScene_->GetUISceneManager()->GetEventManager()->CancelTouch();
         }
         SetContentScene(&scene);
     }

@@ -556,13 +556,19 @@ TEST_F(QORWindowTest, AFieldThatAFingerHasChosenIsTypedIntoWithoutABorder) {
 
 TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
     int clicks = 0;
+    int lastAction = 0;
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    content_.box.SetOnTouchCallback([&](auto*, const auto&, int, int, int action, int) {
+        lastAction = action;
+        return true;
+    });
     Open();
     Touch(TouchAction::FIRST_DOWN);
     ASSERT_TRUE(content_.box.IsPressed());
     Content next(SK_ColorBLUE);
     window_->SetContentLayout(&next);
     EXPECT_FALSE(content_.box.IsPressed());
+    EXPECT_EQ(lastAction, static_cast<int>(TouchAction::CANCEL));
     Touch(TouchAction::LAST_UP);
     EXPECT_EQ(clicks, 0);
 }

@@ -57,13 +57,13 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
-/// One finger from (5, 5) by that much, in two steps.
-bool Stroke(UIComponentContainer& root, float right, float down = 0) {
+/// One finger from (5, 5) by that much, in two steps. It lifts, or is taken away.
+bool Stroke(UIComponentContainer& root, float right, float down = 0, bool lifts = true) {
     TouchPlayer touch(*root.GetWindowSceneManager());
     touch.Down({5, 5});
     touch.Move({5 + right / 2, 5 + down / 2});
     touch.Move({5 + right, 5 + down});
-    return touch.Up();
+    return lifts ? touch.Up() : touch.Cancel();
 }
 
 int Fire(UIComponent& c, const std::string& kind, int64_t event) {
@@ -90,6 +90,7 @@ int Fire(UIComponent& c, const std::string& kind, int64_t event) {
              return TouchPlayer(*c.GetWindowSceneManager()).Down({5, 5});
          }},
         {"long stroke", [&] { return Stroke(*c.GetParent(), 80); }},
+        {"lost stroke", [&] { return Stroke(*c.GetParent(), 80, 0, false); }},
         {"short stroke", [&] { return Stroke(*c.GetParent(), 2); }},
         {"downward stroke", [&] { return Stroke(*c.GetParent(), 0, 80); }},
         {"window focus", [&] { return c.NotifyWindowFocusChange(true), 0; }},

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "base/listener_list.h"
 #include "qor/component/drag_jni_listener.h"
@@ -62,8 +63,10 @@ struct InputState {
     struct Drag {
         SharedDataPointer<UIComponent> source;  // there is no drag without one
         SharedDataPointer<UIComponent> shadow;
-        SharedDataPointer<UIComponent> target;
+        /// That it has entered and not left, from the inside out.
+        std::vector<SharedDataPointer<UIComponent>> zones;
         Vector2<int> point;
+        std::vector<UIComponent::Action> afterwards;
     } drag;
 
     // Scrolling.

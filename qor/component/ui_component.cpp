@@ -6,6 +6,7 @@
 
 #include "base/logger.h"
 #include "qor/component/background_changed_callback.h"
+#include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_relief.h"
@@ -39,6 +40,7 @@ UIComponent::~UIComponent() {
         disappearingFrom_->ClearDisappearingComponent(this);
     }
     UIComponent::RemoveFromScene();
+    AbandonDragAndDrop();
 
     backgroundChanged_.reset();  // the background and the corner mark hold weak links
     gestureDetector_->Dispose();
@@ -151,9 +153,11 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    AbandonDragAndDrop();
-    if (!addedToScene_) {  // the listeners of the drag have heard of its end
-        return;
+    if (UIComponent* source = GetInput().drag.source.Get()) {  // the window closes
+        source->AbandonDragAndDrop();
+        if (!addedToScene_) {
+            return;
+        }
     }
     ClearBarrierfreeState();
     UnsubscribeCachedEvents();

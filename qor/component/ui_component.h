@@ -994,6 +994,9 @@ public:
     bool IsLongPressActive() const;
     /// Whether a drag callback of the component, or of something in it, has a finger.
     bool IsDragged() const;
+    /// Whether its content moves by itself, and too fast, or is too far from its place, for a
+    /// finger to choose anything on it.
+    virtual bool IsRushing() const;
 
     /// Gestures without a finger. The last three answer false when no callback is there for them.
     bool PerformClick();
@@ -1118,6 +1121,11 @@ public:
     bool IsDragging() const;
     /// Of a root: the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
+    /// Whether `item`, or something in it, has started the drag that runs in this component's
+    /// scene. A list uses such an item for nothing else before AfterDrop.
+    bool IsCarried(const UIComponent& item) const;
+    /// Calls back when that drag has ended.
+    void AfterDrop(Action then);
     /// For the long press of the component that started the drag.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
@@ -1626,10 +1634,12 @@ private:
 
     // Drag and drop. ------------------------------------------------------------------------------
 
-    /// The root of the drag that this component carries, or null.
+    /// The root of the drag that this component carries, or null. It may have left that root.
     UIComponentContainer* GetDragRoot() const;
-    /// Ends that drag without a drop. For RemoveFromScene, before the touches are cut off.
+    /// Ends that drag without a drop.
     void AbandonDragAndDrop();
+    /// Tells all that have heard of the start.
+    void FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point);
     /// Of a root: forgets its drag, and takes the shadow off. Also for the destructor.
     void RemoveDragAndDrop();
 

@@ -178,7 +178,7 @@ void UIComponentContainer::SetComponentTransition(IComponentTransition* transiti
 }
 
 IComponentTransition* UIComponentContainer::GetActiveTransition() const {
-    return transitionSuppressed_ || movingChild_ ? nullptr : transition_;
+    return transitionSuppressed_ || movingChild_ != nullptr ? nullptr : transition_;
 }
 
 // Clipping. ---------------------------------------------------------------------------------------

@@ -117,9 +117,10 @@ public:
 
     // The order of drawing. -----------------------------------------------------------------------
 
-    /// Removes the child and adds it on top. The container's transition is off from then on.
+    /// Removes the child and adds it on top. It stays in the scene meanwhile, with its focus and
+    /// the fingers on it. The container's transition is off from then on.
     virtual void BringChildToFront(UIComponent* child);
-    /// Removes the child and adds it at the bottom, without an animation.
+    /// The same at the bottom, without an animation.
     virtual void BringChildToRear(UIComponent* child);
     /// Topmost first, by depth and then by the list.
     std::vector<UIComponent*> GetVirtualChildrenByZOrder();
@@ -377,6 +378,9 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
+    /// Whether the child is removed only to be added at another place.
+    bool IsMoving(const UIComponent& child) const { return &child == movingChild_; }
+
     /// The bottom one first.
     std::vector<UIComponent*> children_;
 
@@ -448,7 +452,7 @@ private:
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
-    bool movingChild_ = false;
+    const UIComponent* movingChild_ = nullptr;
     bool leavingScene_ = false;  // from the first detach callback until it joins a scene again
     bool preDestructed_ = false;
     bool touchEventSplitable_ = false;

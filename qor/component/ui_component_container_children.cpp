@@ -67,7 +67,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
         return false;
     }
     AcceptComponent(child, next);
-    if (child->GetParent() == this && child->HasFocus()) {
+    if (child->GetParent() == this && child->HasFocus() && child != focusedChild_) {
         RequestChildFocus(*child, child->FindFocus());
     }
     if (child->GetParent() != this) {  // a listener has taken it away
@@ -140,7 +140,7 @@ void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent
     }
     InsertChildLayer(*child, before);
     child->SetParent(this);
-    if (IsAddedToScene() && !leavingScene_) {
+    if (IsAddedToScene() && !leavingScene_ && !(IsMoving(*child) && child->IsAddedToScene())) {
         child->AddToScene(GetSceneManager());
     }
 }
@@ -182,6 +182,12 @@ bool UIComponentContainer::RemoveComponent(UIComponent* child) {
 bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
     if (IsMissing(child) || child->GetParent() != this) {
         return false;
+    }
+    if (IsMoving(*child)) {
+        children_.erase(children_.begin() + IndexOfChild(child));
+        child->SetParent(nullptr);
+        OnComponentRemoved(child);
+        return true;
     }
     focusClearedByRemoval_ = false;
     if (focusedChild_ == child) {
@@ -411,10 +417,10 @@ void UIComponentContainer::BringChildToRear(UIComponent* child) {
 }
 
 void UIComponentContainer::MoveChild(UIComponent& child, int index) {
-    const bool wasMoving = std::exchange(movingChild_, true);
+    const UIComponent* const last = std::exchange(movingChild_, &child);
     RemoveComponent(&child);
     AddComponent(&child, index, nullptr);
-    movingChild_ = wasMoving;
+    movingChild_ = last;
     RequestLayout();
     Invalidate();
 }

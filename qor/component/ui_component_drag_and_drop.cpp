@@ -2,7 +2,10 @@
 // it. Every listener may end the drag: each step that follows one asks first whether the source
 // still carries it.
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
+#include <vector>
 
 #include "base/fire.h"
 #include "base/logger.h"
@@ -26,6 +29,19 @@ Vector2<int> GetFinger(const LongPressInfo& info) {
 void ClearDragState(UIComponent& component) {
     component.SetDragResponded(false);
     component.SetDragEntered(false);
+}
+
+using Zones = std::vector<SharedDataPointer<UIComponent>>;
+
+/// Calls back for each zone that the others lack.
+template <typename Range, typename Visitor>
+void ForEachMissing(const Range& zones, const Zones& others, const Visitor& visit) {
+    for (const SharedDataPointer<UIComponent>& zone : zones) {
+        if (zone &&
+            std::ranges::count(others, zone.Get(), &SharedDataPointer<UIComponent>::Get) == 0) {
+            visit(*zone);
+        }
+    }
 }
 
 /// Hands an event that is for all to a branch, whose state follows its answer.
@@ -94,7 +110,8 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
 
     const Vector2<int> start = GetShadowComponentStartPosition();
     EditInput().dragRoot.SetPointer(root);
-    root->EditInput().drag = {.source = this, .shadow = shadow, .target = {}, .point = start};
+    root->EditInput().drag = {
+        .source = this, .shadow = shadow, .zones = {}, .point = start, .afterwards = {}};
     shadow->SetDropTarget(false);
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
@@ -109,13 +126,23 @@ UIComponent* UIComponent::GetDragShadow() const {
     return GetInput().drag.shadow.Get();
 }
 
+bool UIComponent::IsCarried(const UIComponent& item) const {
+    const UIComponent* const root = GetSceneRoot();
+    const UIComponent* const source =
+        root != nullptr ? root->GetInput().drag.source.Get() : nullptr;
+    return source != nullptr && (source == &item || source->IsDescendantOf(&item));
+}
+
+void UIComponent::AfterDrop(Action then) {
+    GetSceneRoot()->EditInput().drag.afterwards.push_back(std::move(then));
+}
+
 void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
-    if (GetSceneRoot() == nullptr) {
-        LogError("OnDragAndDropUpdate: root is null.");
-        return;
-    }
     UIComponentContainer* root = GetDragRoot();
     if (root == nullptr) {
+        if (GetSceneRoot() == nullptr) {
+            LogError("OnDragAndDropUpdate: root is null.");
+        }
         return;
     }
     const auto goesOn = [this, root] { return GetDragRoot() == root; };
@@ -132,16 +159,24 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
     if (!goesOn()) {
         return;
     }
-    // 2. The finger may have left one component for another.
-    UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
-    if (UIComponent* left = std::exchange(drag.target, target).Get(); left != target) {
-        if (left != nullptr) {
-            root->OnDrag(left, MakeEvent(DragEvent::EXITED, point));
-        }
-        if (goesOn()) {
-            root->OnDrag(target, MakeEvent(DragEvent::ENTERED, point));
+    // 2. The finger may have left some zones, and entered others. Each covers what lies in it.
+    Zones zones;
+    for (UIComponent* each = root->FindZOrderedComponentByPoint(point.x, point.y); each != nullptr;
+         each = each->GetParent()) {
+        if (each->GetInput().onDragEvent) {
+            zones.emplace_back(each);
         }
     }
+    const Zones left = std::exchange(drag.zones, zones);
+    const auto tell = [&](DragEvent::Action action) {
+        return [&, action](UIComponent& zone) {
+            if (goesOn()) {
+                root->OnDrag(&zone, MakeEvent(action, point));
+            }
+        };
+    };
+    ForEachMissing(left, zones, tell(DragEvent::EXITED));
+    ForEachMissing(std::views::reverse(zones), left, tell(DragEvent::ENTERED));
     // 3. All hear where it is.
     if (goesOn()) {
         root->OnDrag(root, MakeEvent(DragEvent::LOCATION, point));
@@ -149,12 +184,11 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
 }
 
 void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
-    if (GetSceneRoot() == nullptr) {
-        LogError("OnDragAndDropEnd:root is null.");
-        return;
-    }
     UIComponentContainer* root = GetDragRoot();
     if (root == nullptr) {
+        if (GetSceneRoot() == nullptr) {
+            LogError("OnDragAndDropEnd:root is null.");
+        }
         return;
     }
     // A drop often moves or removes the source, which must not end the drag a second time.
@@ -163,8 +197,7 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
     root->OnDrag(target, MakeEvent(DragEvent::DROPPED, point));
     target->HandleShadowComponentDrop(info);
-    PassOn(*root, root, MakeEvent(DragEvent::ENDED, point));
-    root->RemoveDragAndDrop();
+    FinishDragAndDrop(*root, point);
 }
 
 void UIComponent::AbandonDragAndDrop() {
@@ -173,34 +206,43 @@ void UIComponent::AbandonDragAndDrop() {
         return;
     }
     input_->dragRoot.SetPointer(nullptr);
-    const DragEvent ended = MakeEvent(DragEvent::ENDED, root->GetInput().drag.point);
+    FinishDragAndDrop(*root, root->GetInput().drag.point);
+}
 
-    // The branch that is leaving has heard the start, and is out of the root's reach by now.
+void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point) {
+    const DragEvent ended = MakeEvent(DragEvent::ENDED, point);
     UIComponent* branch = this;
     while (branch->GetParent() != nullptr) {
         branch = branch->GetParent();
     }
-    if (branch != root && !branch->IsBeingDestroyed()) {
-        PassOn(*branch, root, ended);
+    if (!branch->IsAddedToScene() && !branch->IsBeingDestroyed()) {  // out of the root's reach
+        PassOn(*branch, &root, ended);
     }
-    PassOn(*root, root, ended);
-    root->RemoveDragAndDrop();
+    PassOn(root, &root, ended);
+    root.RemoveDragAndDrop();
 }
 
 void UIComponent::RemoveDragAndDrop() {
     if (input_ == nullptr) {
         return;
     }
-    UIComponent* shadow = std::exchange(input_->drag, {}).shadow.Get();
-    if (shadow == nullptr) {
-        return;
+    const InputState::Drag last = std::exchange(input_->drag, {});
+    for (const SharedDataPointer<UIComponent>& zone : last.zones) {
+        if (zone && !zone->IsBeingDestroyed()) {
+            zone->SetDragEntered(false);
+        }
     }
-    shadow->SetDropTarget(true);
-    if (UIComponentContainer* parent = shadow->GetParent(); parent == this) {
-        const UILayoutConfig& floating = *shadow->GetLayoutConfig();
-        const UILayoutConfig plain(floating.width, floating.height);
-        shadow->SetLayoutConfig(&plain);  // its next parent arranges it again
-        parent->RemoveComponent(shadow);
+    if (UIComponent* shadow = last.shadow.Get()) {
+        shadow->SetDropTarget(true);
+        if (UIComponentContainer* parent = shadow->GetParent(); parent == this) {
+            const UILayoutConfig& floating = *shadow->GetLayoutConfig();
+            const UILayoutConfig plain(floating.width, floating.height);
+            shadow->SetLayoutConfig(&plain);  // its next parent arranges it again
+            parent->RemoveComponent(shadow);
+        }
+    }
+    for (const Action& action : last.afterwards) {
+        action();
     }
 }
 

@@ -98,7 +98,7 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     Heard();
     touch_.Move({120, 120});
     touch_.Up();
-    EXPECT_EQ(Heard(), "refused, b dropped, a ended, b ended");
+    EXPECT_EQ(Heard(), "b entered, refused, b dropped, a ended, b ended");
 }
 
 TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
@@ -143,7 +143,6 @@ TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
 
 TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
     const std::function<void()> losses[] = {[&] { source_->SetEnabled(false); },
-                                            [&] { root_.RemoveComponent(source_.get()); },
                                             [&] { source_.reset(); }};
     for (const auto& lose : losses) {
         source_->SetEnabled(true);
@@ -194,12 +193,94 @@ TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, ASourceThatLeavesHearsTheEndToo) {
-    CarryToA();
+TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
+    auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     HearDrags(*source_, "source");
-    root_.RemoveComponent(source_.get());
-    EXPECT_EQ(Heard(), "source ended, a ended, b ended");
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"removed", [&] {}},
+        {"moved", [&] { column.AddComponent(source_.get()); }},
+        {"destroyed later", [&] { source_.reset(), RunTasks(); }},
+    };
+    for (const auto& [how, goOn] : ways) {
+        SCOPED_TRACE(how);
+        Lift();
+        Heard();
+        root_.RemoveComponent(source_.get());
+        touch_.Move({120, 20});
+        Draw();
+        EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
+        touch_.Move({120, 150});
+        EXPECT_EQ(Heard(), "a entered, a exited, b entered");
+        goOn();
+        touch_.Up();
+        const std::string source = source_ == nullptr ? "" : "source ended, ";
+        if (source_ == nullptr) {
+            EXPECT_EQ(Heard(), "a ended, b ended");
+        } else if (source_->GetParent() == nullptr) {
+            EXPECT_EQ(Heard(), "b dropped, source ended, a ended, b ended");
+        } else {
+            EXPECT_EQ(Heard(), "b dropped, a ended, b ended, source ended");
+        }
+        ExpectNoDrag();
+        if (source_ != nullptr) {
+            EXPECT_FALSE(source_->IsLongPressActive());
+            column.RemoveComponent(source_.get());
+            root_.AddComponent(source_.get(), 0);
+            Draw();
+        }
+    }
+}
+
+TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
+    Add(b_, {0, 0, 50, 100});
+    auto& inner = Add<UIComponentContainer>(b_, {50, 0, 50, 100});
+    Add(inner, {0, 0, 50, 50});
+    HearDrags(inner, "inner");
+    Lift();
+    Heard();
+    const std::pair<TouchPlayer::Point, const char*> way[] = {
+        {{120, 120}, "b entered"},
+        {{125, 120}, ""},
+        {{170, 120}, "inner entered"},
+        {{170, 170}, ""},
+        {{120, 120}, "inner exited"},
+        {{170, 120}, "inner entered"},
+        {{150, 50}, "inner exited, b exited, a entered"},
+        {{170, 120}, "a exited, b entered, inner entered"},
+    };
+    for (const auto& [point, heard] : way) {
+        touch_.Move(point);
+        EXPECT_EQ(Heard(), heard) << point.x << "," << point.y;
+    }
+    EXPECT_TRUE(b_.IsDragEntered() && inner.IsDragEntered());
     touch_.Up();
+    EXPECT_FALSE(inner.IsDragEntered());
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, AZoneThatDeclinesTheEndIsNotShownAsEntered) {
+    b_.SetOnDragEventCallback([](auto&&...) { return false; });
+    Lift();
+    touch_.Move({120, 120});
+    EXPECT_TRUE(b_.IsDragEntered());
+    touch_.Up();
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
+    auto& row = Add<UIComponentContainer>(root_, {0, 0, 50, 50});
+    root_.RemoveComponent(source_.get());
+    row.AddComponent(source_.get());
+    Draw();
+    EXPECT_FALSE(b_.IsCarried(row));
+    Lift();
+    EXPECT_TRUE(b_.IsCarried(row) && b_.IsCarried(*source_));
+    EXPECT_FALSE(b_.IsCarried(b_));
+    b_.AfterDrop(Hears("free"));
+    Heard();
+    touch_.Up();
+    EXPECT_THAT(Heard(), testing::EndsWith("b ended, free"));
+    EXPECT_FALSE(b_.IsCarried(row));
 }
 
 TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {

@@ -1,6 +1,7 @@
 #include "qor/component/drag_jni_listener.h"
 #include "qor/gesture/gesture_detector.h"
 #include "qor/gesture/gesture_recognizer.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
 
@@ -235,6 +236,57 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
     card.SetTranslationX(40);
     touch_.Tap({85, 20});
     EXPECT_EQ(Heard(), "cancel, click");
+}
+
+TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlaceInTheWindow) {
+    auto& row = Add<UIDirectionalLayout>(root_, {100, 0, 100, 100});
+    row.SetOrientation(UILayoutManager::VERTICAL);
+    UIComponent& card = Add(row, {0, 0, 100, 20});
+    UIComponent& other = Add(row, {0, 0, 100, 20});
+    for (UIComponent* each : {&card, &other}) {
+        each->SetFocusable(true);
+        each->SetFocusableInTouchMode(true);
+    }
+    Paint(card, SK_ColorRED);
+    card.RequestFocus();
+    Draw();
+    card.SetOnFocusChangedCallback(Hears("focus"));
+    card.AddBindStateCallbacks(Hears("bound"), Hears("unbound"));
+    card.SetOnTouchCallback([](auto*, const auto&, int, int, int action, int) {
+        Note(std::to_string(action));
+        return true;
+    });
+    const std::function<void()> moves[] = {[&] { row.BringChildToFront(&card); },
+                                           [&] { row.BringChildToRear(&card); }};
+    for (const auto& move : moves) {
+        const bool wasFirst = row.GetChildAt(0) == &card;
+        const TouchPlayer::Point at(150, wasFirst ? 10 : 30);
+        card.SetOnClickCallback(Hears("click"));
+        touch_.Down(at);
+        move();
+        Draw();
+        EXPECT_EQ(row.GetChildAt(wasFirst ? 1 : 0), &card);
+        EXPECT_EQ(card.GetTop(), wasFirst ? 20 : 0);
+        EXPECT_EQ(host.At(150, wasFirst ? 30 : 10), SK_ColorRED);
+        EXPECT_EQ(host.At(150, wasFirst ? 10 : 30), SK_ColorWHITE);
+        EXPECT_TRUE(card.IsPressed() && card.IsFocused());
+        EXPECT_EQ(root_.FindFocus(), &card);
+        std::vector<UIComponent*> order;
+        row.GetFocusableList(order, nullptr);
+        EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
+        touch_.Up();
+        EXPECT_EQ(Heard(), "1, 2, click");
+
+        card.SetOnDragCallback(DragMode::BOTH, DragListener());
+        touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
+        touch_.Move({170, 20});
+        wasFirst ? row.BringChildToFront(&other) : row.BringChildToRear(&other);
+        wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
+        touch_.Move({171, 20});
+        touch_.Up();
+        EXPECT_EQ(Heard(), "1, down, 3, ask, start, 3, update, 2, update, end");
+        card.SetOnDragCallback(DragMode::NONE, {});
+    }
 }
 
 TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {

@@ -41,7 +41,7 @@ public:
     float GetDensity() const override { return component_.GetDensity(); }
     bool IsThere() const override;
     bool IsVisible() const override { return component_.GetRenderFlag(); }
-    bool IsRushing() const override;
+    bool IsRushing() const override { return component_.IsRushing(); }
     bool IsEnabled() const override { return component_.IsEnabled(); }
     bool HasShortDragSlop() const override {
         return component_.GetDeviceType() == DeviceType::WATCH;
@@ -66,8 +66,12 @@ private:
     UIComponent& component_;
 };
 
-/// One that has been removed may still be shown while it disappears.
+/// One that has been removed may still be shown while it disappears. The source of a drag and drop
+/// may be anywhere.
 bool UIComponent::OwnerOfGestures::IsThere() const {
+    if (component_.GetDragRoot() != nullptr) {
+        return true;
+    }
     const UIComponent* top = &component_;
     while (const UIComponentContainer* parent = top->GetParent()) {
         if (!parent->IsChildTouchable(*top)) {
@@ -78,14 +82,14 @@ bool UIComponent::OwnerOfGestures::IsThere() const {
     return top == component_.GetSceneRoot();
 }
 
-bool UIComponent::OwnerOfGestures::IsRushing() const {
-    if (component_.GetScrollState() != ScrollState::SETTLING) {
+bool UIComponent::IsRushing() const {
+    if (GetScrollState() != ScrollState::SETTLING) {
         return false;
     }
-    const InputState::Step& step = component_.GetInput().lastStep;
+    const InputState::Step& step = GetInput().lastStep;
     const int64_t time = std::max(step.end - step.begin, SteadyClock::NowNs() - step.end);
     const double speed = std::hypot(step.way.x, step.way.y) * 1e9 / static_cast<double>(time);
-    return speed > Util::vp2px(RUSHING_VP_PER_SECOND, component_.GetDensity());
+    return speed > Util::vp2px(RUSHING_VP_PER_SECOND, GetDensity());
 }
 
 GestureOwner* UIComponent::GetGestureOwner() {
@@ -102,8 +106,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    lastForwardedAction_ = event.action;
-    lastForwardedTime_ = event.time;
+    if (event.action != TouchAction::CANCEL) {  // of which the gestures hear by themselves
+        lastForwardedAction_ = event.action;
+        lastForwardedTime_ = event.time;
+    }
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);
 }
 

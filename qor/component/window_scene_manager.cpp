@@ -95,6 +95,7 @@ void WindowSceneManager::PostRenderEvent() {
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
         root->TraverseHierarchy();
+        scene_->GetEventManager()->GetTouchEventDispatcher().EndLost();
     }
 }
 

@@ -167,7 +167,7 @@ Vector2<int> UIText::GetShadowComponentStartPosition() const {
 }
 
 Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
-    return editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsAddedToScene()
+    return editing_ != nullptr && editing_->dragAndDrop.IsDragging()
                ? editing_->dragAndDrop.GetCorner(info.globalPoint)
                : UIComponent::GetShadowComponentUpdatePosition(info);
 }

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/accessibility/accessibility_client.h"
@@ -174,9 +175,13 @@ bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
     return consumed;
 }
 
-void SceneEventManager::CancelGestures() {
+void SceneEventManager::CancelTouch() {
     TouchEvent cancel;
     cancel.action = TouchAction::CANCEL;
+    cancel.time = SteadyClock::NowNs();
+    if (UIComponentContainer* root = GetUIRoot()) {
+        touchEventDispatcher_.Dispatch(*root, cancel);
+    }
     touchEventManager_.CompeteForGesture(cancel, touchEventDispatcher_);
 }
 

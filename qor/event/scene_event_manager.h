@@ -78,7 +78,7 @@ public:
     /// The same, without sorting out the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
     /// The window shows another scene, which the fingers now belong to.
-    void CancelGestures();
+    void CancelTouch();
     TouchEventDispatcher& GetTouchEventDispatcher() { return touchEventDispatcher_; }
 
     // ---- Accessibility

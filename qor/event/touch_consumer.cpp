@@ -1,6 +1,7 @@
 #include "qor/event/touch_consumer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/logger.h"
 #include "base/numbers.h"
@@ -12,18 +13,22 @@ namespace KIVO::QOR {
 TouchConsumer::TouchConsumer(UIComponent& component)
     : component_(&component), creationParent_(component.GetParent()) {}
 
-bool TouchConsumer::IsTracking(const TouchEvent& event) const {
+TouchConsumer::Pointers TouchConsumer::PointersOf(const TouchEvent& event) {
+    Pointers pointers;
     if (event.action == TouchAction::MOVE) {
-        return std::ranges::any_of(event.GetPointers(), [this](const TouchPointer& pointer) {
-            return HasPointer(pointer.id);
-        });
+        for (const TouchPointer& pointer : event.GetPointers()) {
+            if (TouchEvent::IsValidPointerId(pointer.id)) {
+                pointers.set(pointer.id);
+            }
+        }
+    } else if (const TouchPointer* changed = event.GetChangedPointer()) {
+        pointers.set(changed->id);
     }
-    const TouchPointer* changed = event.GetChangedPointer();
-    return changed != nullptr && HasPointer(changed->id);
+    return pointers;
 }
 
 bool TouchConsumer::IsExpired() const {
-    return !component_ || !component_->IsAddedToScene() ||
+    return lost_ || !component_ || !component_->IsAddedToScene() ||
            component_->GetParent() != creationParent_;
 }
 
@@ -43,12 +48,17 @@ UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
     return GetContainer()->GetTopVisibleChild(TruncToInt(position.x), TruncToInt(position.y));
 }
 
-TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
+TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event, const Pointers& pointers) {
+    const auto tracked = static_cast<int>(pointers.count());
+    if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
+        PointersOf(event) == pointers) {
+        return event;
+    }
     TouchEvent split = event;
     split.pointerCount = 0;
     split.actionIndex = 0;
     for (const TouchPointer& pointer : event.GetPointers()) {
-        if (!HasPointer(pointer.id)) {
+        if (!TouchEvent::IsValidPointerId(pointer.id) || !pointers[pointer.id]) {
             continue;
         }
         if (&pointer == event.GetChangedPointer()) {
@@ -56,12 +66,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
         }
         split.pointers[split.pointerCount++] = pointer;
     }
-    const auto tracked = static_cast<int>(pointers_.count());
-    if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
-        split.pointerCount == tracked) {
-        return event;
-    }
-    split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
+    split.trackedPointerMask = static_cast<uint32_t>(pointers.to_ulong());
     if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {
         split.action = TouchAction::FIRST_DOWN;
     } else if (tracked == 1 && event.action == TouchAction::OTHER_UP) {
@@ -74,7 +79,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
 
 void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
     pointers_.set(event.GetChangedPointer()->id);
-    forward_ = component_->ForwardTouch(SplitEvent(event));
+    forward_ = component_->ForwardTouch(SplitEvent(event, pointers_));
     if (!IsActuallyForward()) {
         return;
     }
@@ -88,14 +93,18 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     if (!PassOn(event)) {
         return;
     }
-    const auto firstBranch = std::ranges::find(children_, false, &TouchConsumer::removed_);
-    if (firstBranch == children_.end()) {
+    if (!GetContainer()->IsTouchEventSplitable()) {
+        const auto first = std::ranges::find(children_, false, &TouchConsumer::removed_);
+        if (first != children_.end()) {
+            first->DispatchOtherDown(event);
+        }
         return;
     }
-    UIComponent* child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
-    const auto branch = child == nullptr
-                            ? firstBranch
-                            : std::ranges::find(children_, child, &TouchConsumer::GetComponent);
+    UIComponent* const child = HitTest(event);
+    if (child == nullptr) {
+        return;
+    }
+    const auto branch = std::ranges::find(children_, child, &TouchConsumer::GetComponent);
     if (branch != children_.end()) {
         branch->DispatchOtherDown(event);
     } else {
@@ -125,7 +134,7 @@ bool TouchConsumer::PassOn(const TouchEvent& event) {
 }
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
-    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
+    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event, pointers_));
     if (!forward_ || ((wanted || forceForward_) && !interceptRequested_)) {
         return true;
     }
@@ -144,7 +153,17 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
     if (IsExpired() || intercept_) {
         return;
     }
+    LogDebug("SetIntercept %s", component_->GetDescription());
+    // The listeners may take their component out of the scene, whose gestures end all the same.
+    const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
+    Cancel(event);
+    detector->CancelGestures();
+}
+
+void TouchConsumer::Cancel(const TouchEvent& event) {
     intercept_ = true;
+    taken_.reset();
+    const bool hears = std::exchange(heard_, {}).any();
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
     cancel.phase = TouchEvent::PHASE_CANCEL;
@@ -152,35 +171,59 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
         cancel.actionIndex = 0;  // listeners may use it as an index
     }
     component_->ForwardTouch(cancel);
-    if (IsExpired() || touch_ == Touch::DECLINED) {
-        return;
-    }
-    LogDebug("SetIntercept %s", component_->GetDescription());
-    // The listener may take its component out of the scene, whose gestures end all the same.
-    const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
-    if (touch_ == Touch::CONSUMED) {
+    if (component_ && hears) {
         component_->OnTouchEvent(cancel);
     }
-    detector->CancelGestures();
+}
+
+void TouchConsumer::EndLost(const TouchEvent& event) {
+    if (IsExpired()) {
+        CancelAll(event);
+        Remove();
+        return;
+    }
+    if (component_->GetVisibility() != UIComponent::VISIBLE) {
+        CancelAll(event);
+    }
+    for (TouchConsumer& child : children_) {
+        child.EndLost(event);
+    }
+}
+
+void TouchConsumer::CancelAll(const TouchEvent& event) {
+    if (component_ && !intercept_) {
+        Cancel(event);
+    }
+    for (TouchConsumer& child : children_) {
+        child.CancelAll(event);
+    }
 }
 
 // ---- Up the tree
 
 bool TouchConsumer::Consume(const TouchEvent& event) {
-    bool consumed = false;
+    Pointers below;
     for (TouchConsumer& child : children_) {
-        if (child.IsTracking(event) && child.Consume(event)) {
-            consumed = true;
+        if (child.IsTracking(event)) {
+            child.Consume(event);
         }
+        below |= child.taken_;
     }
-    return consumed || HandleTouch(event);
+    const Pointers own = pointers_ & ~below;
+    const Pointers told = PointersOf(event);
+    heard_ &= own;
+    if ((own & told).any() && HandleTouch(event, own)) {
+        heard_ = own;
+    }
+    taken_ = heard_ | below;
+    return (taken_ & told).any();
 }
 
-bool TouchConsumer::HandleTouch(const TouchEvent& event) {
+bool TouchConsumer::HandleTouch(const TouchEvent& event, const Pointers& own) {
     if (IsExpired() || intercept_ || touch_ == Touch::DECLINED) {
         return false;
     }
-    const bool consumed = component_->OnTouchEvent(SplitEvent(event));
+    const bool consumed = component_->OnTouchEvent(SplitEvent(event, own));
     if (touch_ == Touch::UNDECIDED) {
         touch_ = consumed ? Touch::CONSUMED : Touch::DECLINED;
     }
@@ -193,7 +236,7 @@ bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force
     const auto requestBelow = [&](TouchConsumer& child) {
         return child.RequestForceForward(component, force);
     };
-    if (component_ != &component && std::ranges::none_of(children_, requestBelow)) {
+    if (GetComponent() != &component && std::ranges::none_of(children_, requestBelow)) {
         return false;
     }
     forceForward_ = force;
@@ -214,7 +257,7 @@ bool TouchConsumer::TryIntercept() {
 // ---- The tree
 
 TouchConsumer* TouchConsumer::FindConsumer(const UIComponent& component) {
-    if (component_ == &component) {
+    if (GetComponent() == &component) {
         return this;
     }
     for (TouchConsumer& child : children_) {
@@ -243,6 +286,8 @@ void TouchConsumer::Clear(int pointerId) {
     for (TouchConsumer& child : children_) {
         child.Clear(pointerId);
     }
+    heard_.reset(pointerId);
+    taken_.reset(pointerId);
     if (pointers_.reset(pointerId).none()) {
         Remove();
     }
@@ -252,6 +297,8 @@ void TouchConsumer::Remove() {
     removed_ = true;
     component_.SetPointer(nullptr);
     pointers_.reset();
+    heard_.reset();
+    taken_.reset();
     for (TouchConsumer& child : children_) {
         child.Remove();
     }

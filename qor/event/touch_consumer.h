@@ -22,15 +22,15 @@ public:
 
     explicit TouchConsumer(UIComponent& component);
 
-    /// Null once it is cut off, or the component is gone.
-    UIComponent* GetComponent() const { return component_.Get(); }
+    /// Null once it is cut off or lost, or the component is gone.
+    UIComponent* GetComponent() const { return lost_ ? nullptr : component_.Get(); }
     /// By their ids.
     const Pointers& GetPointers() const { return pointers_; }
     bool HasPointer(int pointerId) const {
         return TouchEvent::IsValidPointerId(pointerId) && pointers_[pointerId];
     }
     /// Whether the event is about one of its pointers.
-    bool IsTracking(const TouchEvent& event) const;
+    bool IsTracking(const TouchEvent& event) const { return (pointers_ & PointersOf(event)).any(); }
     /// Whether its component has left the scene, or its parent, since the touch reached it.
     bool IsExpired() const;
     /// Whether children of its component get the touch.
@@ -48,10 +48,14 @@ public:
     void DispatchCancel(const TouchEvent& event);
     /// The component gets a cancel, its gestures are aborted, and it hears no more.
     void SetIntercept(const TouchEvent& event);
+    /// Cancels those whose component is hidden or has left, with all below them, and cuts off the
+    /// latter. Their gestures see to themselves: what is dragged may hide.
+    void EndLost(const TouchEvent& event);
 
     // ---- Up the tree
 
-    /// Offers the event to the components below, and to its own when none of them consumes it.
+    /// Offers the event to the components below, and to its own what is about pointers that none of
+    /// those has taken.
     bool Consume(const TouchEvent& event);
 
     // ---- Who keeps the touch
@@ -69,6 +73,8 @@ public:
     void BuildConsumerList(int pointerId, std::vector<const TouchConsumer*>& list) const;
     /// The pointer is up. Who had no other one is cut off.
     void Clear(int pointerId);
+    /// Its component has left the scene, whether or not it comes back.
+    void Lose() { lost_ = true; }
     /// Cuts it off, with all below it.
     void Remove();
     bool IsRemoved() const { return removed_; }
@@ -80,13 +86,18 @@ private:
     /// The first event that reaches a component decides for the whole touch.
     enum class Touch { UNDECIDED, CONSUMED, DECLINED };
 
-    /// The event with only its own pointers.
-    TouchEvent SplitEvent(const TouchEvent& event) const;
+    /// Those that have moved, or the one that went down or up.
+    static Pointers PointersOf(const TouchEvent& event);
+    /// The event with only these pointers.
+    static TouchEvent SplitEvent(const TouchEvent& event, const Pointers& pointers);
     /// Asks the component. False when it stops forwarding with this event.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);
-    bool HandleTouch(const TouchEvent& event);
+    bool HandleTouch(const TouchEvent& event, const Pointers& own);
+    void CancelAll(const TouchEvent& event);
+    /// Tells the component's listeners, who hear no more.
+    void Cancel(const TouchEvent& event);
     /// Null for a component that is no container, or is gone.
     UIComponentContainer* GetContainer() const;
     /// The child under the pointer that went down; null when there is none.
@@ -94,6 +105,8 @@ private:
 
     std::list<TouchConsumer> children_;
     Pointers pointers_;
+    Pointers heard_;  // those of them whose events its component consumes
+    Pointers taken_;  // these, and those of the components below
     SharedDataPointer<UIComponent> component_;
     const UIComponentContainer* creationParent_;  // only compared
     Touch touch_ = Touch::UNDECIDED;
@@ -101,6 +114,7 @@ private:
     bool intercept_ = false;
     bool forceForward_ = false;
     bool interceptRequested_ = false;
+    bool lost_ = false;
     bool removed_ = false;
 };
 

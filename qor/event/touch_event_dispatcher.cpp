@@ -1,5 +1,6 @@
 #include "qor/event/touch_event_dispatcher.h"
 
+#include "base/clock.h"
 #include "base/logger.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/event/touch_consumer.h"
@@ -11,6 +12,17 @@ struct TouchEventDispatcher::Tree {
     explicit Tree(UIComponent& component) : root(component) {}
 
     bool Dispatch(const TouchEvent& event);
+    void Cancel(const TouchEvent& event) {
+        root.SetIntercept(event);
+        root.DispatchCancel(event);
+    }
+    void EndLost() {
+        dispatches++;
+        last.time = SteadyClock::NowNs();
+        root.EndLost(last);
+        dispatches--;
+        PruneWhenIdle();
+    }
     void PruneWhenIdle() {
         if (dispatches == 0) {
             root.Prune();
@@ -18,11 +30,17 @@ struct TouchEventDispatcher::Tree {
     }
 
     TouchConsumer root;
+    TouchEvent last;     // without the host's event, which is gone by then
     int dispatches = 0;  // that are running
 };
 
 bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
     dispatches++;
+    last = event;
+    last.hostTouchEvent = last.hostMouseEvent = 0;
+    if (event.action != TouchAction::FIRST_DOWN) {
+        root.EndLost(event);
+    }
     switch (event.action) {
         case TouchAction::FIRST_DOWN:
             root.DispatchPrimaryDown(event);
@@ -31,8 +49,7 @@ bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
             root.DispatchOtherDown(event);
             break;
         case TouchAction::CANCEL:
-            root.SetIntercept(event);
-            root.DispatchCancel(event);
+            Cancel(event);
             break;
         default:
             root.Dispatch(event);
@@ -54,6 +71,9 @@ bool TouchEventDispatcher::Dispatch(UIComponentContainer& root, const TouchEvent
         return false;
     }
     if (event.action == TouchAction::FIRST_DOWN) {
+        if (const std::shared_ptr<Tree> last = tree_) {  // its up was lost
+            last->Cancel(event);
+        }
         Reset(root);
     }
     const std::shared_ptr<Tree> tree = tree_;
@@ -91,10 +111,15 @@ void TouchEventDispatcher::Clear(int pointerId) {
     }
 }
 
+void TouchEventDispatcher::EndLost() {
+    if (const std::shared_ptr<Tree> tree = tree_) {
+        tree->EndLost();
+    }
+}
+
 void TouchEventDispatcher::RemoveComponent(const UIComponent& component) {
     if (TouchConsumer* consumer = FindConsumer(component)) {
-        consumer->Remove();
-        Tidy();
+        consumer->Lose();
     }
 }
 

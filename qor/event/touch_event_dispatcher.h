@@ -29,7 +29,11 @@ public:
     void Reset(UIComponentContainer& root);
     /// The pointer is up: consumers that had no other one go.
     void Clear(int pointerId);
-    /// The component and all below it hear no more of the touch that is under way.
+    /// For each frame: components under a finger that can no longer be touched hear of the end,
+    /// also while the finger rests.
+    void EndLost();
+    /// The component has left: it and all below it hear of the end with the next event or frame,
+    /// and no more.
     void RemoveComponent(const UIComponent& component);
 
     /// While `force` holds, no ancestor of the component takes this touch away from it.

@@ -131,15 +131,90 @@ TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
     touch.Down(ON_RIGHT, 0);
     EXPECT_EQ(Heard(), (Lines{"panel? +down 4 0*", "right? down 0", "right down 0"}));
     touch.Down(ON_RIGHT, 2);
-    touch.Down(ON_PANEL, 3);  // on no child: with the first finger
-    EXPECT_EQ(Touched(), (Lines{"right +down 0 2*", "left +down 4 3*"}));
     touch.Move(ON_PANEL, 4);
-    EXPECT_EQ(Touched(), (Lines{"left move 4 3", "right move 0 2"}));
-    for (const int id : {3, 4, 0, 2}) {
+    EXPECT_EQ(Touched(), (Lines{"right +down 0 2*", "left move 4", "right move 0 2"}));
+    for (const int id : {4, 0, 2}) {
         touch.Up(id);
     }
-    EXPECT_EQ(Touched(), (Lines{"left +up 4 3*", "left up 4", "right +up 0* 2", "right up 2"}));
+    EXPECT_EQ(Touched(), (Lines{"left up 4", "right +up 0* 2", "right up 2"}));
     EXPECT_EQ(TrackedPointers(), 0u);
+}
+
+TEST_F(TouchDispatchTest, AFingerBesideTheChildrenIsTheContainersAndLeavesTheOthersTheirs) {
+    touch.Down(ON_LEFT);
+    touch.Down(ON_PANEL, 1);
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 1"}));
+    touch.Move({20, 75}, 1);
+    EXPECT_EQ(Touched(), (Lines{"left move 0", "panel move 1"}));
+    touch.Up();
+    touch.Tap(ON_RIGHT, 2);  // while only the finger in the gap rests
+    EXPECT_EQ(Touched(), (Lines{"left up 0", "right down 2", "right up 2"}));
+    touch.Up(1);
+    EXPECT_EQ(Touched(), Lines{"panel up 1"});
+
+    touch.Down(ON_LEFT);
+    panel.RemoveComponent(left.get());
+    touch.Tap(ON_RIGHT, 1);
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "left cancel 0 1", "right down 1", "right up 1"}));
+}
+
+TEST_F(TouchDispatchTest, AContainerThatHasAFingerHearsItWhileAnotherRestsOnAChild) {
+    refusing = {"left"};
+    touch.Down(ON_LEFT);
+    touch.Down(ON_RIGHT, 1);
+    Heard();
+    touch.Move({20, 25});
+    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel move 0"}));
+    touch.Up();
+    touch.Up(1);
+    EXPECT_EQ(Touched(), (Lines{"panel up 0", "right up 1"}));
+}
+
+TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame) {
+    enum Next { MOVE, LIFT, FRAME_ONLY };
+    auto& other = Add<UIComponentContainer>(root_, {0, 0, 0, 0});
+    const std::pair<const char*, std::function<void()>> losses[] = {
+        {"removed", [&] { panel.RemoveComponent(left.get()); }},
+        {"moved", [&] { panel.RemoveComponent(left.get()), other.AddComponent(left.get()); }},
+        {"unbound", [&] { panel.UnboundComponentFromParent(left.get()); }},
+        {"removed with its panel", [&] { root_.RemoveComponent(&panel); }},
+        {"hidden", [&] { left->SetVisibility(UIComponent::HIDDEN); }},
+        {"invisible", [&] { left->SetVisibility(UIComponent::INVISIBLE); }},
+        {"in a hidden panel", [&] { panel.SetVisibility(UIComponent::HIDDEN); }},
+        {"in a hidden window", [&] { root_.SetVisibility(UIComponent::INVISIBLE); }},
+    };
+    for (const auto& [how, lose] : losses) {
+        for (const Next next : {MOVE, LIFT, FRAME_ONLY}) {
+            touch.Down(ON_LEFT);
+            ASSERT_EQ(Touched(), Lines{"left down 0"}) << how;
+            lose();
+            if (next == FRAME_ONLY) {
+                Draw();
+            } else {
+                next == LIFT ? touch.Up() : touch.Move(ON_LEFT);
+            }
+            const Lines heard = Touched();
+            EXPECT_EQ(std::ranges::count(heard, "left cancel 0"), 1) << how;
+            EXPECT_EQ(heard.front(), "left cancel 0") << how;
+            if (next != LIFT) {
+                touch.Up();
+                EXPECT_EQ(std::ranges::count(Touched(), "left up 0"), 0) << how;
+            }
+            if (left->GetParent() != nullptr) {
+                left->GetParent()->RemoveComponent(left.get());
+            }
+            panel.RemoveUnboundedComponent(left.get());
+            root_.RemoveComponent(&panel);
+            panel.AddComponent(left.get());
+            root_.AddComponent(&panel);
+            for (UIComponent* shown :
+                 std::initializer_list<UIComponent*>{left.get(), &panel, &root_}) {
+                shown->SetVisibility(UIComponent::VISIBLE);
+            }
+            Draw();
+            Heard();
+        }
+    }
 }
 
 TEST_F(TouchDispatchTest, WithoutSplittingAllFingersFollowTheFirst) {
@@ -215,6 +290,13 @@ TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
     EXPECT_EQ(Heard(), Lines{});
 }
 
+TEST_F(TouchDispatchTest, ATouchWhoseUpIsLostEndsWithTheNext) {
+    touch.Down(ON_LEFT);
+    touch.Forget();
+    touch.Tap(ON_RIGHT, 1);
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
+}
+
 TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
@@ -223,7 +305,7 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     Heard();
     touch.Move(ON_PANEL);
     touch.Up();
-    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel +up 0* 1"}));
+    EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel move 0", "panel up 0"}));
 }
 
 TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMore) {
@@ -256,7 +338,7 @@ TEST_F(TouchDispatchTest, AListenerMayRemoveAnAncestorWithTheSiblingThatIsNext) 
     touch.Move(ON_PANEL);
     touch.Up();
     touch.Up(1);
-    EXPECT_EQ(Touched(), Lines{"left move 0"});
+    EXPECT_EQ(Touched(), (Lines{"left move 0", "left cancel 0 1", "right cancel 0 1"}));
 }
 
 TEST_F(TouchDispatchTest, AListenerMayBeginAnotherTouch) {

@@ -77,6 +77,59 @@ TEST_F(CompetitionTest, ASecondFingerAloneOnItsComponentIsAFirstOneThere) {
     EXPECT_EQ(Heard(), (Lines{"right click", "left click"}));
 }
 
+TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
+    const std::pair<const char*, std::function<void()>> rests[] = {
+        {"in a gap",
+         [&] {
+             touch.Down({20, 70});
+         }},
+        {"on a button that goes",
+         [&] {
+             touch.Down(ON_LEFT);
+             panel.RemoveComponent(left.get());
+         }},
+        {"on a button that hides",
+         [&] {
+             touch.Down(ON_LEFT);
+             left->SetVisibility(UIComponent::HIDDEN);
+         }},
+    };
+    for (const auto& [where, rest] : rests) {
+        rest();
+        touch.Tap(ON_RIGHT, 1);
+        EXPECT_EQ(Heard(), Lines{"right click"}) << where;
+        touch.Up();
+        panel.RemoveComponent(left.get());
+        panel.AddComponent(left.get());
+        left->SetVisibility(UIComponent::VISIBLE);
+        Draw();
+    }
+    AddDrag(right, "right");
+    touch.Down({20, 70});
+    Drag(ON_RIGHT, 1);
+    touch.Up(1);
+    EXPECT_EQ(Heard(), (Lines{"right start 10", "right end"}));
+}
+
+TEST_F(CompetitionTest, AFingerOnEmptyGroundDoesNotJoinTheOneBesideIt) {
+    touch.Down(ON_LEFT);
+    touch.Down({20, 70}, 1);
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{"left click"});
+    touch.Up(1);
+
+    double y = 0;
+    const auto listener = std::make_shared<OnDragListener>();
+    listener->onUpdate = [&](const DragInfo& info) { y = info.updatePoint.y; };
+    left->GetGestureDetector()->AddGestureRecognizer(
+        std::make_shared<VerticalDragGestureRecognizer>(left->GetGestureOwner(), listener));
+    Drag(ON_LEFT);
+    touch.Down({20, 70}, 1);
+    touch.Move({20, 90}, 1);
+    touch.Move({20, 31});
+    EXPECT_EQ(y, 21);
+}
+
 TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBound) {
     AddDrag(panel, "panel");
     std::vector<int> actions;

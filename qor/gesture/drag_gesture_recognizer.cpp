@@ -76,6 +76,8 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
             pointerSlots_[event.pointerId] = event.position;
             if (!LetGoOf(event.pointerId)) {
                 HandleEnd();
+            } else if (state_ == State::MEASURING) {
+                Leave(event.pointerId);  // or it would win that finger by being left
             }
             break;
         case TouchAction::LAST_UP:
@@ -129,14 +131,18 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
 }
 
 void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& event) {
-    if (state_ != State::DRAGGING) {
+    const auto first = FindPointer(currentPointerId_);
+    const auto second = FindPointer(event.pointerId);
+    if (state_ == State::MEASURING && first && second && first->MayPinchWith(*second)) {
         LogDebug("HandleOtherPointDown reject before initially accepting %s", GetDescription());
         GiveUp();
         return;
     }
     Join(event.pointerId);
     pointerSlots_[event.pointerId] = event.position;
-    FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
+    if (state_ == State::DRAGGING) {
+        FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
+    }
 }
 
 bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
@@ -261,7 +267,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
 
 /// Of several fingers it may lose one to a drag below.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
-    if (state_ != State::DRAGGING || !LetGoOf(pointerId)) {
+    if (state_ == State::IDLE || !LetGoOf(pointerId)) {
         GiveUp();
     }
 }

@@ -168,7 +168,20 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
         LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
                  claimant->GetDescription());
         Lose(*place);
+        place->recognizer.reset();  // nor may it be chosen any more
+        if (firstDrag_ < places_.size() && place == &places_[firstDrag_]) {
+            firstDrag_ = places_.size();
+        }
     }
+}
+
+bool GesturePointer::MayPinchWith(const GesturePointer& other) const {
+    return std::ranges::any_of(places_, [&other](const Place& place) {
+        const Recognizer pinch =
+            place.competes && place.type == GestureType::SCALE ? place.recognizer.lock() : nullptr;
+        const Place* there = pinch != nullptr ? other.Find(*pinch) : nullptr;
+        return there != nullptr && there->competes;
+    });
 }
 
 std::shared_ptr<GestureRecognizer> GesturePointer::ChooseDrag(const GestureRecognizer& drag) {

@@ -151,9 +151,11 @@ void ScaleGestureRecognizer::AcceptGesture(int) {
 }
 
 void ScaleGestureRecognizer::HandleCancel() {
-    state_ = State::IDLE;
     first_.Clear();
     second_.Clear();
+    if (std::exchange(state_, State::IDLE) == State::SCALING) {
+        Tell(listener_->onEnd, ScaleInfo());
+    }
 }
 
 ScaleInfo ScaleGestureRecognizer::MakeInfo() const {

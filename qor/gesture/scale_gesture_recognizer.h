@@ -48,7 +48,7 @@ public:
 
 protected:
     bool IsUnderWay() const override { return state_ == State::SCALING; }
-    /// Without a word.
+    /// The listener hears of an end without a velocity.
     void HandleCancel() override;
 
 private:

@@ -115,6 +115,9 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is nullptr.");
         return false;
     }
+    if (IsMovingBox(*child)) {
+        return UIComponentContainer::AddComponent(child, index, config);
+    }
     if (child == this || IsDescendantOf(child)) {
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is the same as parent.");
         return false;
@@ -172,7 +175,7 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         return false;
     }
     const bool isBox = child->GetParent() == this && child->IsBeingDestroyed();
-    if (isBox || IsFloating(*child)) {
+    if (isBox || IsMovingBox(*child) || IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!EndBox(child)) {
@@ -182,6 +185,24 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         return false;
     }
     return true;
+}
+
+UIComponent* UIAdaptiveBoxLayout::FindBox(UIComponent* child) const {
+    const auto found = boxes_.find(child);
+    return found != boxes_.end() ? found->second.get() : child;
+}
+
+bool UIAdaptiveBoxLayout::IsMovingBox(const UIComponent& child) const {
+    return IsMoving(child) &&
+           std::ranges::any_of(boxes_, [&](const auto& box) { return box.second.get() == &child; });
+}
+
+void UIAdaptiveBoxLayout::BringChildToFront(UIComponent* child) {
+    UIComponentContainer::BringChildToFront(FindBox(child));
+}
+
+void UIAdaptiveBoxLayout::BringChildToRear(UIComponent* child) {
+    UIComponentContainer::BringChildToRear(FindBox(child));
 }
 
 void UIAdaptiveBoxLayout::RemoveComponentAt(size_t index) {

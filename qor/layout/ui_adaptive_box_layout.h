@@ -56,6 +56,9 @@ public:
     void RemoveComponents(size_t start, size_t count) override;
     bool RemoveRemoveAllComponents() override;
     void OnComponentRemoved(UIComponent* box) override;
+    /// With its box.
+    void BringChildToFront(UIComponent* child) override;
+    void BringChildToRear(UIComponent* child) override;
 
     // Measuring and layout. -----------------------------------------------------------------------
 
@@ -70,6 +73,10 @@ public:
 private:
     class Box;
 
+    /// The child itself when it has none.
+    UIComponent* FindBox(UIComponent* child) const;
+    /// Whether one of the boxes is on its way to another place.
+    bool IsMovingBox(const UIComponent& child) const;
     /// Takes the child out of its box, and the box out of the layout. False where there is none.
     /// Under a transition both are still shown until the box has disappeared.
     bool EndBox(UIComponent* child);

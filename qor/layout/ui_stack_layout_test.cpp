@@ -240,6 +240,19 @@ TEST_F(AdaptiveBoxLayout, BoxGoesWithItsChild) {
     EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
 }
 
+TEST_F(AdaptiveBoxLayout, AChildIsRaisedWithItsBox) {
+    Tile& tile = AddOfHeight(10);
+    AddOfHeight(20);
+    const UIComponent* const box = tile.GetParent();
+    tile.AddBindStateCallbacks([](auto*) {}, [](auto*) { ADD_FAILURE() << "it has left"; });
+    for (const bool front : {true, false}) {
+        front ? layout_->BringChildToFront(&tile) : layout_->BringChildToRear(&tile);
+        EXPECT_EQ(layout_->GetChildAt(front ? 1 : 0), box);
+        EXPECT_EQ(tile.GetParent(), box);
+    }
+    tile.RemoveBindStateCallbacks(0);
+}
+
 TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
     auto doomed = std::make_unique<UIStackLayout>();
     Tile& focused = Make<Tile>(10, 10);

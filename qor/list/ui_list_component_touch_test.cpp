@@ -33,19 +33,28 @@ protected:
     }
 };
 
-TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
-    HostOwned<UIComponent>& shadow = AddMortal({0, 0, 0, 0});
-    root_.RemoveComponent(shadow.get());
-    DragFeedbackProvider provider;
-    provider.AddDragShadow(shadow.get());
-    UIComponent& target = Add(root_, {100, 0, 100, 100});
-    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && Hears("dropped")();
-    });
+/// With a zone beside the list that hears of drops, and a shadow for what is carried there.
+class CarryingList : public TouchedList {
+protected:
+    CarryingList() {
+        carried_.AddDragShadow(&Make<UIComponent>());
+        Add(root_, {100, 0, 100, 100})
+            .SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+                return action == DragEvent::DROPPED && Hears("dropped")();
+            });
+    }
+
+    DragFeedbackProvider carried_;
+};
+
+TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
     unsigned visibility = 0;
     provider_.onBind = [&](ItemOwner& owner, int) {
+        if (owner.view->IsLongClickable()) {
+            return;
+        }
         owner.view->SetOnLongClickCallback([&](UIComponent* item) {
-            item->StartDragAndDrop(provider);
+            item->StartDragAndDrop(carried_);
             item->SetVisibility(visibility);
         });
         const auto hide = [&](UIComponent* item, const DragInfo&) {
@@ -63,6 +72,7 @@ TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
             Advance(press ? 600ms : 0ms);
             for (const float x : {70.0f, 90.0f, 150.0f}) {
                 touch_.Move({x, 50});
+                provider_.NotifyDataChanged();
                 Draw();
             }
             touch_.Up();
@@ -71,6 +81,74 @@ TEST_F(TouchedList, AnItemMayHideWhileItIsDragged) {
             View(2).SetVisibility(UIComponent::VISIBLE);
             Draw();
         }
+    }
+}
+
+TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped) {
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnLongClickCallback(
+            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"scrolled", [&] { list_.ScrollBy(0, 300); }},
+        {"jumped", [&] { list_.ScrollToPosition(60); }},
+        {"removed", [&] { provider_.Remove(2); }},
+        {"all new", [&] { provider_.NotifyDataChanged(); }},
+    };
+    list_.SetChildCacheSize(0);
+    provider_.SetHasUniqueIdentifier(true);
+    for (const bool animated : {false, true}) {
+        UIDefaultItemAnimation animation;
+        list_.SetItemAnimation(animated ? &animation : nullptr);
+        for (const auto& [how, leave] : ways) {
+            SCOPED_TRACE(how);
+            ListFixture::Show(100);
+            touch_.Down({50, 50});
+            Advance(600ms);
+            touch_.Move({90, 50});
+            ItemOwner& owner = Owner(2);
+            owner.heldByPool = true;  // as the host holds what is carried
+            const ListItem item = owner.item;
+            leave();
+            for (int step = 0; step < 20; ++step) {
+                touch_.Move({150, 50.0f + static_cast<float>(step)});
+                list_.ScrollBy(0, 20);
+                Tick(50ms);
+                provider_.Collect();
+                ASSERT_EQ(owner.item.id, item.id);
+            }
+            touch_.Up();
+            EXPECT_EQ(Heard(), "dropped");
+            Settle();
+            ExpectAtRest();
+            for (const auto& each : provider_.owners) {
+                EXPECT_TRUE(each->heldByPool || each->view->GetParent() == &list_) << each->Name();
+            }
+        }
+        list_.SetItemAnimation(nullptr);
+    }
+}
+
+TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnLongClickCallback(
+            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
+    };
+    list_.SetChildCacheSize(0);
+    ListFixture::Show(100);
+    touch_.Down({50, 50});
+    Advance(600ms);
+    touch_.Move({150, 50});
+    VectorProvider next;
+    next.Fill(100);
+    list_.SetProvider(&next);
+    Draw();
+    touch_.Up();
+    EXPECT_EQ(Heard(), "dropped");
+    list_.ScrollBy(0, 50);
+    Draw();
+    for (const auto& each : provider_.owners) {
+        EXPECT_TRUE(each->view->GetParent() == nullptr && !each->heldByPool) << each->Name();
     }
 }
 

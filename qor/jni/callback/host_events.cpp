@@ -131,11 +131,17 @@ jobject JniNative2Java(const HostCall& host, const ScaleInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
-    return host.New("kivo/qor/components/DragInfo",
-                    "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V",
-                    NewPoint(host, info.downPoint), NewPoint(host, info.startPoint),
-                    NewPoint(host, info.updatePoint), info.deltaX, info.deltaY, info.velocity.x,
-                    info.velocity.y);
+    const auto make = [&](const char* signature) {
+        return host.New("kivo/qor/components/DragInfo", signature, NewPoint(host, info.downPoint),
+                        NewPoint(host, info.startPoint), NewPoint(host, info.updatePoint),
+                        info.deltaX, info.deltaY, info.velocity.x, info.velocity.y, info.takenAway);
+    };
+    constexpr const char* PLAIN =
+        "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V";
+    constexpr const char* WITH_TAKEN_AWAY =
+        "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDZ)V";
+    jobject told = info.takenAway ? make(WITH_TAKEN_AWAY) : nullptr;
+    return told != nullptr ? told : make(PLAIN);  // all that an older host knows
 }
 
 jobject JniNative2Java(const HostCall& host, const LongPressInfo& info) {
@@ -169,7 +175,8 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
-    if (event.source != SourceDevice::MOUSE) {
+    const bool isOwnCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
+    if (event.source != SourceDevice::MOUSE && !isOwnCancel) {
         return Borrow(host, event.hostTouchEvent);
     }
     return host.New("kivo/qor/components/events/TouchEventProxy",

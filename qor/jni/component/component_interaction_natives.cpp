@@ -3,7 +3,10 @@
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/jni/component/component_natives.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
+#include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
 using namespace KIVO::QOR;
@@ -19,6 +22,11 @@ std::list<std::string> ReadStrings(JNIEnv* env, jobjectArray array) {
         strings.push_back(JStringToString(env, static_cast<jstring>(element.Get())));
     }
     return strings;
+}
+
+GlobalWrapper HoldHostOf(jlong handle) {
+    const HostCall host;
+    return GlobalWrapper(host ? host.Find(handle) : nullptr);
 }
 
 }  // namespace
@@ -68,7 +76,14 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     }
     DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
     provider.AddDragShadow(FromHandle<UIComponent>(shadow));
-    return component->StartDragAndDrop(provider);
+    // Those who hear of the start may let go of both, and take the component out of its window.
+    const auto held = [source = HoldHostOf(handle), shadow = HoldHostOf(shadow)] {};
+    const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
+    const bool taken = component->StartDragAndDrop(provider);
+    if (root && root->IsCarried(*component)) {
+        root->AfterDrop(held);
+    }
+    return taken;
 }
 
 // Focus and its border. ---------------------------------------------------------------------------

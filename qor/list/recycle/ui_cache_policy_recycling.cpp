@@ -116,7 +116,9 @@ bool UICachePolicy::RecycleComponentOwner(
 
 void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
-    if (owner.GetItemView() != nullptr) {
+    // The drag has that one's component, which shows no other item.
+    const bool isCarried = owner.GetItemView() != nullptr && list_.IsCarried(*owner.GetItemView());
+    if (owner.GetItemView() != nullptr && !isCarried) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
         CancelGestures(*owner.GetItemView());
     }
@@ -128,7 +130,7 @@ void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner
     if (!pool_) {
         return;
     }
-    if (pool_->PutCachedView(owner)) {
+    if (!isCarried && pool_->PutCachedView(owner)) {
         pool_->HoldComponentOwner(&owner);  // first, so that somebody always holds it
     }
     if (UIProvider* provider = GetProvider()) {

@@ -163,6 +163,7 @@ void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_DRAG_STATE);
+    KeepFinger();
 }
 
 void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
@@ -181,6 +182,7 @@ void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_SWIPE_STATE);
+    KeepFinger();
 }
 
 void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
@@ -193,7 +195,14 @@ void UIItemTouchExpand::ResetWayFor(const UIComponentOwner& item) {
         selectedStart_ += diff_;
     }
     diff_ = {};
-    caught_ = false;
+    pressed_ = false;
+}
+
+void UIItemTouchExpand::KeepFinger() const {
+    UIComponentContainer* around = selected_ ? listComponent_->GetParent() : nullptr;
+    if (around != nullptr) {
+        around->RequestForceForwardTouchEvent(true);
+    }
 }
 
 void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {

@@ -57,7 +57,7 @@ public:
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
     /// Select a child of the list whose flags allow it. It follows the finger that is down, or else
-    /// the next one.
+    /// the next one, which nothing around the list may take then.
     void StartDrag(UIComponentOwner& item);
     void StartSwipe(UIComponentOwner& item);
 
@@ -140,6 +140,8 @@ private:
     void Select(UIComponentOwner* item, int touchState);
     /// As Select, for a finger that has not moved yet.
     void SelectAtRest(UIComponentOwner& item, int touchState);
+    /// No scroller around the list may have the finger.
+    void KeepFinger() const;
     /// Starts the finger's way afresh for `item`. Another that is selected stays where it is seen.
     void ResetWayFor(const UIComponentOwner& item);
     void Adopt(UIComponentOwner& item);
@@ -156,7 +158,7 @@ private:
     int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
     unsigned selectedFlags_ = 0;  // its absolute directions in that state
     Offset selectedStart_;        // the corner of its frame when it was selected
-    bool caught_ = false;         // a finger has stopped its recovery, and no long press has it
+    bool pressed_ = false;        // a long press moves it, and not a drag of the list
 
     // Swiping and recovering. ---------------------------------------------------------------------
 
@@ -178,8 +180,8 @@ private:
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
     /// An item whose own animation has ended during its recovery was kept as a hidden child.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
-    /// Tells the waiting swipes, or waits for another frame while something animates. Outside a
-    /// window nobody is told, and the items are back.
+    /// Tells the waiting swipes, but for those whose items are still animated: these wait for
+    /// another frame. Outside a window nobody is told, and the items are back.
     void ForwardAnimationSwipes();
 
     struct Swipe {

@@ -46,6 +46,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
         LetGo();
     }
+    KeepFinger();
     const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
     fingerTaken_ = recovery != nullptr;
     if (recovery == nullptr) {
@@ -57,7 +58,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     if (recovery->IsPendingClear()) {
         Callback::ClearView(*listComponent_, item);
     }
-    caught_ = true;
+    pressed_ = false;
     Select(&item, recovery->GetTouchSate());
     UpdateDxAndDy(info.downPoint);
     return true;
@@ -95,7 +96,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     fingerTaken_ = false;
     // A long press that wins cancels the list's drag, and goes on.
-    if (!IsDragging() || caught_) {
+    if (!IsDragging() || !pressed_) {
         velocityDetector_.Clear();
         LetGo(info.takenAway);
     }
@@ -120,6 +121,7 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (callback_->GetLongPressDragEnabled()) {
         Select(item, ITME_TOUCH_DRAG_STATE);
     }
+    pressed_ = selected_ == item;
     LogInfo("UIItemTouchExpand::OnLongPressStart end");
 }
 

@@ -206,13 +206,13 @@ void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner
 }
 
 void UIItemTouchExpand::ForwardAnimationSwipes() {
+    const auto isAnimated = [this](const Swipe& swipe) {
+        return listComponent_->HasFrame() && listComponent_->IsListAnimating() && swipe.item &&
+               !swipe.item->IsRecyclable();
+    };
     // Each report may change everything, also which others wait.
     while (!waitingSwipes_.empty()) {
-        const bool animating = HasRecoverAnimation() || listComponent_->IsListAnimating();
-        if (waitingSwipes_.empty()) {
-            return;
-        }
-        if (animating && listComponent_->HasFrame()) {
+        if (std::ranges::all_of(waitingSwipes_, isAnimated)) {
             swipeVsyncCallback_.Post(false);
             return;
         }
@@ -225,8 +225,12 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
                 return;
             }
         }
-        const Swipe swipe = waitingSwipes_.front();
-        waitingSwipes_.erase(waitingSwipes_.begin());
+        const auto next = std::ranges::find_if_not(waitingSwipes_, isAnimated);
+        if (next == waitingSwipes_.end()) {
+            continue;
+        }
+        const Swipe swipe = *next;
+        waitingSwipes_.erase(next);
         if (!listComponent_->HasFrame()) {
             PutBack(swipe.item.Get());
         } else if (callback_ && swipe.item &&

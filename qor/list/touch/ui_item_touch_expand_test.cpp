@@ -6,12 +6,14 @@
 #include <random>
 
 #include "base/logger.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_recover_animation.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/list_fixture.h"
 
@@ -367,10 +369,13 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
-TEST_F(ItemSwipe, ItIsToldOnceWhenNothingAnimatesAndEachReleaseKeepsItsDirection) {
+TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionWhateverTheOthersDo) {
     list_.SetItemAnimation(&animation_);
     animation_.SetRemoveDuration(1000);
     Open();
+    provider_.Remove(4);
+    Tick();
+    ASSERT_TRUE(list_.IsListAnimating());
     Pull({80, 10}, {-20, 0});
     touch_.Up();
     Pull({20, 30}, {20, 0});
@@ -380,32 +385,55 @@ TEST_F(ItemSwipe, ItIsToldOnceWhenNothingAnimatesAndEachReleaseKeepsItsDirection
     Pull({20, 50}, {20, 0});
     touch_.Up();
     EXPECT_EQ(rules_.Heard("swiped"), "");
-
-    provider_.Remove(4);
     for (int frame = 0; frame < 80; ++frame) {
         Tick();
     }
-    EXPECT_FALSE(expand_.HasRecoverAnimation());
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
+    EXPECT_TRUE(list_.IsListAnimating());
     animation_.EndAnimations();
     Settle();
-    EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
+    EXPECT_EQ(rules_.Heard(), "");
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
-TEST_F(ItemSwipe, ASwipeWaitsForAnItemThatStillReturns) {
+TEST_F(ItemSwipe, ItIsToldAndGoesWhileAnotherItemChangesTenTimesASecond) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    rules_.removesSwiped = true;
     Open();
-    Pull({20, 10}, {60, 0});
+    const auto pass = [&](std::chrono::milliseconds time) {
+        for (auto passed = 0ms; passed < time; passed += 20ms) {
+            if (passed % 100ms == 0ms) {
+                provider_.Change(static_cast<int>(provider_.items.size()) - 27);
+            }
+            Tick(20ms);
+        }
+    };
+    pass(300ms);
+    Pull({20, 30}, {60, 0});
     touch_.Up();
-    Pass(150);
-    expand_.StartSwipe(Owner(3));
-    touch_.Tap({10, 70});
-    Tick(150ms);
+    pass(600ms);
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
+    pass(600ms);
+    EXPECT_TRUE(list_.IsListAnimating());
+    EXPECT_EQ(FindOwner(1), nullptr);
+    EXPECT_EQ(Corner(2), Point(0, 20));
+    ExpectToSettle();
+}
+
+TEST_F(ItemSwipe, AnItemThatIsStillAnimatedItselfIsToldAfterwards) {
+    list_.SetItemAnimation(&animation_);
+    Open();
+    Pull({20, 30}, {60, 0});
+    provider_.Remove(0);
     Tick();
-    EXPECT_EQ(Corner(0), Point(100, 0));
+    touch_.Up();
+    for (int frame = 0; frame < 40; ++frame) {
+        Tick();
+    }
     EXPECT_EQ(rules_.Heard("swiped"), "");
+    animation_.EndAnimations();
     Settle();
-    EXPECT_EQ(rules_.Heard(), "swiped 0 right");
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
 }
 
 TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
@@ -780,7 +808,7 @@ TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
     EXPECT_EQ(View(2).GetTop(), 49);
 }
 
-TEST_F(ItemDrag, StartDragGivesAnItemToTheFingerAndOutlastsACancel) {
+TEST_F(ItemDrag, StartDragGivesAnItemToThisFingerOrTheNext) {
     Open();
     rules_.SetLongPressDragEnabled(false);
     Lift(1);
@@ -791,12 +819,65 @@ TEST_F(ItemDrag, StartDragGivesAnItemToTheFingerAndOutlastsACancel) {
     Down({50, 30});
     expand_.StartDrag(Owner(1));
     touch_.Up();
-    EXPECT_EQ(expand_.GetSelected(), &Owner(1));
+    EXPECT_EQ(expand_.GetSelected(), nullptr);
+    ExpectToSettle();
+    rules_.Heard();
+    Pull({20, 30}, {30, 0});
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    Drop();
+    ExpectToSettle();
+
+    expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 25});
     EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
     EXPECT_EQ(Corner(1), Point(0, 45));
     Drop();
     ExpectToSettle();
+}
+
+TEST_F(ItemDrag, ALongClickMayStartItAndGoesOnWithIt) {
+    Open();
+    rules_.SetLongPressDragEnabled(false);
+    View(1).SetOnLongClickCallback([this](UIComponent*) { expand_.StartDrag(Owner(1)); });
+    Lift(1);
+    MoveBy({0, 25});
+    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    touch_.Up();
+    ExpectToSettle();
+}
+
+TEST_F(ItemDrag, AGripMovesItsItemInAScrollViewToo) {
+    auto& view = Make<UIScrollView>();
+    auto& page = Make<UIDirectionalLayout>();
+    page.SetOrientation(UILayoutManager::VERTICAL);
+    root_.RemoveComponent(&list_);
+    Place(root_, view, {0, 0, 100, 100});
+    view.AddComponent(&page, 100, 300);
+    page.AddComponent(&list_, 100, 100);
+    page.AddComponent(&Make<UIComponent>(), 100, 200);
+    Open();
+    UIComponent& item = View(1);
+    item.SetOnTouchCallback([this](auto*, const auto&, int, int, int action, int) {
+        if (action == 1) {
+            expand_.StartDrag(Owner(1));
+        }
+        return true;
+    });
+    for (const DragMode mode : {DragMode::BOTH, DragMode::VERTICAL}) {
+        SCOPED_TRACE(static_cast<int>(mode));
+        list_.SetDragMode(mode);
+        const float y = Corner(1).y + 10;
+        Pull({50, y}, {0, 25});
+        EXPECT_EQ(View(1).GetTop(), static_cast<int>(y) + 10);
+        EXPECT_EQ(view.GetScrollY(), 0);
+        Drop();
+        ExpectToSettle();
+    }
+    list_.SetDragMode(DragMode::BOTH);
+    Pull({50, 10}, {0, -20});  // elsewhere the page scrolls
+    EXPECT_NE(view.GetScrollY(), 0);
+    Drop();
+    page.RemoveComponent(&list_);
 }
 
 TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
@@ -1045,7 +1126,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     Open();
     Pull({20, 10}, {60, 0});
     Drop();
-    Pass(250);  // it has left, and is yet to be told
+    Pass(200);
     expand_.StartSwipe(Owner(3));
     Down({20, 70});
     touch_.Move({30, 70});
@@ -1054,7 +1135,10 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 15});
     ASSERT_EQ(Corner(1), Point(0, 35));
-    ASSERT_EQ(rules_.Heard("swiped"), "");
+    while (Corner(0).x < 100) {
+        Tick(1ms);
+    }
+    ASSERT_EQ(rules_.Heard("swiped"), "");  // yet to be told
 
     expand_.BoundToListContainer(nullptr);
     ExpectAtRest();

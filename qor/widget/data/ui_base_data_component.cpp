@@ -259,8 +259,18 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
         return;
     }
     CallOut([&] {
+        const bool isCarried = IsCarried(*entry.component);
         RemoveComponentInLayout(entry.component);
-        ReleaseComponent(entry.position, entry.component);
+        if (!isCarried) {
+            ReleaseComponent(entry.position, entry.component);
+            return;
+        }
+        AfterDrop([list = SharedDataPointer<UIComponent>(this), this, position = entry.position,
+                   item = SharedDataPointer<UIComponent>(entry.component)] {
+            if (list && item && GetCachedComponentPosition(item.Get()) == NONE) {
+                ReleaseComponent(position, item.Get());
+            }
+        });
     });
 }
 

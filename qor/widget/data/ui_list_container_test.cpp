@@ -8,6 +8,8 @@
 #include "base/fire.h"
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/drag_event.h"
+#include "qor/component/drag_feedback_provider.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/element/shape_element.h"
 #include "qor/event/mouse_event.h"
@@ -120,6 +122,52 @@ TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
     list_.ScrollBy(-Forward(10).x, 10);
     Frames(3);
     EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
+}
+
+TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
+    struct Noting : UIListContainer {
+        void ReleaseComponent(size_t position, UIComponent* row) override {
+            UIListContainer::ReleaseComponent(position, row);
+            Note(std::to_string(row->GetId()));
+        }
+    };
+    auto& list = Add<Noting>(root_, {0, 0, 100, 200});
+    auto& manager = Make<UIDirectionalLayoutManager>();
+    UIComponent& target = Add(root_, {100, 0, 100, 200});
+    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+        return action == DragEvent::DROPPED && Hears("dropped")();
+    });
+    DragFeedbackProvider carried;
+    carried.AddDragShadow(&Make<UIComponent>());
+    rows_.ids.resize(100);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    list.SetOnItemLongClickCallback(
+        [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(carried); });
+    list.SetLayoutManager(&manager);
+    list.SetProvider(&rows_);
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"1", [&] { list.ScrollToItem(60); }},
+        {"", [&] { list.ScrollToItem(60), Frames(200), list.ScrollToItem(0); }},  // and comes back
+        {"1",
+         [&] {
+             rows_.ids.erase(rows_.ids.begin() + 1);
+             list.OnChanged();
+         }},
+    };
+    for (const auto& [released, leave] : ways) {
+        list.ScrollToItem(0);
+        Frames(200);
+        touch_.Down({20, 60});
+        Advance(std::chrono::milliseconds(600));
+        ASSERT_TRUE(root_.IsDragging());
+        Heard();
+        leave();
+        Frames(200);
+        EXPECT_THAT(Heard(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+        touch_.Move({150, 60});
+        touch_.Up();
+        EXPECT_EQ(Heard(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
+    }
 }
 
 TEST_P(ListForms, FollowsTheFingerOverShortItemsBeforeALongOne) {

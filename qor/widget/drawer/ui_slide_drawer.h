@@ -131,6 +131,8 @@ public:
     using UIComponentContainer::AddComponent;
     bool RemoveComponentInLayout(UIComponent* child) override;
     bool RemoveRemoveAllComponents() override;
+    /// Among those that it lies with.
+    void BringChildToFront(UIComponent* child) override;
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
 
     /// The paddings are those of the content.

@@ -99,6 +99,15 @@ bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
     return removed;
 }
 
+void UISlideDrawer::BringChildToFront(UIComponent* child) {
+    UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
+    if (home != nullptr && home->GetParent() == this) {
+        home->BringChildToFront(child);
+    } else {
+        UIComponentContainer::BringChildToFront(child);
+    }
+}
+
 UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
     const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;

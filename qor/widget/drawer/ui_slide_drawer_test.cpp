@@ -314,6 +314,21 @@ TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {
     EXPECT_EQ(direct(START), &root_);
 }
 
+TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
+    Tile& tile = AddChild(START);
+    AddChild(START);
+    drawer_->Open(START);
+    Settle();
+    tile.SetOnClickCallback(Hears("click"));
+    Heard();
+    touch_.Down({10, 10});
+    drawer_->BringChildToFront(&tile);
+    Settle();
+    touch_.Up();
+    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
+}
+
 TEST_F(SlideDrawerTest, AChildKeepsItsSideWhenItIsResizedOrAddedAgain) {
     Tile& tile = AddChild(END);
     tile.SetWidth(80);

@@ -250,6 +250,29 @@ TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     EXPECT_EQ(slider_->GetPageScrollState(), 0);
 }
 
+TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) {
+    int missed = 0;
+    int clicked = 0;
+    for (int frames = 1; frames < 60; ++frames) {
+        Jump(3);
+        slider_->SetCurrentItem(4, true);
+        UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
+        page.SetOnClickCallback(Hears("click"));
+        for (int i = 0; i < frames; ++i) {
+            Tick();
+        }
+        const int way = std::abs(page.GetLocationOnScreen().x);
+        Heard();
+        touch_.Tap({100, 100});
+        const bool clicks = Heard().find("click") != std::string::npos;
+        EXPECT_EQ(clicks, way <= 4) << way;
+        missed += clicks ? 0 : 1;
+        clicked += clicks && way > 0 ? 1 : 0;
+    }
+    EXPECT_GT(missed, 3);
+    EXPECT_GT(clicked, 3);
+}
+
 TEST_F(PageSliderTest, ReboundLetsTheEndsBeDraggedPastAndSpringsBack) {
     EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
     slider_->SetCircularModeEnabled(true);

@@ -139,6 +139,8 @@ public:
     void ScrollEnd(int direction, int velocity);
     /// Of the drag, along the main axis.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.Get()); }
+    /// Until the page has all but come to its place, however slowly.
+    bool IsRushing() const override;
     void OnScrollerFinished() override;
 
     // As a container. -----------------------------------------------------------------------------

@@ -3,16 +3,19 @@
 #include <cmath>
 
 #include "base/logger.h"
+#include "base/util.h"
 #include "qor/device/audio_manager.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/scroll/scroller.h"
-#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/pager/page_slider_scroll_tool.h"
 
 namespace KIVO::QOR {
 namespace {
 
 /// Pixels per second. A release at least as fast turns the page, however short the drag.
 constexpr int FLING_VELOCITY = 1200;
+/// From its place: so near, a page is as good as there.
+constexpr float NEAR_VP = 4;
 
 }  // namespace
 
@@ -149,6 +152,11 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
     }
     ScrollSmooth(velocity, true);
+}
+
+bool UIPageSlider::IsRushing() const {
+    return IsSettling() && std::abs(int64_t{currentOffset_} - scrollTool_->GetTarget()) >
+                               Util::vp2px(NEAR_VP, GetDensity());
 }
 
 void UIPageSlider::OnScrollerFinished() {

@@ -47,6 +47,10 @@ public abstract class BaseItemProvider extends NativeObject {
         return true;
     }
 
+    /**
+     * Anything may have changed. Each component on show is filled anew for its position, so that another
+     * item may come under a finger that is down, and get its click.
+     */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);
     }

@@ -433,6 +433,10 @@ public class Component extends NativeObject {
         nativeInvalidate(handle);
     }
 
+    /**
+     * Two fingers on the component click nothing, and neither does one that has moved by more than 8 vp
+     * in all, to and fro.
+     */
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
@@ -468,7 +472,8 @@ public class Component extends NativeObject {
     /**
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
      * comes down. What scrolls around the component may still take a drag from it (action 6), unless
-     * that has a dragged listener too, of which nothing else is asked.
+     * that has a dragged listener too, of which nothing else is asked. The touch ends so too when the
+     * component is removed or hidden, at the latest with the next frame.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
@@ -481,7 +486,11 @@ public class Component extends NativeObject {
         nativeSetOnForwardTouchCallback(handle, listener);
     }
 
-    /** The mode is one of the DRAG constants. */
+    /**
+     * The mode is one of the DRAG constants. Drags go by their kind first: one up and down wins, then
+     * one sideways, then one both ways, whichever lies inside. So a vertical scroller takes upward and
+     * downward drags from what is dragged both ways in it, but not from what has DRAG_VERTICAL.
+     */
     public void setDraggedListener(int mode, DraggedListener listener) {
         mDraggedListener = listener;
         nativeSetOnDragCallback(handle, mode, listener);
@@ -493,7 +502,10 @@ public class Component extends NativeObject {
         nativeEnableScrolledListener(handle, listener != null);
     }
 
-    /** Hears two fingers that pinch or turn. */
+    /**
+     * Hears two fingers that pinch or turn. A pinch begins with both of them: once one finger drags or
+     * scrolls, a second one only joins in that.
+     */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener;
         nativeSetOnScaleCallback(handle, listener);
@@ -535,7 +547,8 @@ public class Component extends NativeObject {
 
     /**
      * Drag and drop. Of the actions 1, started, 2, moved, and 5, ended, reach all components; 3, entered,
-     * 4, left, and 6, dropped, the one under the finger. The point is on the screen.
+     * and 4, left, each that the finger comes over, its children included; 6, dropped, the innermost, and
+     * those around it until one answers true. The point is on the screen.
      */
     public interface InnerDragEventListener {
         boolean onDrag(Component component, int action, float x, float y);
@@ -922,7 +935,10 @@ public class Component extends NativeObject {
     public native boolean nativeIsVibrationEffectEnabled(long handle);
     public native void nativeSetRotationSensitivity(long handle, float sensitivity);
     public native float nativeGetRotationSensitivity(long handle);
-    /** During a long press. The shadow is a component without a parent, which the engine borrows. */
+    /**
+     * During a long press. The shadow is a component without a parent, which the engine borrows. The
+     * pressed component may leave its container meanwhile. Both are held until the drag ends.
+     */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 
     // Focus and its border. -----------------------------------------------------------------------

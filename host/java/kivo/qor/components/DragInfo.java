@@ -8,6 +8,13 @@ import kivo.qor.utils.Point;
  * along, and so adds its own movement to them. They lie along its own axes: to move it while it is
  * turned, turn the way between two points by its rotation. The way before a drag starts is caught up by
  * a pixel an update, so after a short drag the component rests some pixels behind the finger.
+ *
+ * @param takenAway of an end or a cancel: the finger was not lifted, so nothing is dropped
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
-        double deltaY, double velocityX, double velocityY) {}
+        double deltaY, double velocityX, double velocityY, boolean takenAway) {
+    public DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
+            double deltaY, double velocityX, double velocityY) {
+        this(downPoint, startPoint, updatePoint, deltaX, deltaY, velocityX, velocityY, false);
+    }
+}

@@ -212,8 +212,26 @@ public class ListenersTest {
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) listen("mDraggedListener"));
             assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf("long stroke"));
             assertEquals("Down Cancel", namesHeardOf("short stroke"));
+            for (String stroke : new String[] {"long stroke", "lost stroke"}) {
+                assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf(stroke));
+                String end = heard.get(heard.size() - 1);
+                assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
+            }
             answer = false;
             assertEquals("Down PreAccept(c 4) Cancel", namesHeardOf("long stroke"));
+        });
+    }
+
+    @Test
+    public void aTouchListenerHearsTheEndWhenItsComponentIsHidden() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            c.setTouchListener((Component.InnerTouchEventListener) listen("mInnerTouchListener"));
+            fire("press");
+            heard.clear();
+            c.nativeSetVisibility(h, Component.HIDDEN);
+            Events.traverse(root.getHandle());
+            assertHeard("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
         });
     }
 

@@ -69,7 +69,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     /**
      * Anything may have changed. Only with unique identifiers does a list know which item is which
      * afterwards: it animates them, and a text field in an item keeps the focus. Without them that is
-     * lost, so that nothing is typed into another item.
+     * lost, so that nothing is typed into another item; but another may lie under a finger that is down,
+     * and get its click.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);

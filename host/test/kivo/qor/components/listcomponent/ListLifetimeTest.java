@@ -115,6 +115,37 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
+    public void whatIsDraggedAndItsShadowLastUntilTheDrop() throws Exception {
+        List<WeakReference<Component>> carried = new ArrayList<>();
+        onUiThread(() -> {
+            root.mInnerDragListener = (self, action, x, y) -> action == 6 && events.add("dropped");
+            root.nativeSetDragCallback(root.getHandle(), root.mInnerDragListener);
+            Numbers numbers = new Numbers(0, 4);
+            list.setProvider(numbers);
+        });
+        settle();
+        onUiThread(() -> row(1).setLongClickedListener(pressed -> {
+            Component shadow = new Component();
+            pressed.nativeStartDragAndDrop(pressed.getHandle(), shadow.getHandle());
+            carried.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
+            list.setProvider(new Numbers(10, 4));
+        }));
+        touch(FINGER_DOWN, 10, ROW + 5);
+        for (long start = System.nanoTime(); carried.isEmpty(); frame()) {
+            assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
+        }
+        settle();
+        collectGarbage();
+        assertTrue(carried.stream().allMatch(each -> each.get() != null));
+        touch(FINGER_MOVE, 10, 2 * ROW);
+        touch(FINGER_UP, 10, 2 * ROW);
+        assertEquals(List.of("dropped"), heard());
+        settle();
+        collectGarbage();
+        assertTrue(carried.stream().allMatch(each -> each.get() == null));
+    }
+
+    @Test
     public void listsInRowsLoseNothing() throws Exception {
         underCollection(() -> list.setProvider(new Provider<ComponentOwner>() {
             final ListComponentPool pool = new ListComponentPool();
