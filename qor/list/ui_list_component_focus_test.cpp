@@ -20,6 +20,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 using Rectangle = RectT<int>;
 
 // Focus. ------------------------------------------------------------------------------------------
@@ -687,13 +688,13 @@ TEST_F(ListAccessibility, TheListTellsItsRowsAndScrollsByPages) {
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
     Settle();
     EXPECT_EQ(View(4).GetTop(), 5);
-    EXPECT_THAT(InfoOf(list_).actions, IsEmpty());
+    EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
     EXPECT_THAT(LogOf([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
                 HasSubstr("UIListLayoutManager unknow action: 0x20"));
 }
 
-TEST_F(ListAccessibility, ARowHasColumnsAndScrollsBackOnlyFromBeyondItsStart) {
+TEST_F(ListAccessibility, ARowHasColumns) {
     MakeHorizontal();
     Show(30);
     EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
@@ -704,13 +705,35 @@ TEST_F(ListAccessibility, ARowHasColumnsAndScrollsBackOnlyFromBeyondItsStart) {
     View(6).SetBarrierfreeDelegate(ItemDelegate());
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().column, 6);
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().row, 0);
+}
 
-    EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
-    list_.SetReboundEffect(true);
-    list_.GetScrolling().SetState(UIComponent::ScrollState::SETTLING);
-    list_.ScrollBy(-110, 0);
-    EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
-    EXPECT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
+TEST_F(ListAccessibility, ItIsPagedForthAndBackAlongEachAxisInBothDirections) {
+    for (const bool horizontal : {false, true}) {
+        if (horizontal) {
+            MakeHorizontal();
+        }
+        for (const auto direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+            SCOPED_TRACE(std::to_string(horizontal) + " " + std::to_string(direction));
+            root_.SetLayoutDirection(direction);
+            Show(15);
+            const std::string start = Shown();
+            EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_FORWARD));
+            ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
+            Settle();
+            EXPECT_EQ(OwnerOf(*list_.GetChildAt(0)).GetPosition(), 5) << Shown();
+            EXPECT_THAT(InfoOf(list_).actions,
+                        UnorderedElementsAre(Action::SCROLL_BACKWARD, Action::SCROLL_FORWARD));
+            ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
+            Settle();
+            EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
+            ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
+            Settle();
+            ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
+            Settle();
+            EXPECT_EQ(Shown(), start);
+            EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
+        }
+    }
 }
 
 TEST_F(ListAccessibility, PositionsAreNotToldWhileUpdatesWaitNorOfAnItemThatLeaves) {

@@ -17,8 +17,14 @@ namespace {
 constexpr int BACKWARD = -1;
 constexpr int FORWARD = 1;
 
-bool CanScroll(const UIListLayoutManager& manager, int direction) {
-    return manager.CanScrollHorizontally(direction) || manager.CanScrollVertically(direction);
+/// Forward is where one reads on.
+int AlongX(const UIListComponent& list, int direction) {
+    return list.IsLayoutRtl() ? -direction : direction;
+}
+
+bool CanScroll(const UIListLayoutManager& manager, const UIListComponent& list, int direction) {
+    return manager.CanScrollHorizontally(AlongX(list, direction)) ||
+           manager.CanScrollVertically(direction);
 }
 
 /// The rows or the columns.
@@ -74,11 +80,13 @@ void UIListLayoutManager::InitBarrierfreeNodeInfo(const std::shared_ptr<UICacheP
         return;
     }
     info.enabled = list->IsEnabled();
-    const bool backward = info.enabled && CanScroll(*this, BACKWARD);
-    if (backward || (info.enabled && CanScroll(*this, FORWARD))) {
-        info.actions.push_back(backward ? BarrierfreeAction::SCROLL_BACKWARD
-                                        : BarrierfreeAction::SCROLL_FORWARD);
-        info.scrollable = true;
+    for (const auto& [direction, action] :
+         {std::pair(BACKWARD, BarrierfreeAction::SCROLL_BACKWARD),
+          std::pair(FORWARD, BarrierfreeAction::SCROLL_FORWARD)}) {
+        if (info.enabled && CanScroll(*this, *list, direction)) {
+            info.actions.push_back(action);
+            info.scrollable = true;
+        }
     }
     info.collection = {.itemCount = GetRowCountForBarrierfree(cachePolicy, state),
                        .columnCount = GetColumnCountForBarrierfree(cachePolicy, state)};
@@ -99,7 +107,7 @@ void UIListLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {
     if (list == nullptr) {
         return;
     }
-    event.scrollable = CanScroll(*this, BACKWARD) || CanScroll(*this, FORWARD);
+    event.scrollable = CanScroll(*this, *list, BACKWARD) || CanScroll(*this, *list, FORWARD);
     if (UIProvider* provider = list->GetProvider()) {
         event.itemCount = provider->GetItemCount();
     }
@@ -116,14 +124,14 @@ bool UIListLayoutManager::PerformBarrierfreeAction(BarrierfreeAction* action) {
         return false;
     }
     const int direction = action->type == BarrierfreeAction::SCROLL_FORWARD ? FORWARD : BACKWARD;
-    const auto page = [direction](int64_t size, int before, int after) {
-        return SaturatedInt(direction * (size - before - after));
+    const auto page = [](int way, int64_t size, int before, int after) {
+        return SaturatedInt(way * (size - before - after));
     };
     Vector2<int> way;
-    if (CanScrollHorizontally(direction)) {
-        way.x = page(list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
+    if (const int x = AlongX(*list, direction); CanScrollHorizontally(x)) {
+        way.x = page(x, list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
     } else if (CanScrollVertically(direction)) {
-        way.y = page(list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
+        way.y = page(direction, list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
     }
     list->SmoothScrollBy(way.x, way.y);
     return way != Vector2<int>();

@@ -53,7 +53,7 @@ bool UIListLayoutManager::CanScrollAlong(LayoutAxis axis, int direction,
     if (range == extent) {
         return false;
     }
-    return direction < 0 ? offset < 0 : offset < range - extent - 1;
+    return direction < 0 ? offset > 0 : offset < range - extent - 1;
 }
 
 void UIListLayoutManager::OffsetChildrenHorizontal(int dx) {

@@ -614,8 +614,8 @@ TEST_F(ListManagerTest, WhetherItCanScrollOnFollowsFromTheScrollBar) {
         int range;
         bool backwards;
         bool forwards;
-    } cases[] = {{0, 1000, false, true},    {300, 1000, false, true}, {598, 1000, false, true},
-                 {599, 1000, false, false}, {-1, 1000, true, true},   {-5, 400, false, false}};
+    } cases[] = {{0, 1000, false, true},   {300, 1000, true, true}, {598, 1000, true, true},
+                 {599, 1000, true, false}, {-1, 1000, false, true}, {-5, 400, false, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         bar.offset = c.offset;

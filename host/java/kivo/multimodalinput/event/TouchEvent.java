@@ -11,7 +11,10 @@ public interface TouchEvent extends MultimodalEvent {
     int UP = 2;
     int CANCEL = 6;
 
-    /** All that are down, also outside the component, and the one that was just lifted. */
+    /**
+     * All that are down, also outside the component, and the one that was just lifted. A `CANCEL`
+     * has none when no finger has moved for it, as when the component is hidden.
+     */
     default List<Finger> getFingers() {
         return List.of();
     }
