@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <climits>
 #include <cstddef>
 #include <cstdint>
 
@@ -13,6 +14,20 @@ inline constexpr int NO_BASELINE = -1;
 
 inline bool IsHidden(const UIComponent& child) {
     return child.GetVisibility() == UIComponent::HIDDEN;
+}
+
+inline constexpr int ENDLESS = INT_MAX;
+
+/// The room that a spec leaves; ENDLESS where it is no limit. Data containers offer their rows more
+/// than any size can reach.
+///
+/// What scrolls down is still offered a width to go by. But the height of a spec without a limit
+/// only tells what is left of the first screenful.
+inline int GetRoom(LayoutAxis axis, uint32_t spec) {
+    const int size = MeasureSpec::GetSize(spec);
+    const bool scrolls =
+        MeasureSpec::GetMode(spec) == MeasureSpec::UNSPECIFIED && (axis.IsVertical() || size == 0);
+    return scrolls || size >= static_cast<int>(MEASURED_SIZE_MASK) ? ENDLESS : size;
 }
 
 /// Lays the child out with its measured size.

@@ -89,11 +89,20 @@ void UIAdaptiveBoxLayout::AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, 
         return;
     }
     rules_.push_back({minWidth, maxWidth, columns});
+    RequestLayout();
 }
 
 void UIAdaptiveBoxLayout::RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth,
                                              unsigned columns) {
-    std::erase(rules_, AdaptiveRule{minWidth, maxWidth, columns});
+    if (std::erase(rules_, AdaptiveRule{minWidth, maxWidth, columns}) > 0) {
+        RequestLayout();
+    }
+}
+
+void UIAdaptiveBoxLayout::ClearAdaptiveRules() {
+    if (!std::exchange(rules_, {}).empty()) {
+        RequestLayout();
+    }
 }
 
 unsigned UIAdaptiveBoxLayout::GetColumns(unsigned width) const {
@@ -273,19 +282,30 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (!layoutEnabled_) {
         return;
     }
-    const int width = GetSize(widthSpec);
+    int width = GetRoom(X_AXIS, widthSpec);
     const int height = GetSize(heightSpec);
-    if (width == 0 || height == 0) {
-        SetContentMeasuredDimension(width, height);
+    if (width == 0 || GetRoom(Y_AXIS, heightSpec) == 0) {
+        SetContentMeasuredDimension(GetSize(widthSpec), height);
         return;
     }
-    columns_ = GetColumns(width);
-    boxWidth_ = static_cast<int>(width / columns_);
-
     const uint32_t mode = MeasureSpec::GetMode(heightSpec) == UNSPECIFIED ? UNSPECIFIED : AT_MOST;
-    const int total = WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
-        box.Measure(Make(boxWidth_, EXACTLY), Make(std::max(height - origin.y, 0), mode));
-    });
+    const auto measure = [&](uint32_t boxWidthSpec) {
+        return WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
+            box.Measure(boxWidthSpec, Make(std::max(height - origin.y, 0), mode));
+        });
+    };
+    if (width == ENDLESS) {  // one column, as wide as its widest box
+        columns_ = 1;
+        measure(UNSPECIFIED);
+        width = 0;
+        WalkRows([&](const UIComponent& box, const Vector2<int>&) {
+            width = std::max(width, box.GetMeasuredWidth());
+        });
+    } else {
+        columns_ = GetColumns(width);
+    }
+    boxWidth_ = static_cast<int>(width / columns_);
+    const int total = measure(Make(boxWidth_, EXACTLY));
     SetContentMeasuredDimension(width, ResolveSize(total, heightSpec));
 }
 
@@ -298,7 +318,8 @@ void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {
         const bool hasRoom = rect.width > 0 && origin.y < rect.height;
         box.SetVisibility(hasRoom ? VISIBLE : INVISIBLE);
         if (hasRoom) {
-            box.Layout({origin.x, origin.y, boxWidth_, box.GetMeasuredHeight()});
+            const int x = IsLayoutRtl() ? RestOf(rect.width, origin.x, boxWidth_) : origin.x;
+            box.Layout({x, origin.y, boxWidth_, box.GetMeasuredHeight()});
         }
     });
 }

@@ -12,8 +12,7 @@
 
 namespace KIVO::QOR {
 
-/// Rows of equally wide boxes, from the left in either layout direction; rules choose the number of
-/// columns by the width.
+/// Rows of equally wide boxes; rules choose the number of columns by the width.
 ///
 /// Each component that is added is put into a box of its own, a stack that comes and goes with it.
 /// The boxes are the container's children, and belong to it.
@@ -35,13 +34,13 @@ public:
 
     std::string GetClassName() const override { return "UIAdaptiveBoxLayout"; }
 
-    // The rules. A change asks for no layout. -----------------------------------------------------
+    // The rules. ----------------------------------------------------------------------------------
 
     /// One without widths or without columns is logged and refused.
     void AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
     /// All that are equal to it.
     void RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
-    void ClearAdaptiveRules() { rules_.clear(); }
+    void ClearAdaptiveRules();
     /// By the first rule that matches. Without one: 1, from 1500 pixels 2, from 4000 on 3.
     unsigned GetColumns(unsigned width) const;
 
@@ -64,7 +63,7 @@ public:
 
     /// It stays off.
     void SetAutoLayout(bool enabled) override;
-    /// Under a spec of size 0, of any mode, no box is measured.
+    /// Where nothing fits in, no box is measured.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     /// Rows that begin below the content are not shown.
     void OnLayout(const RectT<int>& rect) override;

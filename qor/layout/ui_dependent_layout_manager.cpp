@@ -529,6 +529,12 @@ void UIDependentLayoutManager::SetGravityPart(uint64_t gravity, uint64_t mask) {
     container_->RequestLayout();
 }
 
+void UIDependentLayoutManager::SetIgnoreGravity(int id) {
+    if (std::exchange(ignoreGravity_, id) != id && container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
+
 void UIDependentLayoutManager::VerifyLayoutConfig(UIComponent& child,
                                                   UILayoutConfig& config) const {
     VerifyLayoutConfigAs<Config>(child, config);

@@ -24,8 +24,8 @@ public:
         SetGravityPart(gravity, GRAVITY_HORIZONTAL_MASK);
     }
     void SetVerticalGravity(uint64_t gravity) { SetGravityPart(gravity, GRAVITY_VERTICAL_MASK); }
-    /// The id of the child that the gravity does not move. Asks for no layout.
-    void SetIgnoreGravity(int id) { ignoreGravity_ = id; }
+    /// The id of the child that the gravity does not move.
+    void SetIgnoreGravity(int id);
     int GetIgnoreGravity() const { return ignoreGravity_; }
 
     /// The children are sorted again before they are next measured.

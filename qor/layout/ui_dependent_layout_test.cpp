@@ -291,6 +291,8 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
     layout_->SetHorizontalGravity(GRAVITY_RIGHT);
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
+    layout_->SetIgnoreGravity(0);
+    EXPECT_TRUE(layout_->NeedLayout());
     EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
 }
 

@@ -1,6 +1,7 @@
 #include "qor/layout/ui_stack_layout_manager.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "qor/layout/layout_config_conversion.h"
@@ -27,6 +28,12 @@ uint64_t GetAbsoluteAlignment(const UIComponent& child, int direction) {
 }
 
 }  // namespace
+
+void UIStackLayoutManager::SetMeasureAllChildren(bool all) {
+    if (std::exchange(measureAllChildren_, all) != all && container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
 
 void UIStackLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
     VerifyLayoutConfigAs<UIStackLayoutConfig>(child, config);

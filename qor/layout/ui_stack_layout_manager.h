@@ -13,8 +13,8 @@ class UIStackLayoutManager : public UILayoutManager {
     QOR_TYPE(UIStackLayoutManager, UILayoutManager)
 
 public:
-    /// Whether hidden children count for the size; they are never placed. Asks for no layout.
-    void SetMeasureAllChildren(bool all) { measureAllChildren_ = all; }
+    /// Whether hidden children count for the size; they are never placed.
+    void SetMeasureAllChildren(bool all);
     bool GetMeasureAllChildren() const { return measureAllChildren_; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;

@@ -11,6 +11,7 @@
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
+#include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -30,6 +31,7 @@ TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 112, 82}));
     EXPECT_EQ(hidden.measures, 0);
     layout_->SetMeasureAllChildren(true);
+    EXPECT_TRUE(layout_->NeedLayout());
     EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);
     EXPECT_FALSE(hidden.HasFrame());
 }
@@ -160,8 +162,38 @@ TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
     EXPECT_EQ(layout_->GetColumns(10), 1u);
 }
 
-TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeft) {
+TEST_F(AdaptiveBoxLayout, ChangedRulesShowWithTheNextFrame) {
+    layout_->SetWidth(SIZE);
+    Tile& second = (AddOfHeight(10), AddOfHeight(10));
+    const auto columnNow = [&] {
+        Draw();
+        return second.GetParent()->GetLeft() * 2 / SIZE;
+    };
+    EXPECT_EQ(columnNow(), 0);
+    layout_->AddAdaptiveRule(0, 800, 2);
+    EXPECT_EQ(columnNow(), 1);
+    layout_->RemoveAdaptiveRule(0, 800, 2);
+    EXPECT_EQ(columnNow(), 0);
+    layout_->AddAdaptiveRule(0, 800, 2);
+    EXPECT_EQ(columnNow(), 1);
+    layout_->ClearAdaptiveRules();
+    EXPECT_EQ(columnNow(), 0);
+}
+
+TEST_F(AdaptiveBoxLayout, WithoutAWidthToGoByThereIsOneColumnAsWideAsItsWidestBox) {
+    layout_->AddAdaptiveRule(0, INT_MAX, 3);
+    AddTile(UIMarginLayoutConfig(MATCH_CONTENT, 10), {1, 2, 3, 4}, {30, 10});
+    AddOfHeight(5);
+    for (const uint32_t widthSpec : {Unspecified(), AtMost(0x3FFFFFFF)}) {
+        EXPECT_EQ(LayOut(widthSpec, Unspecified()), (Area{0, 0, 34, 21}));
+        EXPECT_EQ(Children(), (Areas{{0, 0, 34, 16}, {0, 16, 34, 5}}));
+    }
+    EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));
+}
+
+TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheStart) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        const bool rtl = direction == LAYOUT_DIRECTION_RTL;
         Renew(direction);
         layout_->AddAdaptiveRule(0, 1000, 3);
         Tile& first = AddOfHeight(10);
@@ -169,19 +201,44 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeft) {
         for (const int height : {30, 20, 40, 5}) {
             AddOfHeight(height);
         }
-        EXPECT_EQ(LayOut(Exactly(301), Unspecified(0)).height, 0);
-        EXPECT_EQ(first.measures, 0);
+        for (const uint32_t heightSpec : {AtMost(0), Exactly(0)}) {
+            EXPECT_EQ(LayOut(Exactly(301), heightSpec).height, 0);
+            EXPECT_EQ(first.measures, 0);
+        }
+        EXPECT_EQ(LayOut(Exactly(301), Unspecified()).height, 70);
         EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
-        EXPECT_FALSE(layout_->GetChildAt(4)->HasFrame());
+        EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());
         EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
-        EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
+        const int columns[] = {rtl ? 201 : 0, rtl ? 101 : 100, rtl ? 1 : 200};
+        EXPECT_EQ(Children(), (Areas{{columns[0], 0, 100, 10},
                                      {0, 0, 0, 0},
-                                     {100, 0, 100, 30},
-                                     {200, 0, 100, 20},
-                                     {0, 30, 100, 40},
-                                     {100, 30, 100, 5}}));
+                                     {columns[1], 0, 100, 30},
+                                     {columns[2], 0, 100, 20},
+                                     {columns[0], 30, 100, 40},
+                                     {columns[1], 30, 100, 5}}));
         EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));
+    }
+}
+
+TEST_F(AdaptiveBoxLayout, FingersFindTheChildrenInEitherDirection) {
+    layout_->SetWidth(SIZE);
+    layout_->AddAdaptiveRule(0, 1000, 2);
+    std::vector<Tile*> tapped;
+    for (int i = 0; i < 2; ++i) {
+        Tile& tile = AddOfHeight(20);
+        tile.SetOnClickCallback([&](UIComponent*) { tapped.push_back(&tile); });
+    }
+    TouchPlayer touch(Window());
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL, LAYOUT_DIRECTION_LTR}) {
+        layout_->SetLayoutDirection(direction);
+        Draw();
+        tapped.clear();
+        touch.Tap({SIZE / 4, 10});
+        touch.Tap({SIZE * 3 / 4, 10});
+        const UIComponent* const left = layout_->GetChildAt(direction);
+        ASSERT_EQ(tapped.size(), 2u);
+        EXPECT_EQ(tapped[0]->GetParent(), left);
     }
 }
 
