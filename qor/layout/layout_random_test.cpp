@@ -6,12 +6,16 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_jni_listener.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/label/ui_text.h"
 #include "qor/layout/tresk/ui_tresk_layout_config.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_scene.h"
 #include "qor/transition/transition_scheduler.h"
+#include "qor/widget/image/ui_image.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/box_paint.h"
 #include "testing/layout_kinds_fixture.h"
+#include "testing/one_row_lists.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -19,14 +23,23 @@ namespace {
 
 class RandomLayouts : public LayoutKindsFixture {
 protected:
-    enum Kind { TILE = LAYOUT_KIND_COUNT, SCROLL, KIND_COUNT };
+    /// From SCROLL on, each shows its only child.
+    enum Kind {
+        TILE = LAYOUT_KIND_COUNT,
+        TEXT,
+        PICTURE,
+        SCROLL,
+        LIST_COMPONENT,
+        LIST_CONTAINER,
+        KIND_COUNT
+    };
 
     /// What a component is to be, in a layout of any kind.
     struct Node {
         int kind = TILE;
         int id = 0;
         unsigned mode = 0;  // of a tresk layout
-        int columns = 0;    // of a table
+        int columns = 0;    // of a table and of adaptive boxes; an odd number makes a tresk row
         int direction = LAYOUT_DIRECTION_INHERIT;
         bool hidden = false;
         Vector2<int> content;
@@ -43,6 +56,8 @@ protected:
         Vector2<float> translation;
         UIComponent* component = nullptr;
     };
+
+    RandomLayouts() { paint_.SetTextSize(10); }
 
     bool Once(int times) { return Pick(times) == 0; }
     template <typename T, size_t N>
@@ -91,6 +106,9 @@ protected:
         node.rules.clear();
         for (int i = parentKind == DEPENDENT ? Pick(4) : 0; i > 0; --i) {
             const size_t rule = Pick(UIDependentLayoutConfig::RULE_COUNT);
+            if (rule == UIDependentLayoutConfig::ALIGN_BASELINE) {
+                continue;  // a text that is cut off there needs some frames to settle
+            }
             const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
                                   (rule >= UIDependentLayoutConfig::START_OF &&
                                    rule <= UIDependentLayoutConfig::ALIGN_END);
@@ -102,17 +120,17 @@ protected:
 
     std::unique_ptr<Node> MakeNode(int depth, int id, int parentKind) {
         auto node = std::make_unique<Node>();
-        node->kind = depth > 0 ? Pick(KIND_COUNT) : TILE;
+        node->kind = depth > 0 ? Pick(glides_ ? LIST_COMPONENT : KIND_COUNT) : TILE + Pick(3);
         node->id = id;
-        // Scaling goes by the sizes that the children had at first, and stretching by the frame.
+        // Stretching goes by the frame.
         using enum UITreskLayoutManager::Option;
         do {
             node->mode = 1u << Pick(10);
-        } while ((node->mode & (SCALE | HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
+        } while ((node->mode & (HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
         node->content = {10 + 10 * Pick(4), 10 + 10 * Pick(4)};
         node->columns = Pick(5);
         ChangeConfig(*node, parentKind);
-        const int count = node->kind == TILE ? 0 : node->kind == SCROLL ? 1 : 1 + Pick(5);
+        const int count = IsLayout(*node) ? 1 + Pick(5) : node->kind >= SCROLL ? 1 : 0;
         for (int i = 0; i < count; ++i) {
             node->children.push_back(MakeNode(depth - 1, i + 1, node->kind));
         }
@@ -124,6 +142,12 @@ protected:
     UIComponent& Create(const Node& node) {
         if (node.kind == TILE) {
             return glides_ ? MakeDraggable() : Make<Tile>();
+        }
+        if (node.kind == TEXT) {
+            return Make<UIText>(&paint_);
+        }
+        if (node.kind == PICTURE) {
+            return Make<UIImage>();
         }
         UIComponentContainer& layout = node.kind == SCROLL  ? Make<UIScrollView>()
                                        : node.kind == TRESK ? MakeTresk(node.mode)
@@ -180,6 +204,10 @@ protected:
         } else if (parentKind == TRESK) {
             UITreskLayoutConfig config(node.size.x, node.size.y);
             config.weight = node.weight;
+            if (node.columns == 4) {
+                config.widthScaleRatio = config.heightScaleRatio = 0.5f;
+                config.weightRatio = 0.25f;
+            }
             Give(node, config);
         } else {
             UIDirectionalLayoutConfig config(node.size.x, node.size.y);
@@ -196,23 +224,49 @@ protected:
         component.SetTranslationX(node.translation.x);
         component.SetTranslationY(node.translation.y);
         component.SetVisibility(node.hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
-        component.SetLayoutDirection(node.kind == SCROLL ? LAYOUT_DIRECTION_LTR : node.direction);
+        component.SetLayoutDirection(node.kind >= SCROLL ? LAYOUT_DIRECTION_LTR : node.direction);
         component.SetPadding(node.padding.left, node.padding.top, node.padding.right,
                              node.padding.bottom);
         if (auto* tile = dynamic_cast<Tile*>(&component); tile && tile->content != node.content) {
             tile->content = node.content;
             tile->RequestLayout();
         }
+        if (auto* text = QorDynamicCast<UIText>(&component)) {
+            text->SetMultipleLine(true, false);
+            text->SetText(std::u16string(node.content.x / 10, u'A') + u" " +
+                          std::u16string(node.content.y / 10, u'A'));
+        }
+        if (auto* image = QorDynamicCast<UIImage>(&component)) {
+            auto& picture = Make<ShapeElement>();
+            picture.SetShapeSize(node.content.x, node.content.y);
+            image->SetElement(&picture);
+        }
         if (auto* table = QorDynamicCast<UITableLayout>(&component)) {
             if (table->GetConfiguredColumnCount() != node.columns) {
                 table->SetColumnCount(node.columns);
             }
+        }
+        if (auto* boxes = QorDynamicCast<UIAdaptiveBoxLayout>(&component)) {
+            boxes->ClearAdaptiveRules();
+            boxes->AddAdaptiveRule(0, INT_MAX, node.columns);
+        }
+        if (auto* tresk = QorDynamicCast<UITreskLayout>(&component)) {
+            tresk->SetOrientation(node.columns % 2 != 0 ? UILayoutManager::HORIZONTAL
+                                                        : UILayoutManager::VERTICAL);
         }
         Configure(node, parentKind);
     }
 
     /// All that is not there yet.
     UIComponent& Build(Node& node, int parentKind) {
+        if (node.kind > SCROLL) {
+            UIComponent& row = Build(*node.children.front(), node.kind);
+            node.component = node.kind == LIST_COMPONENT
+                                 ? static_cast<UIComponent*>(&Make<OneRowListComponent>(row))
+                                 : &Make<OneRowListContainer>(row);
+            Apply(node, parentKind);
+            return *node.component;
+        }
         node.component = &Create(node);
         Apply(node, parentKind);
         for (const std::unique_ptr<Node>& child : node.children) {
@@ -240,13 +294,16 @@ protected:
         return all;
     }
 
-    static void ListAreas(const Node& node, Areas& areas) {
+    static void ListAreas(const Node& node, Areas& areas, bool shows = true) {
         if (node.hidden) {
             return;
         }
-        areas.push_back(AreaOf(*node.component));
+        const Area area = AreaOf(*node.component);
+        areas.push_back(shows ? area : Area());
+        // A list leaves alone what it can't show.
+        shows = shows && (node.kind != LIST_COMPONENT || (area.width > 0 && area.height > 0));
         for (const std::unique_ptr<Node>& child : node.children) {
-            ListAreas(*child, areas);
+            ListAreas(*child, areas, shows);
         }
     }
 
@@ -255,7 +312,7 @@ protected:
         return all[Pick(static_cast<int>(all.size()))];
     }
 
-    static bool IsLayout(const Node& node) { return node.kind != TILE && node.kind != SCROLL; }
+    static bool IsLayout(const Node& node) { return node.kind < TILE; }
 
     /// Takes the last child out. It may miss a change of the root before it comes to another
     /// layout.
@@ -378,10 +435,16 @@ protected:
         }
     }
 
-    Areas LayOut(const Node& tree) {
+    Areas LayOut(Node& tree) {
         for (int frame = 0; frame < 3; ++frame) {
             Draw();
+            for (const auto& [node, parent] : AllOf(tree)) {
+                if (node->kind > SCROLL) {  // whose rows stay where they stand when they change
+                    node->component->ScrollBy(0, -SIZE);
+                }
+            }
         }
+        Draw();
         Areas areas;
         ListAreas(tree, areas);
         return areas;
@@ -402,6 +465,7 @@ protected:
         ASSERT_EQ(changed, fresh);
     }
 
+    QORPaint paint_ = Testing::MakeBoxPaint();
     TouchPlayer touch_{Window()};
     ViewPropertyAnimator mover_;  // there and back
     bool glides_ = false;

@@ -3,7 +3,9 @@
 #include <iterator>
 
 #include "qor/component/window_scene_manager.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_kinds_fixture.h"
+#include "testing/one_row_lists.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -69,6 +71,70 @@ TEST_F(NestedLayouts, ComeToTheSameAsThoseThatAreLaidOutAnew) {
     }
 }
 
+TEST_F(NestedLayouts, AreAsHighBelowTheFirstScreenfulAndInEachRowAsAtTheTop) {
+    using enum UITreskLayoutManager::Option;
+    constexpr int WIDTH = SIZE;
+    const auto make = [this](int kind, unsigned mode, int orientation, int depth) {
+        UIComponentContainer* outermost = nullptr;
+        UIComponentContainer* inner = nullptr;
+        for (int i = 0; i < depth; ++i) {
+            UIComponentContainer& layout =
+                kind == TRESK ? MakeTresk(mode, orientation) : MakeLayout(kind);
+            if (inner != nullptr) {
+                inner->AddComponent(&layout, MATCH_PARENT, MATCH_CONTENT);
+            } else {
+                outermost = &layout;
+            }
+            inner = &layout;
+            inner->AddComponent(&Make<Tile>(20, 30), MATCH_CONTENT, MATCH_CONTENT);
+            inner->AddComponent(&Make<Tile>(20, 30), 20, 30);
+        }
+        const UIMarginLayoutConfig config(WIDTH, MATCH_CONTENT);
+        outermost->SetLayoutConfig(&config);
+        return outermost;
+    };
+    const auto heightIn = [this](UIComponent& list, UIComponent& layout) {
+        root_.RemoveRemoveAllComponents();
+        root_.AddComponent(&list, MATCH_PARENT, MATCH_PARENT);
+        Draw();
+        Draw();
+        return layout.GetHeight();
+    };
+    const auto heightBelow = [&](int above, UIComponent& layout) {
+        auto& column = Make<UIDirectionalLayout>();
+        column.AddComponent(&Make<Tile>(), MATCH_PARENT, above);
+        column.AddComponent(&layout);
+        auto& scroll = Make<UIScrollView>();
+        scroll.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
+        return heightIn(scroll, layout);
+    };
+
+    const auto expectSame = [&](int kind, unsigned mode, int orientation) {
+        for (const int depth : {1, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << "kind " << kind << ", mode " << mode
+                                            << ", orientation " << orientation << ", " << depth);
+            const auto another = [&] { return make(kind, mode, orientation, depth); };
+            const int height = heightBelow(0, *another());
+            EXPECT_GE(height, 30);
+            EXPECT_EQ(heightBelow(SIZE - 1, *another()), height);
+            EXPECT_EQ(heightBelow(2 * SIZE, *another()), height);
+            UIComponent& row = *another();
+            EXPECT_EQ(heightIn(Make<OneRowListComponent>(row), row), height);
+            UIComponent& item = *another();
+            EXPECT_EQ(heightIn(Make<OneRowListContainer>(item), item), height);
+        }
+    };
+    for (int kind = 0; kind < TRESK; ++kind) {
+        expectSame(kind, 0, 0);
+    }
+    for (const unsigned mode :
+         {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
+          unsigned{EXTEND}, EXTEND | EXTEND_REVEAL}) {
+        expectSame(TRESK, mode, UILayoutManager::HORIZONTAL);
+        expectSame(TRESK, mode, UILayoutManager::VERTICAL);
+    }
+}
+
 TEST_F(NestedLayouts, MeasureALeafAFewTimesHoweverDeepItLies) {
     constexpr int DEPTH = 10;
     const auto countMeasures = [this](int kind, int padding, int width, int height) {
@@ -117,6 +183,9 @@ TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
                 ++measures;
                 return false;
             });
+            if (mode == SCALE) {  // it scales them, too
+                layout.SetPadding(1, 1, 1, 1);
+            }
             inner->AddComponent(&layout, size, size);
             inner = &layout;
             UITreskLayoutConfig config;

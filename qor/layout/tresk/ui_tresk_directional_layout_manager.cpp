@@ -12,19 +12,8 @@ using namespace MeasureSpec;
 
 namespace {
 
-constexpr char NO_MARGINS_TO_SAVE[] =
+constexpr char NO_CONFIG[] =
     "UITreskDirectionalLayoutManager::SaveChildrenMargins child has no params";
-
-/// Answers those that it had. No layout is asked for.
-RelativeSides ExchangeMargins(UIMarginLayoutConfig& config, const RelativeSides& margins) {
-    const RelativeSides old = config.GetMargins();
-    if (margins.start != RelativeSides::NOT_SET) {
-        config.SetMarginsRelative(margins.start, margins.top, margins.end, margins.bottom);
-    } else {
-        config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
-    }
-    return old;
-}
 
 }  // namespace
 
@@ -33,6 +22,10 @@ UITreskDirectionalLayoutManager::~UITreskDirectionalLayoutManager() {
 }
 
 void UITreskDirectionalLayoutManager::SetComponentContainer(UIComponentContainer* container) {
+    GiveBackOwnConfigs();
+    for (UIComponent* child : GetChildren(Among::ALL)) {
+        GiveBackOwnPadding(*child);
+    }
     records_.clear();
     foldManager_.reset();
     UITreskLayoutManager::SetComponentContainer(container);
@@ -59,7 +52,11 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         return;
     }
     ForgetFormerChildren();
-    SaveChildrenMargins();
+    const auto startAnew = [this](UIComponent& child, const Config&) {
+        RecordOf(child).adapted.reset();
+        GiveBackOwnPadding(child);
+    };
+    ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), startAnew);
     PriorityProcess();
 
     // 1. The children take their natural sizes, where the mode goes by them.
@@ -77,6 +74,7 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     if (pass) {
         AdjustHeightIfNecessary(widthSpec);
     }
+    GiveBackOwnConfigs();
 }
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
@@ -102,11 +100,10 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
         FoldLayout(pass, rect);
         return;
     }
-    ReapplyAdaptedMargins();
+    ShowScaledPaddings(pass);
+    ReapplyAdaptedConfigs();
     inner_.OnLayout(rect);
-    if (pass) {
-        RecoveryChildrenMargins();
-    }
+    GiveBackOwnConfigs();
 }
 
 // The children. -----------------------------------------------------------------------------------
@@ -122,21 +119,6 @@ UITreskLayoutConfig* UITreskDirectionalLayoutManager::ConfigOf(const UIComponent
 
 int UITreskDirectionalLayoutManager::GetNeededLength(LayoutAxis axis, const UIComponent& child) {
     return std::max(axis.MeasuredSize(child), axis.Of(child.GetMinWidth(), child.GetMinHeight()));
-}
-
-void UITreskDirectionalLayoutManager::MeasureAsConfigured(UIComponent& child) {
-    const UILayoutConfig& config = *child.GetLayoutConfig();
-    child.Measure(Make(std::max(config.width, 0), EXACTLY),
-                  Make(std::max(config.height, 0), EXACTLY));
-}
-
-void UITreskDirectionalLayoutManager::ChangeSize(UIComponent& child, const Vector2<int>& size) {
-    UILayoutConfig& config = *child.GetLayoutConfig();
-    if (Vector2(config.width, config.height) != size) {
-        config.width = size.x;
-        config.height = size.y;
-        Adapt([&] { child.SetLayoutConfig(&config); });
-    }
 }
 
 UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::GetChildren(
@@ -165,40 +147,64 @@ UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::Record
 
 void UITreskDirectionalLayoutManager::ForgetFormerChildren() {
     std::erase_if(records_, [this](const auto& entry) {
-        const SharedDataPointer<UIComponent>& child = entry.second.child;
-        return !child || child->GetParent() != container_;
+        const auto& [child, own, adapted, padding] = entry.second;
+        // One that disappears shows its scaled paddings until it is released.
+        return !child || (child->GetParent() != container_ && !padding);
     });
 }
 
-void UITreskDirectionalLayoutManager::SaveChildrenMargins() {
-    const auto save = [this](UIComponent& child, const Config& config) {
-        Record& record = RecordOf(child);
-        record.ownMargins = record.ownMargins.value_or(config.GetMargins());
-        record.adaptedMargins.reset();
-    };
-    ForEach(LayoutPass(*this), GetChildren(Among::ALL, NO_MARGINS_TO_SAVE), save);
+void UITreskDirectionalLayoutManager::Release(UIComponent& child) {
+    if (!child.IsBeingDestroyed()) {
+        GiveBackOwnConfig(RecordOf(child));
+        GiveBackOwnPadding(child);
+    }
+    records_.erase(&child);
 }
 
-void UITreskDirectionalLayoutManager::ReapplyAdaptedMargins() {
-    for (auto& [child, record] : records_) {
-        const std::optional<RelativeSides> adapted =
-            std::exchange(record.adaptedMargins, std::nullopt);
-        if (Config* config = adapted ? ConfigOf(*child) : nullptr) {
-            record.ownMargins = ExchangeMargins(*config, *adapted);
+// Their configurations. ---------------------------------------------------------------------------
+
+UITreskDirectionalLayoutManager::Place::Place(const Config& config)
+    : size(config.width, config.height), weight(config.weight), margins(config.GetMargins()) {}
+
+void UITreskDirectionalLayoutManager::Place::GiveTo(Config& config) const {
+    config.width = size.x;
+    config.height = size.y;
+    config.weight = weight;
+    if (margins.start != RelativeSides::NOT_SET) {
+        config.SetMarginsRelative(margins.start, margins.top, margins.end, margins.bottom);
+    } else {
+        config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
+    }
+}
+
+void UITreskDirectionalLayoutManager::ReapplyAdaptedConfigs() {
+    for (auto& [key, record] : records_) {
+        Config* config = record.adapted && record.child ? ConfigOf(*record.child) : nullptr;
+        if (config != nullptr) {
+            record.own.emplace(*config);
+            record.adapted->GiveTo(*config);
+            record.adapted.emplace(*config);  // in the present direction
         }
     }
 }
 
-void UITreskDirectionalLayoutManager::RecoveryChildrenMargins() {
-    container_->ForEachVirtualChild(
-        [this](UIComponent& child) {
-            Record& record = RecordOf(child);
-            const std::optional<RelativeSides> own = std::exchange(record.ownMargins, std::nullopt);
-            if (Config* config = ConfigOf(child, NO_MARGINS_TO_SAVE); config != nullptr && own) {
-                record.adaptedMargins = ExchangeMargins(*config, *own);
-            }
-        },
-        0, GetVirtualChildCount());
+void UITreskDirectionalLayoutManager::GiveBackOwnConfigs() {
+    for (auto& [key, record] : records_) {
+        GiveBackOwnConfig(record);
+    }
+}
+
+void UITreskDirectionalLayoutManager::GiveBackOwnConfig(Record& record) {
+    const std::optional<Place> own = std::exchange(record.own, std::nullopt);
+    Config* config = own && record.child ? ConfigOf(*record.child) : nullptr;
+    if (config == nullptr) {
+        return;
+    }
+    if (Place(*config) == record.adapted) {
+        own->GiveTo(*config);
+    } else {  // a callback has set a new one
+        record.adapted.reset();
+    }
 }
 
 // Stretching. -------------------------------------------------------------------------------------
@@ -239,12 +245,21 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
         return;
     }
     const auto setLength = [this, axis](UIComponent& child, Config& config, int length) {
-        config.weight = 0;
-        ChangeSize(child, axis.Join(length, axis.Cross().ConfiguredSize(child)));
+        AdaptConfig(child, config, [&] {
+            config.weight = 0;
+            axis.ConfiguredSize(child) = length;
+        });
     };
 
     // 1. The margins are not shared. In a column, hidden children keep their part.
     const Children children = GetChildren(axis.Of(Among::SHOWN, Among::ALL));
+    if (pass.GetLength() == ENDLESS) {  // then there is nothing to share
+        ForEach(pass, children, [&](UIComponent& child, Config& config) {
+            const int length = axis.ConfiguredSize(child);
+            setLength(child, config, length != 0 ? length : MATCH_CONTENT);
+        });
+        return;
+    }
     int64_t rest = pass.GetLength();
     for (const UIComponent* child : children) {
         rest -= axis.Margins(*child).Sum();
@@ -268,9 +283,6 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
     ForEach(pass, others, [&](UIComponent& child, Config& config) {
         const int each = SaturatedInt(std::max<int64_t>(rest, 0) / std::ssize(others));
         setLength(child, config, each);
-        if (!axis.IsVertical()) {
-            MeasureAsConfigured(child);
-        }
     });
 }
 
@@ -310,14 +322,13 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
 void UITreskDirectionalLayoutManager::AdjustHeightIfNecessary(uint32_t widthSpec) {
     if (IsNeedFoldProcess() && foldManager_ &&
         Y_AXIS.ConfiguredSize(*container_) == MATCH_CONTENT) {
-        SetMeasuredDimension(GetSize(widthSpec), foldManager_->GetTotalHeight());
+        const int width = GetRoom(X_AXIS, widthSpec);
+        SetMeasuredDimension(width != ENDLESS ? width : container_->GetContentMeasuredWidth(),
+                             foldManager_->GetTotalHeight());
     }
 }
 
 void UITreskDirectionalLayoutManager::FoldLayout(const LayoutPass& pass, const RectT<int>& rect) {
-    for (auto& [child, record] : records_) {
-        record.ownMargins.reset();  // folding has left them as they are
-    }
     for (const auto& [child, origin] : foldManager_->Arrange(
              rect, GetAlignment(), GetFoldAlignment(), container_->GetLayoutDirection())) {
         if (pass && child->GetParent() == container_ && ConfigOf(*child) != nullptr) {

@@ -18,7 +18,9 @@ namespace KIVO::QOR {
 /// Lets a directional manager measure the children, adapts their configurations by the mode, and
 /// lets it measure them again. That one also places them, unless they are folded.
 ///
-/// Adapted margins stand in the configurations only until the children are placed.
+/// A child's configuration is adapted only while a pass goes on. Before and after, it says what the
+/// child asks for, so that each measuring begins with that. Scaled paddings are shown, and so stay
+/// until the next measuring.
 class UITreskDirectionalLayoutManager : public UITreskLayoutManager {
     QOR_TYPE(UITreskDirectionalLayoutManager, UITreskLayoutManager)
 
@@ -33,6 +35,9 @@ public:
     /// the time would double with each level.
     bool IsAdapting() const { return adapting_; }
 
+    /// Gives a child that leaves its own paddings.
+    void Release(UIComponent& child);
+
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
     using UITreskLayoutManager::OnLayout;
@@ -46,13 +51,10 @@ private:
         LayoutAxis axis;
         Vector2<uint32_t> specs;  // within the filtered limits
 
-        Vector2<int> GetRoom() const {
-            return {MeasureSpec::GetSize(specs.x), MeasureSpec::GetSize(specs.y)};
-        }
-        int GetLength() const { return axis.Of(GetRoom()); }
+        int GetLength() const { return GetRoom(axis, axis.Of(specs)); }
     };
 
-    /// A child as it was before it was first scaled. Left and right stand for start and end.
+    /// A child at its natural size. Left and right stand for start and end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -64,13 +66,30 @@ private:
         void Dump() const;
     };
 
-    /// What is kept of a child from pass to pass.
+    /// What the modes change in a configuration.
+    struct Place {
+        explicit Place(const Config& config);
+        void GiveTo(Config& config) const;
+        bool operator==(const Place&) const = default;
+
+        Vector2<int> size;
+        float weight;
+        RelativeSides margins;
+    };
+
+    /// Left and right stand for start and end.
+    struct ScaledPadding {
+        Sides own;
+        Sides scaled;
+        bool isShown = false;
+    };
+
+    /// What the last measuring has made of a child.
     struct Record {
         SharedDataPointer<UIComponent> child;
-        std::optional<RelativeSides> ownMargins;      // from measuring until it is placed
-        std::optional<RelativeSides> adaptedMargins;  // from then on
-        std::optional<ScaleChildSpec> scaledAlone;
-        std::optional<ScaleChildSpec> scaledWithAll;
+        std::optional<Place> own;  // while it is adapted
+        std::optional<Place> adapted;
+        std::optional<ScaledPadding> padding;
     };
 
     // The children. -------------------------------------------------------------------------------
@@ -80,8 +99,6 @@ private:
     static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);
     /// Of its measured size and its minimum, the greater.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
-    static void MeasureAsConfigured(UIComponent& child);
-    void ChangeSize(UIComponent& child, const Vector2<int>& size);
     /// Runs a change of the container or of a child that belongs to the pass.
     template <typename Change>
     void Adapt(const Change& change) {
@@ -111,10 +128,24 @@ private:
 
     Record& RecordOf(UIComponent& child);
     void ForgetFormerChildren();
-    void SaveChildrenMargins();
-    /// For a layout that follows no measuring.
-    void ReapplyAdaptedMargins();
-    void RecoveryChildrenMargins();
+
+    /// Runs a change of the configuration, which holds while the pass goes on. It needs no layout.
+    template <typename Change>
+    void AdaptConfig(UIComponent& child, Config& config, const Change& change) {
+        Record& record = RecordOf(child);
+        if (!record.own) {
+            record.own.emplace(config);
+        }
+        change();
+        record.adapted.emplace(config);
+    }
+    /// As the last measuring has left them.
+    void ReapplyAdaptedConfigs();
+    void GiveBackOwnConfigs();
+    static void GiveBackOwnConfig(Record& record);
+
+    void ShowScaledPaddings(const LayoutPass& pass);
+    void GiveBackOwnPadding(UIComponent& child);
 
     // The steps. Each does nothing while its option is off, and may end the pass. -----------------
 
@@ -126,14 +157,11 @@ private:
     void UpdateWeightStatus(const Pass& pass);
 
     void UpdateScaleStatus(const Pass& pass);
-    void CheckAndSaveEachScaleChild(const Pass& pass);
-    void ScaleEachChild(const Pass& pass);
-    /// The box of all that are shown; nothing while it is empty.
-    std::optional<ScaleChildInfo> SaveAllChildrenSpecs(const Pass& pass);
-    void UpdateAllChildrenScaleStatus(const Pass& pass);
+    void ScaleAlone(const Vector2<int>& room, UIComponent& child);
+    void ScaleAll(const Pass& pass, const Vector2<int>& room);
     /// Nothing for one of another kind.
-    static std::optional<ScaleChildSpec> SaveChildSpec(UIComponent& child);
-    void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
+    static std::optional<ScaleChildSpec> GetNaturalSpec(UIComponent& child);
+    void Scale(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;

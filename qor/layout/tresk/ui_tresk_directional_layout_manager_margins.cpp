@@ -35,7 +35,7 @@ void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
     if (!pass) {
         return;
     }
-    if (childLength) {
+    if (childLength && pass.GetLength() != ENDLESS) {
         UpdateExtendAutoMargin(pass, int64_t{pass.GetLength()} - GetLayoutExtendRevealLength(),
                                *childLength);
         return;
@@ -43,7 +43,9 @@ void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
     if (!pass.axis.IsVertical()) {
         LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
     }
-    SetOption(EXTEND_REVEAL, false);
+    if (!childLength) {
+        SetOption(EXTEND_REVEAL, false);
+    }
     SetExtendChildMargin(pass, GetVirtualChildCount(), GetLayoutDefaultExtendMargin());
 }
 
@@ -99,7 +101,7 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
         } else if (children.back() != &child) {
             gaps.after = spare-- > 0 ? high : low;
         }
-        SetGaps(pass.axis, child, config, gaps);
+        AdaptConfig(child, config, [&] { SetGaps(pass.axis, child, config, gaps); });
     });
 }
 
@@ -132,7 +134,7 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
     };
 
     // 1. Each is measured beside the least gaps.
-    int64_t free = pass.GetLength();
+    int64_t free = pass.GetLength() != ENDLESS ? pass.GetLength() : 0;
     const auto measure = [&](UIComponent& child, const Config& config) {
         const int reserved = getGaps(child, GetMinEqualizeMargin()).Sum();
         const uint32_t widthSpec = GetChildMeasureSpec(pass.specs.x, reserved, config.width);
@@ -151,7 +153,7 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
     const int gap = std::clamp(SaturatedInt(free / (between ? count - 1 : count + 1)),
                                GetMinEqualizeMargin(), GetMaxEqualizeMargin());
     const auto space = [&](UIComponent& child, Config& config) {
-        SetGaps(axis, child, config, getGaps(child, gap));
+        AdaptConfig(child, config, [&] { SetGaps(axis, child, config, getGaps(child, gap)); });
     };
     ForEach(pass, children, space,
             axis.Of("UITreskDirectionalLayoutManager::SetHorizontalChildEqualizeMarginNormal child "

@@ -27,25 +27,39 @@ void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
 }
 
 void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
-    if (!HasOption(SCALE) || pass.GetRoom().x == 0 || pass.GetRoom().y == 0) {
+    const Vector2<int> room(GetRoom(X_AXIS, pass.specs.x), GetRoom(Y_AXIS, pass.specs.y));
+    const bool isLimited = std::min(room.x, room.y) != ENDLESS;
+    if (!HasOption(SCALE) || room.x == 0 || room.y == 0 || !isLimited) {
         return;
     }
-    CheckAndSaveEachScaleChild(pass);
-    if (pass) {
-        ScaleEachChild(pass);
-    }
+    SetOption(SPECIFIED_CHILD_SCALE, false);
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (!pass) {
+                return;
+            }
+            const Config* config = ConfigOf(child);
+            if (config == nullptr || !config->HasScaleRatios()) {
+                LogWarn("%s", config == nullptr ? "child layout config is null"
+                                                : "not set child scale ratio of width or height");
+                return;
+            }
+            SetOption(SPECIFIED_CHILD_SCALE, true);
+            ScaleAlone(room, child);
+        },
+        0, GetVirtualChildCount());
     if (!pass) {
         return;
     }
     if (HasOption(SPECIFIED_CHILD_SCALE)) {
         LogWarn("scale specified child");
     } else {
-        UpdateAllChildrenScaleStatus(pass);
+        ScaleAll(pass, room);
     }
 }
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
-UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
+UITreskDirectionalLayoutManager::GetNaturalSpec(UIComponent& child) {
     const int paddingStart = child.GetPaddingStart();  // first: it may ask the host
     const Config* config = ConfigOf(child);
     if (config == nullptr) {
@@ -62,131 +76,99 @@ UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
     return spec;
 }
 
-void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
-                                                           const ScaleChildSpec& spec,
-                                                           float ratio) {
-    auto* config = QorDynamicCast<UIMarginLayoutConfig>(child.GetLayoutConfig());
+void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChildSpec& spec,
+                                            float ratio) {
+    Config* config = ConfigOf(child);
     if (config == nullptr) {
         return;
     }
-    spec.Dump();
-    const Sides margins = ScaledSides(spec.margins, ratio);
-    const Sides padding = ScaledSides(spec.padding, ratio);
-    config->SetMarginsRelative(margins.left, margins.top, margins.right, margins.bottom);
-    config->ResolveLayoutDirection(child.GetLayoutDirection());
-    ChangeSize(child, {Scaled(spec.width, ratio), Scaled(spec.height, ratio)});
-    Adapt([&] {
-        child.SetPaddingRelative(padding.left, padding.top, padding.right, padding.bottom);
+    AdaptConfig(child, *config, [&] {
+        const Sides margins = ScaledSides(spec.margins, ratio);
+        config->SetMarginsRelative(margins.left, margins.top, margins.right, margins.bottom);
+        config->ResolveLayoutDirection(child.GetLayoutDirection());
+        config->width = Scaled(spec.width, ratio);
+        config->height = Scaled(spec.height, ratio);
     });
-    MeasureAsConfigured(child);
-}
-
-// Single children. --------------------------------------------------------------------------------
-
-void UITreskDirectionalLayoutManager::CheckAndSaveEachScaleChild(const Pass& pass) {
-    SetOption(SPECIFIED_CHILD_SCALE, false);
-    container_->ForEachVirtualChild(
-        [&](UIComponent& child) {
-            if (!pass) {
-                return;
-            }
-            const Config* config = ConfigOf(child);
-            if (config == nullptr || !config->HasScaleRatios()) {
-                LogWarn("%s", config == nullptr ? "child layout config is null"
-                                                : "not set child scale ratio of width or height");
-                return;
-            }
-            SetOption(SPECIFIED_CHILD_SCALE, true);
-            const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
-            if (!hasSize || RecordOf(child).scaledAlone) {
-                return;
-            }
-            RecordOf(child).scaledAlone = SaveChildSpec(child);
-        },
-        0, GetVirtualChildCount());
-}
-
-void UITreskDirectionalLayoutManager::ScaleEachChild(const Pass& pass) {
-    container_->ForEachVirtualChild(
-        [&](UIComponent& child) {
-            if (!pass || !RecordOf(child).scaledAlone) {
-                return;
-            }
-            const ScaleChildSpec spec = *RecordOf(child).scaledAlone;
-            spec.Dump();
-            const Config* config = ConfigOf(child);
-            if (config == nullptr) {
-                LogWarn("child config is null");
-                return;
-            }
-            if (!config->HasScaleRatios()) {
-                return;
-            }
-            const ScaleChildInfo box = spec.GetBox();
-            const Vector2<int> target(Scaled(pass.GetRoom().x, config->widthScaleRatio),
-                                      Scaled(pass.GetRoom().y, config->heightScaleRatio));
-            ScaleMinMaxInfo limits{config->GetScaleWidthLimits(), config->GetScaleHeightLimits()};
-            limits.DropContradictions(box.GetAspect());
-            UpdateScaleChildSpec(child, spec, box.CalcScaleRatio(target, limits));
-        },
-        0, GetVirtualChildCount());
-}
-
-// All as a whole. ---------------------------------------------------------------------------------
-
-std::optional<ScaleChildInfo> UITreskDirectionalLayoutManager::SaveAllChildrenSpecs(
-    const Pass& pass) {
-    Children fresh;
-    const auto save = [&](UIComponent& child, const Config&) {
-        if (RecordOf(child).scaledWithAll) {
-            return;
-        }
-        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(child)) {
-            RecordOf(child).scaledWithAll = spec;
-            fresh.push_back(&child);
-        }
-    };
-    if (!ForEach(pass, GetChildren(Among::SHOWN), save)) {
-        return std::nullopt;
+    if (const Sides padding = ScaledSides(spec.padding, ratio); padding != spec.padding) {
+        RecordOf(child).padding = {spec.padding, padding};
     }
+}
 
+void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& room, UIComponent& child) {
+    const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
+    const std::optional<ScaleChildSpec> spec =
+        hasSize && !IsHidden(child) ? GetNaturalSpec(child) : std::nullopt;
+    if (!spec) {
+        return;
+    }
+    const Config& config = *ConfigOf(child);
+    const ScaleChildInfo box = spec->GetBox();
+    const Vector2<int> target(Scaled(room.x, config.widthScaleRatio),
+                              Scaled(room.y, config.heightScaleRatio));
+    ScaleMinMaxInfo limits{config.GetScaleWidthLimits(), config.GetScaleHeightLimits()};
+    limits.DropContradictions(box.GetAspect());
+    Scale(child, *spec, box.CalcScaleRatio(target, limits));
+}
+
+void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<int>& room) {
+    std::vector<std::pair<UIComponent*, ScaleChildSpec>> specs;
     int64_t length = 0;
     int breadth = 0;
-    pass.ForEachShownChild([&](UIComponent& child) {
-        if (const std::optional<ScaleChildSpec>& spec = RecordOf(child).scaledWithAll) {
+    const auto add = [&](UIComponent& child, const Config&) {
+        if (const std::optional<ScaleChildSpec> spec = GetNaturalSpec(child)) {
             const ScaleChildInfo box = spec->GetBox();
             length += pass.axis.Of(box.width, box.height);
             breadth = std::max(breadth, pass.axis.Cross().Of(box.width, box.height));
+            specs.emplace_back(&child, *spec);
         }
-    });
-    if (length <= 0 || breadth == 0) {  // they are looked at again when they have content
-        ForEach(pass, fresh, [this](UIComponent& child, const Config&) {
-            RecordOf(child).scaledWithAll.reset();
-        });
-        return std::nullopt;
-    }
-    const Vector2<int> size = pass.axis.Join(SaturatedInt(length), breadth);
-    return ScaleChildInfo{0, size.x, size.y};
-}
-
-void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& pass) {
-    const std::optional<ScaleChildInfo> whole = SaveAllChildrenSpecs(pass);
-    if (!whole) {
+    };
+    if (!ForEach(pass, GetChildren(Among::SHOWN), add) || length <= 0 || breadth == 0) {
         return;
     }
+    const Vector2<int> size = pass.axis.Join(SaturatedInt(length), breadth);
+    const ScaleChildInfo whole{0, size.x, size.y};
     ScaleMinMaxInfo limits{GetFilteredLimits(X_AXIS), GetFilteredLimits(Y_AXIS)};
-    limits.DropContradictions(whole->GetAspect());
+    limits.DropContradictions(whole.GetAspect());
     SetFilteredMin(X_AXIS, limits.horizontal.min);
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 
-    const float ratio = whole->CalcScaleRatio(pass.GetRoom(), limits);
-    container_->ForEachVirtualChild(
-        [&](UIComponent& child) {
-            if (pass && RecordOf(child).scaledWithAll) {
-                UpdateScaleChildSpec(child, *RecordOf(child).scaledWithAll, ratio);
-            }
-        },
-        0, GetVirtualChildCount());
+    const float ratio = whole.CalcScaleRatio(room, limits);
+    for (const auto& [child, spec] : specs) {
+        Scale(*child, spec, ratio);
+    }
+}
+
+// The paddings. -----------------------------------------------------------------------------------
+
+// Only now, and not while measuring: each change makes the child forget all sizes that it has
+// found.
+void UITreskDirectionalLayoutManager::ShowScaledPaddings(const LayoutPass& pass) {
+    ForEach(pass, GetChildren(Among::SHOWN), [this](UIComponent& child, const Config&) {
+        std::optional<ScaledPadding>& padding = RecordOf(child).padding;
+        if (!padding || std::exchange(padding->isShown, true)) {
+            return;
+        }
+        const Sides scaled = padding->scaled;
+        Adapt([&] {
+            child.SetPaddingRelative(scaled.left, scaled.top, scaled.right, scaled.bottom);
+        });
+        child.Measure(MeasureSpec::Make(child.GetMeasuredWidth(), MeasureSpec::EXACTLY),
+                      MeasureSpec::Make(child.GetMeasuredHeight(), MeasureSpec::EXACTLY));
+    });
+}
+
+void UITreskDirectionalLayoutManager::GiveBackOwnPadding(UIComponent& child) {
+    const std::optional<ScaledPadding> padding =
+        std::exchange(RecordOf(child).padding, std::nullopt);
+    if (!padding || !padding->isShown) {
+        return;
+    }
+    const Sides now{child.GetPaddingStart(), child.GetPaddingTop(), child.GetPaddingEnd(),
+                    child.GetPaddingBottom()};
+    if (now == padding->scaled) {  // else the application has set a new one
+        const Sides& own = padding->own;
+        Adapt([&] { child.SetPaddingRelative(own.left, own.top, own.right, own.bottom); });
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -31,6 +31,12 @@ public:
         }
     }
 
+    void OnComponentRemoved(UIComponent* child) override {
+        if (!IsMoving(*child)) {
+            manager_.Release(*child);
+        }
+    }
+
     /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.
     void SetOrientation(int orientation) { manager_.SetOrientation(orientation); }
     int GetOrientation() const { return manager_.GetOrientation(); }
@@ -66,10 +72,9 @@ public:
     void SetFoldAlignment(uint64_t gravity);
     uint64_t GetFoldAlignment() const { return manager_.GetFoldAlignment(); }
 
-    // Scaling: each child that has both ratios, or else all as a whole, from the size that they had
-    // when first seen. Their sizes and paddings stay as written. ----------------------------------
+    // Scaling: each child that has both ratios, or else all as a whole, from their natural sizes.
+    // A child's paddings read scaled. -------------------------------------------------------------
 
-    /// Asks for no layout.
     void SetLayoutScaleEnabled(bool enabled) { manager_.SetOption(SCALE, enabled); }
     bool GetLayoutScaleEnabled() const { return manager_.HasOption(SCALE); }
     /// Has no effect: scaling sets it to whether any child has both ratios.
@@ -97,7 +102,7 @@ public:
     void SetMaxEqualizeMargin(int margin);
     int GetMaxEqualizeMargin() const { return manager_.GetMaxEqualizeMargin(); }
 
-    // Weights: the children share the length by their ratios. Their sizes stay as written. --------
+    // Weights: the children share the length by their ratios. -------------------------------------
 
     void SetLayoutWeightEnabled(bool enabled) { Switch(WEIGHT, enabled); }
     bool GetLayoutWeightEnabled() const { return manager_.HasOption(WEIGHT); }

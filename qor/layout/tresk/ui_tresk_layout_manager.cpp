@@ -21,7 +21,7 @@ constexpr unsigned MODES[] = {FOLD,
                               WEIGHT,
                               EXTEND | EXTEND_REVEAL,
                               HORIZONTAL_STRETCH | VERTICAL_STRETCH};
-constexpr unsigned ASKS_FOR_LAYOUT = HIDE | EQUALIZE;
+constexpr unsigned ASKS_FOR_LAYOUT = HIDE | EQUALIZE | SCALE;
 
 constexpr float STANDARD_EXTEND_VP = 16;
 

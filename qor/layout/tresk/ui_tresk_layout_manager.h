@@ -38,7 +38,7 @@ public:
 
     // The modes. ----------------------------------------------------------------------------------
 
-    /// Asks for a layout only for HIDE and EQUALIZE.
+    /// Asks for a layout only for HIDE, EQUALIZE and SCALE.
     void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
     /// Drops all options but those of the strongest mode.

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "qor/animation/ui_component_transition.h"
 #include "qor/layout/ui_stack_layout_manager.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
@@ -110,12 +111,12 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
     }
 }
 
-TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOnAChangeOrNever) {
+TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOrOnAChange) {
     using L = UITreskLayout;
     const std::tuple<void (L::*)(bool), bool, bool> cases[] = {
         {&L::SetLayoutFoldEnabled, true, true},      {&L::SetLayoutWeightEnabled, true, true},
         {&L::SetLayoutExtendEnabled, true, true},    {&L::SetLayoutHideEnabled, false, true},
-        {&L::SetLayoutEqualizeEnabled, false, true}, {&L::SetLayoutScaleEnabled, false, false}};
+        {&L::SetLayoutEqualizeEnabled, false, true}, {&L::SetLayoutScaleEnabled, false, true}};
     for (const auto& [set, unchanged, changed] : cases) {
         Renew();
         LayOut(Exactly(10), Exactly(10));
@@ -382,10 +383,107 @@ TEST_P(TreskRun, WholeIsScaledFromTheNaturalSizesOfThoseThatAreShown) {
     EXPECT_EQ(LengthsIn(400), (Numbers{160, 200}));
     layout_->RemoveComponent(&second);
     EXPECT_EQ(LengthsIn(400), Numbers{320});
-    EXPECT_EQ(axis_.ConfiguredSize(second), 200);
+    EXPECT_EQ(axis_.ConfiguredSize(second), 100);
+}
+
+TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
+    const struct {
+        unsigned orientation;
+        uint32_t widthSpec;
+        Areas areas;
+    } cases[] = {
+        {UILayoutManager::HORIZONTAL, Unspecified(100), {{0, 0, 50, 10}, {50, 0, 50, 10}}},
+        {UILayoutManager::HORIZONTAL, Unspecified(), {{0, 0, 10, 10}, {10, 0, 20, 10}}},
+        {UILayoutManager::VERTICAL, Unspecified(100), {{0, 0, 20, 10}, {0, 10, 20, 10}}},
+    };
+    for (const auto& [orientation, widthSpec, areas] : cases) {
+        Start(WEIGHT);
+        layout_->SetOrientation(orientation);
+        AddTile(layout_->GetOrientation() == UILayoutManager::VERTICAL ? Config(20, 0)
+                                                                       : Config(0, 10));
+        AddTile(Config(20, 10));
+        LayOut(widthSpec, Unspecified(70));
+        EXPECT_EQ(Children(), areas);
+    }
+}
+
+TEST_F(TreskLayout, SharedLengthsGoWithTheOrientation) {
+    Start(WEIGHT);
+    AddTile(Config(), {}, {20, 10});
+    AddTile(Config(), {}, {20, 10});
+    for (int turn = 0; turn < 2; ++turn) {
+        layout_->SetOrientation(UILayoutManager::HORIZONTAL);
+        EXPECT_EQ(Arrange(100, 80), (Areas{{0, 0, 50, 10}, {50, 0, 50, 10}}));
+        layout_->SetOrientation(UILayoutManager::VERTICAL);
+        EXPECT_EQ(Arrange(100, 80), (Areas{{0, 0, 20, 40}, {0, 40, 20, 40}}));
+    }
 }
 
 // Scaling. ----------------------------------------------------------------------------------------
+
+TEST_F(TreskLayout, ScaledChildrenFollowTheirContent) {
+    for (const float ratio : {Config::NO_RATIO, 0.5f}) {
+        Start(SCALE);
+        Config config;
+        config.widthScaleRatio = config.heightScaleRatio = ratio;
+        const bool alone = ratio > 0;
+        Tile& picture = AddTile(config, {}, {0, 0});
+        Tile& name = AddTile(config, {}, {40, 10});
+        const auto widthsWith = [&](int pictureWidth, int nameWidth) {
+            picture.content = {pictureWidth, 10};
+            name.content = {nameWidth, 10};
+            picture.RequestLayout();
+            name.RequestLayout();
+            Arrange(400, 400);
+            return Vector2(picture.GetWidth(), name.GetWidth());
+        };
+        EXPECT_EQ(widthsWith(0, 40), Vector2(0, alone ? 200 : 400));
+        EXPECT_EQ(widthsWith(40, 40), Vector2(200, 200));
+        EXPECT_EQ(widthsWith(40, 120), alone ? Vector2(200, 200) : Vector2(100, 300));
+        EXPECT_EQ(widthsWith(120, 40), alone ? Vector2(200, 200) : Vector2(300, 100));
+    }
+}
+
+TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
+    Start(SCALE);
+    Tile& first = AddTile(Config(), {2, 0, 2, 0}, {8, 10});
+    Tile& second = AddTile(Config(), {}, {20, 10});
+    first.SetPadding(4, 0, 4, 0);
+    const auto expectScaledTo = [&](int ratio) {
+        EXPECT_EQ(Arrange(40 * ratio, 100), (Areas{{2 * ratio, 0, 16 * ratio, 10 * ratio},
+                                                   {20 * ratio, 0, 20 * ratio, 10 * ratio}}));
+        EXPECT_EQ(first.GetPaddingLeft(), 4 * ratio);
+    };
+    for (const int ratio : {2, 5, 3, 2}) {
+        expectScaledTo(ratio);
+    }
+    EXPECT_TRUE(ComesToRest());
+    second.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(Arrange(60, 100), (Areas{{6, 0, 48, 30}}));
+    second.SetVisibility(UIComponent::VISIBLE);
+    expectScaledTo(2);
+
+    layout_->RemoveComponent(&first);
+    EXPECT_EQ(first.GetPaddingLeft(), 4);
+    EXPECT_EQ(Arrange(60, 100), (Areas{{0, 0, 60, 30}}));
+    layout_->AddComponent(&first, 0);
+    expectScaledTo(3);
+
+    UIComponentTransition transition;
+    layout_->SetComponentTransition(&transition);
+    layout_->RemoveComponent(&first);
+    Settle();
+    EXPECT_EQ(first.GetPaddingLeft(), 4);
+    layout_->SetComponentTransition(nullptr);
+    layout_->AddComponent(&first, 0);
+    expectScaledTo(2);
+
+    first.SetPadding(0, 0, 0, 0);
+    first.content.x = 16;
+    EXPECT_EQ(Arrange(80, 100), (Areas{{4, 0, 32, 20}, {40, 0, 40, 20}}));
+    layout_->SetLayoutScaleEnabled(false);
+    EXPECT_EQ(Arrange(80, 100), (Areas{{2, 0, 16, 10}, {20, 0, 20, 10}}));
+}
 
 TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
     const struct {
@@ -423,13 +521,13 @@ TEST(TreskScaleRatio, LimitsThatUndoEachOtherComeToAnEnd) {
     EXPECT_EQ(box.CalcScaleRatio({10, 10}, {{900, 1000}, {0, 300}}), 3);
 }
 
-TEST_F(TreskLayout, ChildWhoseRatiosAreUnsetAgainKeepsItsSize) {
+TEST_F(TreskLayout, ChildWhoseRatiosAreUnsetAgainHasItsOwnSize) {
     Start(SCALE);
     Tile& first = AddScaled(10, 10, 0.5f);
     AddScaled(10, 10, 0.25f);
     Arrange(100, 100);
     ConfigOf(first).heightScaleRatio = Config::NO_RATIO;
-    EXPECT_EQ(Arrange(200, 200), (Areas{{0, 0, 50, 50}, {50, 0, 50, 50}}));
+    EXPECT_EQ(Arrange(200, 200), (Areas{{0, 0, 10, 10}, {10, 0, 50, 50}}));
 }
 
 TEST_F(TreskLayout, MinimumThatTheAspectRulesOutIsDroppedForGood) {
