@@ -16,10 +16,14 @@ inline bool IsHidden(const UIComponent& child) {
     return child.GetVisibility() == UIComponent::HIDDEN;
 }
 
+/// False for what data containers offer their rows: a limit that is none.
+inline bool IsReachable(int size) {
+    return size < static_cast<int>(MEASURED_SIZE_MASK);
+}
+
 inline constexpr int ENDLESS = INT_MAX;
 
-/// The room that a spec leaves; ENDLESS where it is no limit. Data containers offer their rows more
-/// than any size can reach.
+/// The room that a spec leaves; ENDLESS where it is no limit.
 ///
 /// What scrolls down is still offered a width to go by. But the height of a spec without a limit
 /// only tells what is left of the first screenful.
@@ -27,7 +31,7 @@ inline int GetRoom(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     const bool scrolls =
         MeasureSpec::GetMode(spec) == MeasureSpec::UNSPECIFIED && (axis.IsVertical() || size == 0);
-    return scrolls || size >= static_cast<int>(MEASURED_SIZE_MASK) ? ENDLESS : size;
+    return !scrolls && IsReachable(size) ? size : ENDLESS;
 }
 
 /// Lays the child out with its measured size.

@@ -88,6 +88,7 @@ TEST_F(NestedLayouts, AreAsHighBelowTheFirstScreenfulAndInEachRowAsAtTheTop) {
             inner = &layout;
             inner->AddComponent(&Make<Tile>(20, 30), MATCH_CONTENT, MATCH_CONTENT);
             inner->AddComponent(&Make<Tile>(20, 30), 20, 30);
+            inner->AddComponent(&Make<UIComponent>(), 5, MATCH_PARENT);
         }
         const UIMarginLayoutConfig config(WIDTH, MATCH_CONTENT);
         outermost->SetLayoutConfig(&config);

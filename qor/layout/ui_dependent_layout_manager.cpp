@@ -194,7 +194,8 @@ private:
               rules(rules),
               sorted(sorted),
               spec(spec),
-              mySize(GetMode(spec) != UNSPECIFIED ? GetSize(spec) : UNKNOWN),
+              mySize(GetMode(spec) != UNSPECIFIED && IsReachable(GetSize(spec)) ? GetSize(spec)
+                                                                                : UNKNOWN),
               settled(GetMode(spec) == EXACTLY),
               size(settled ? mySize : 0) {}
 
