@@ -201,6 +201,36 @@ TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
     EXPECT_EQ(list_.GetHeight(), 40);
 }
 
+TEST_F(List, ThatWrapsItsItemsGrowsWithThoseThatWereEmptyAtFirst) {
+    for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
+        manager_.SetLayoutOrientation(
+            axis.Of(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
+        provider_.axis = axis;
+        axis.ConfiguredSize(list_) = MATCH_CONTENT;
+        axis.Cross().ConfiguredSize(list_) = 100;
+        for (const std::vector<int>& lengths :
+             std::vector<std::vector<int>>{{0}, {0, 0}, {0, 20}, {20, 0}, {20, 0, 0}}) {
+            for (const bool reversed : {false, true}) {
+                SCOPED_TRACE(testing::PrintToString(lengths));
+                manager_.SetReverseLayoutChild(reversed);
+                provider_.Fill(static_cast<int>(lengths.size()));
+                for (size_t i = 0; i < lengths.size(); ++i) {
+                    provider_.items[i].size = lengths[i];
+                }
+                provider_.NotifyDataChanged();
+                Show();
+                Draw();
+                for (const ItemOwner* owner : OwnersIn(list_)) {
+                    axis.ConfiguredSize(*owner->view) = 30;
+                    owner->view->RequestLayout();
+                }
+                Draw();
+                EXPECT_EQ(axis.Of(list_.GetWidth(), list_.GetHeight()), 30 * std::ssize(lengths));
+            }
+        }
+    }
+}
+
 TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);

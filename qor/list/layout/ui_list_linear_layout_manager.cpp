@@ -256,6 +256,14 @@ void UIListLinearLayoutManager::SetLayoutStateTo(int side, int position, int off
     layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
 }
 
+bool UIListLinearLayoutManager::IsNextEmpty(const UICachePolicy& cachePolicy) const {
+    return std::ranges::any_of(cachePolicy.GetDripList(), [this](const auto& owner) {
+        return owner && owner->GetLayoutPosition() == layoutState_.currentPosition_ &&
+               !owner->IsRemoved() &&
+               orientationHelper_->GetAdornedMeasurement(owner->GetItemView()) == 0;
+    });
+}
+
 int UIListLinearLayoutManager::FillChildToAvailableSpace(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool stopOnFocusable) {
@@ -264,8 +272,10 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     AdvanceScrollingOffset(0, cachePolicy);
 
     int64_t remaining = int64_t{start} + cursor.extraFillSpace_;
-    while ((cursor.infinite_ || remaining > 0) && cursor.HasMoreItemInProvider(state) &&
-           GetListComponent() != nullptr) {
+    const auto hasRoom = [&] {
+        return cursor.infinite_ || remaining > 0 || (remaining == 0 && IsNextEmpty(*cachePolicy));
+    };
+    while (cursor.HasMoreItemInProvider(state) && hasRoom() && GetListComponent() != nullptr) {
         LayoutResult result;
         LayoutOneChild(cachePolicy, state, &cursor, &result);
         if (result.finished_) {

@@ -221,6 +221,9 @@ private:
     /// reaches beyond the padding counts as filled.
     void SetLayoutStateByRequiredSpace(int side, int requiredSpace, bool canUseExistingSpace,
                                        const UIState& state);
+    /// Whether the next item was laid out and has no length. At the padding it stays: only in the
+    /// list can it ask for room when it gets content.
+    bool IsNextEmpty(const UICachePolicy& cachePolicy) const;
     /// Runs the cursor, and answers the pixels that it has filled.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state,
@@ -234,6 +237,7 @@ private:
     void AdvanceScrollingOffset(int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy);
     void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy);
     /// Whether the child, with its margins or as its bounding box, passes `limit` towards the side.
+    /// One without a size that lies on it does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
     /// From one index to the other, without the last.
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,

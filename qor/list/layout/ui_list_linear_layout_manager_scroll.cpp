@@ -130,7 +130,8 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
             "CacheByLayoutState", frame, box);
-    return frame || box;
+    const bool liesOnIt = ChildEdge(child, side) == limit && ChildEdge(child, -side) == limit;
+    return frame || box || liesOnIt;
 }
 
 void UIListLinearLayoutManager::CacheChildrenByIndex(
