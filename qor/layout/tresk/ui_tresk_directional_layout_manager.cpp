@@ -53,7 +53,9 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     }
     ForgetFormerChildren();
     const auto startAnew = [this](UIComponent& child, const Config&) {
-        RecordOf(child).adapted.reset();
+        Record& record = RecordOf(child);
+        GiveBackOwnConfig(record);  // a callback of another pass may have begun this one
+        record.adapted.reset();
         GiveBackOwnPadding(child);
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), startAnew);
@@ -195,16 +197,17 @@ void UITreskDirectionalLayoutManager::GiveBackOwnConfigs() {
 }
 
 void UITreskDirectionalLayoutManager::GiveBackOwnConfig(Record& record) {
-    const std::optional<Place> own = std::exchange(record.own, std::nullopt);
+    std::optional<Place> own = std::exchange(record.own, std::nullopt);
     Config* config = own && record.child ? ConfigOf(*record.child) : nullptr;
     if (config == nullptr) {
         return;
     }
-    if (Place(*config) == record.adapted) {
-        own->GiveTo(*config);
-    } else {  // a callback has set a new one
-        record.adapted.reset();
-    }
+    const Place now(*config);
+    own->size = {Restored(own->size.x, record.adapted->size.x, now.size.x),
+                 Restored(own->size.y, record.adapted->size.y, now.size.y)};
+    own->weight = Restored(own->weight, record.adapted->weight, now.weight);
+    own->margins = Restored(own->margins, record.adapted->margins, now.margins);
+    own->GiveTo(*config);
 }
 
 // Stretching. -------------------------------------------------------------------------------------

@@ -70,7 +70,6 @@ private:
     struct Place {
         explicit Place(const Config& config);
         void GiveTo(Config& config) const;
-        bool operator==(const Place&) const = default;
 
         Vector2<int> size;
         float weight;
@@ -143,6 +142,11 @@ private:
     void ReapplyAdaptedConfigs();
     void GiveBackOwnConfigs();
     static void GiveBackOwnConfig(Record& record);
+    /// What a value that reads `now` goes back to: the application may have set it meanwhile.
+    template <typename T>
+    static T Restored(const T& own, const T& adapted, const T& now) {
+        return now == adapted ? own : now;
+    }
 
     void ShowScaledPaddings(const LayoutPass& pass);
     void GiveBackOwnPadding(UIComponent& child);

@@ -163,12 +163,14 @@ void UITreskDirectionalLayoutManager::GiveBackOwnPadding(UIComponent& child) {
     if (!padding || !padding->isShown) {
         return;
     }
-    const Sides now{child.GetPaddingStart(), child.GetPaddingTop(), child.GetPaddingEnd(),
-                    child.GetPaddingBottom()};
-    if (now == padding->scaled) {  // else the application has set a new one
-        const Sides& own = padding->own;
-        Adapt([&] { child.SetPaddingRelative(own.left, own.top, own.right, own.bottom); });
-    }
+    const auto& [own, scaled, isShown] = *padding;
+    const Sides restored{Restored(own.left, scaled.left, child.GetPaddingStart()),
+                         Restored(own.top, scaled.top, child.GetPaddingTop()),
+                         Restored(own.right, scaled.right, child.GetPaddingEnd()),
+                         Restored(own.bottom, scaled.bottom, child.GetPaddingBottom())};
+    Adapt([&] {
+        child.SetPaddingRelative(restored.left, restored.top, restored.right, restored.bottom);
+    });
 }
 
 }  // namespace KIVO::QOR

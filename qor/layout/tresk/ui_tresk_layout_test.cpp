@@ -485,6 +485,34 @@ TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
     EXPECT_EQ(Arrange(80, 100), (Areas{{2, 0, 16, 10}, {20, 0, 20, 10}}));
 }
 
+TEST_F(TreskLayout, WhatACallbackSetsOfAnAdaptedChildLeavesTheRestItsOwn) {
+    for (const auto mode : {WEIGHT, EQUALIZE, SCALE}) {
+        SCOPED_TRACE(mode);
+        Start(mode);
+        Tile& tile = AddTile(Config(20, 10), {1, 0, 2, 0});
+        tile.onMeasure = [&] { tile.SetHeight(25); };
+        LayOut(Exactly(92), Exactly(92));
+        const Areas wide = Arrange(92, 92);
+        Arrange(46, 46);
+        EXPECT_EQ(Arrange(92, 92), wide);
+        const Config& config = ConfigOf(tile);
+        EXPECT_EQ(config.width, 20);
+        EXPECT_EQ(config.height, 25);
+        EXPECT_EQ(config.GetMarginStart(), 1);
+    }
+}
+
+TEST_F(TreskLayout, ScaledPaddingsThatAreReadAndSetAgainDoNotGrow) {
+    Start(SCALE);
+    Tile& tile = AddTile(Config(), {}, {16, 10});
+    tile.SetPadding(2, 0, 2, 0);
+    for (int top = 0; top < 3; ++top) {
+        Arrange(60, 200);
+        EXPECT_EQ(tile.GetPaddingLeft(), 6);
+        tile.SetPadding(tile.GetPaddingLeft(), top, tile.GetPaddingRight(), 0);
+    }
+}
+
 TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
     const struct {
         SizeLimits width, height;
