@@ -7,6 +7,7 @@
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
@@ -501,6 +502,32 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     UIComponent& page = *holder_.FindComponentById(5);
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
+}
+
+TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
+    slider_->SetFocusableInTouchMode(true);
+    ASSERT_TRUE(slider_->RequestFocus());
+    const auto turnWheel = [&](float steps) {
+        MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+        wheel.scrollX = -steps;
+        root_.DispatchMouseEvent(wheel);
+    };
+    const auto turnCrown = [&](float steps) {
+        root_.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0});
+    };
+    for (const auto& turn : {std::function<void(float)>(turnWheel), {turnCrown}}) {
+        for (const auto& [pause, page] : {std::pair{150ms, 6}, {400ms, 6}, {700ms, 5}}) {
+            Jump(5);
+            for (const float steps : {1, -1, 1, 1}) {  // each of less than half a page
+                turn(steps);
+                for (auto time = 0ms; time < pause; time += 10ms) {
+                    Tick(10ms);
+                }
+            }
+            EXPECT_EQ(Settled(), page) << pause.count();
+            Advance(1s);
+        }
+    }
 }
 
 /// Pages with a button of 40 pixels each, at the provider's choice of places.
