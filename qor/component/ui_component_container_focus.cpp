@@ -196,7 +196,7 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
     ForEachVirtualChild([&](UIComponent& child) {
         if (auto* container = QorDynamicCast<UIComponentContainer>(&child)) {
             container->GetFocusableList(list, current);
-        } else if (child.CanTakeFocus()) {
+        } else if (&child == current || child.CanTakeFocus()) {
             list.push_back(&child);
         }
     });

@@ -93,6 +93,23 @@ void EndKeptTurn(const UIComponentContainer& root) {
     }
 }
 
+/// Where the focus has been lost, under this root. Null when that has gone, too.
+UIComponent* FindFocusOrigin(const UIComponentContainer& root) {
+    WindowSceneManager* window = root.GetWindowSceneManager().get();
+    UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
+    return root.HasChild(origin) ? origin : nullptr;
+}
+
+/// The crown goes on turning what lies around the lost focus.
+bool TurnFocusOrigin(const UIComponentContainer& root, const RotationEvent& event) {
+    UIComponent* around = FindFocusOrigin(root);
+    while (around != nullptr && around != &root &&
+           !(around->IsShown() && around->UIComponent::DispatchRotationEvent(event))) {
+        around = around->GetParent();
+    }
+    return around != nullptr && around != &root;
+}
+
 /// Whether the container does not show what has the focus in it. That would turn unseen.
 bool HasScrolledFocusAway(UIComponentContainer& container) {
     UIComponent* focused = container.FindFocus();
@@ -182,8 +199,12 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->RecordTick();
     }
-    UIComponent* focused = FindFocus();
-    return (focused != nullptr ? focused : this)->FindRequestNextFocus(navigation->side);
+    UIComponent* from = FindFocus();
+    if (from == nullptr || from == this) {
+        UIComponent* const origin = FindFocusOrigin(*this);
+        from = origin != nullptr ? origin : this;
+    }
+    return from->FindRequestNextFocus(navigation->side);
 }
 
 void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
@@ -202,13 +223,14 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     if (!IsFocused()) {
         UIComponent* child = GetFocusedChild();
         if (child == nullptr) {
-            return false;
+            return IsRoot() && TurnFocusOrigin(*this, event);
         }
         if (!HasScrolledFocusAway(*this) && child->DispatchRotationEvent(event)) {
             return true;
         }
     }
-    return UIComponent::DispatchRotationEvent(event);
+    return (IsRoot() && IsFocused() && TurnFocusOrigin(*this, event)) ||
+           UIComponent::DispatchRotationEvent(event);
 }
 
 // The mouse. --------------------------------------------------------------------------------------

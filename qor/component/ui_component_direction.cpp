@@ -171,6 +171,7 @@ bool UIComponent::ResolveRtlPropertiesIfNeeded() {
 }
 
 bool UIComponent::ResolveLayoutDirection() {
+    const bool wasResolved = IsLayoutDirectionResolved();
     const bool wasRtl = IsLayoutRtl();
     directionFlags_ &= ~(RESOLVED_RTL | DIRECTION_RESOLVED);
 
@@ -184,7 +185,7 @@ bool UIComponent::ResolveLayoutDirection() {
         rtl = parent_->IsLayoutRtl();
     }
     directionFlags_ |= rtl ? DIRECTION_RESOLVED | RESOLVED_RTL : uint32_t{DIRECTION_RESOLVED};
-    if (rtl != wasRtl) {
+    if (rtl != wasRtl || !wasResolved) {
         directionFlags_ &= ~PADDING_RESOLVED;  // a getter may have resolved it too early
     }
     return true;

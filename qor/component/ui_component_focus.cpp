@@ -87,6 +87,9 @@ bool UIComponent::RequestFocus() {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
+    if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
+        windowSceneManager_->ClearFocusOrigin();
+    }
     SwitchFocusBorder(old);
     if (IsInSmartWindow()) {
         SwitchFocusShape(old);

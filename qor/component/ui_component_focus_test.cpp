@@ -341,6 +341,42 @@ TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {
     EXPECT_EQ(NameOf(a.FindNextFocus(FOCUS_PREVIOUS)), 'H');
 }
 
+TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
+    Focusable(root_, 'a', {0, 0, 9, 9});
+    UIComponentContainer& group = Group(root_, 'G');
+    UIComponent& b = Focusable(group, 'b', {0, 20, 9, 9});
+    Focusable(group, 'c', {0, 40, 9, 9});
+    Focusable(root_, 'd', {0, 60, 9, 9});
+    Draw();
+    const auto press = [&](int key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        return Focused();
+    };
+    const std::function<void(bool)> changes[] = {
+        [&](bool usable) { b.SetEnabled(usable); },
+        [&](bool usable) { b.SetVisibility(usable ? UIComponent::VISIBLE : UIComponent::HIDDEN); },
+        [&](bool usable) { b.SetFocusable(usable ? UIComponent::FOCUSABLE : 0u); },
+    };
+    for (const bool rootTakesIt : {false, true}) {
+        root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
+        for (const auto& change : changes) {
+            for (const auto& [key, next] : {std::pair{KeyCode::TAB, "c"},
+                                            {KeyCode::DPAD_DOWN, "c"},
+                                            {KeyCode::DPAD_UP, "a"}}) {
+                ASSERT_TRUE(b.RequestFocus());
+                change(false);
+                Draw();
+                EXPECT_EQ(press(key), next) << &change - changes;
+                change(true);
+                Draw();
+            }
+        }
+    }
+    ASSERT_TRUE(b.RequestFocus());
+    b.ClearFocus();  // by the application, which wants a fresh start
+    EXPECT_EQ(press(KeyCode::TAB), "a");
+}
+
 TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
     auto& outer = Focusable<UIComponentContainer>(root_, 'G');
     UIComponent& deep = Focusable(Group(outer, 'H'), 'a');

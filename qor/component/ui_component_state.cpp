@@ -4,9 +4,20 @@
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/element/element.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// The next key that moves the focus sets out from here.
+void MakeFocusOrigin(UIComponent& component) {
+    if (const std::shared_ptr<WindowSceneManager>& window = component.GetWindowSceneManager()) {
+        window->SetFocusOrigin(component);
+    }
+}
+
+}  // namespace
 
 void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     const uint32_t old = viewFlags_;
@@ -19,6 +30,7 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
 
     if ((changed & old & FOCUSABLE) != 0 && IsFocused()) {
         ClearFocus();
+        MakeFocusOrigin(*this);
     }
     if ((changed & VISIBILITY_MASK) != 0) {
         OnVisibilityChanged(changed & VISIBILITY_MASK);
@@ -67,6 +79,7 @@ void UIComponent::GiveUpHiddenFocus() {
     if (const UIComponentContainer* root = GetSceneRoot(); root != nullptr && !root->HasFocus()) {
         RootComponentRequestFocus();
     }
+    MakeFocusOrigin(*this);
 }
 
 void UIComponent::OnParentVisibilityChanged(unsigned visibility) {

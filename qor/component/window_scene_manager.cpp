@@ -126,6 +126,14 @@ bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     return scene_->SetTouchEvent(event);
 }
 
+void WindowSceneManager::SetFocusOrigin(UIComponent& component) {
+    UIComponentContainer* const root = GetUIRoot();
+    const UIComponent* const focused = root != nullptr ? root->FindFocus() : nullptr;
+    if (focused == nullptr || focused == root) {
+        focusOrigin_ = &component;
+    }
+}
+
 void WindowSceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback) {
     LogDebug("MMI: WindowSceneManager SetSubscribeCallback.");
     scene_->SetSubscribeCallback(callback);

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 
+#include "base/shared_data_pointer.h"
 #include "qor/component/cursor_in_view.h"
 #include "qor/event/kept_turn.h"
 #include "qorcoreui_adapter/geometry/rect.h"
@@ -93,6 +94,13 @@ public:
     bool HasRecentTick() const;
     bool TakeRecentTick();
 
+    /// From where the next key moves the focus while nobody has it: it has been lost there. Null
+    /// for the window's start.
+    UIComponent* GetFocusOrigin() const { return focusOrigin_.Get(); }
+    /// Ignored while a component has the focus. The next one that gets it ends this.
+    void SetFocusOrigin(UIComponent& component);
+    void ClearFocusOrigin() { focusOrigin_ = {}; }
+
     CursorInView& GetCursorInView() { return cursorInView_; }
     KeptTurn& GetKeptTurn() { return keptTurn_; }
 
@@ -134,6 +142,7 @@ private:
     int64_t navigationTickMs_ = 0;
     CursorInView cursorInView_;
     KeptTurn keptTurn_;
+    SharedDataPointer<UIComponent> focusOrigin_;
     RectT<int> windowVisibleRect_;
 };
 

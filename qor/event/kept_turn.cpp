@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "qor/component/ui_component.h"
+#include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
 
@@ -23,6 +24,15 @@ void KeptTurn::Keep(UIComponent& component) {
     if (!std::exchange(turn.kept, true)) {
         turn.keeper = &component;
     }
+}
+
+bool KeptTurn::IsGoingOn(const UIComponent& component) {
+    WindowSceneManager* const window = component.GetWindowSceneManager().get();
+    if (window == nullptr) {
+        return false;
+    }
+    const KeptTurn& turn = window->GetKeptTurn();
+    return turn.turns_[turn.source_].kept;
 }
 
 }  // namespace KIVO::QOR

@@ -32,6 +32,10 @@ public:
     /// The component has taken the step. The first one becomes the keeper.
     void Keep(UIComponent& component);
     void End() { turns_ = {}; }
+    /// For what gets the step that is being dispatched: whether its turn had begun before. Then
+    /// what has snapped back meanwhile goes on from where the turn had left it, so that slow steps
+    /// add up.
+    static bool IsGoingOn(const UIComponent& component);
 
 private:
     struct Turn {

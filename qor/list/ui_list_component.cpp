@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/logger.h"
+#include "qor/event/kept_turn.h"
 #include "qor/event/touch_event.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/adornment_layer.h"
@@ -276,7 +277,12 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> start(scrollX_, scrollY_);
-    ScrollBy(TruncToInt(-dx), TruncToInt(-dy));
+    Vector2<int> way(TruncToInt(-dx), TruncToInt(-dy));
+    if (stickHelper_) {
+        const Vector2<int> setback = stickHelper_->TakeSetback(way);
+        way += KeptTurn::IsGoingOn(*this) ? setback : Vector2<int>();
+    }
+    ScrollBy(way.x, way.y);
     return start != Vector2<int>(scrollX_, scrollY_) ||
            (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(*this));
 }

@@ -7,6 +7,7 @@
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
+#include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -83,6 +84,9 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
         // A scroll to the item that had the focus before would take this one away.
         if (!focusedChildVisible && list->GetListFlinger()->GetRestOfWay() != Vector2<int>()) {
             list->StopScroll();
+            if (UIStickHelper* helper = list->GetStickHelper()) {
+                helper->StickToTargetExistingComponent();
+            }
         }
         return false;
     }

@@ -229,6 +229,27 @@ TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
     }
 }
 
+TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
+    Show(50);
+    manager_.ScrollToPositionWithOffset(20, 0);
+    Draw();
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    Drag(7);
+    Release();
+    Tick(milliseconds(16));
+    ASSERT_EQ(Centred(), -1);
+    for (const ItemOwner* owner : OwnersIn(list_)) {
+        const RectT<int> frame = owner->view->GetRect();
+        if (list_.GetContentRect().Contains(frame)) {
+            manager_.RequestChildViewOnScreen(&list_, owner->view.get(),
+                                              {0, 0, frame.width, frame.height}, false, false);
+        }
+    }
+    Rest();
+    EXPECT_NE(Centred(), -1);
+}
+
 TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
     std::array order = {0, 1, 2};
     do {

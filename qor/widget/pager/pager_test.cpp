@@ -7,7 +7,8 @@
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/multimodal_event_impl.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
 #include "qor/widget/pager/ui_page_slider_indicator.h"
@@ -22,6 +23,7 @@ namespace {
 using std::to_string;
 using testing::HasSubstr;
 using testing::Not;
+using namespace std::chrono_literals;
 
 constexpr int PAGE = 200;
 
@@ -502,6 +504,32 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
 }
 
+TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
+    slider_->SetFocusableInTouchMode(true);
+    ASSERT_TRUE(slider_->RequestFocus());
+    const auto turnWheel = [&](float steps) {
+        MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+        wheel.scrollX = -steps;
+        root_.DispatchMouseEvent(wheel);
+    };
+    const auto turnCrown = [&](float steps) {
+        root_.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0});
+    };
+    for (const auto& turn : {std::function<void(float)>(turnWheel), {turnCrown}}) {
+        for (const auto& [pause, page] : {std::pair{150ms, 6}, {400ms, 6}, {700ms, 5}}) {
+            Jump(5);
+            for (const float steps : {1, -1, 1, 1}) {  // each of less than half a page
+                turn(steps);
+                for (auto time = 0ms; time < pause; time += 10ms) {
+                    Tick(10ms);
+                }
+            }
+            EXPECT_EQ(Settled(), page) << pause.count();
+            Advance(1s);
+        }
+    }
+}
+
 /// Pages with a button of 40 pixels each, at the provider's choice of places.
 class PageButtonsTest : public InputFixture, public UIPageSliderProvider {
 protected:
@@ -598,6 +626,48 @@ TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
     slider_.SetCurrentItem(1, false);
     Settle();
     EXPECT_EQ(pressEnter(), "");
+}
+
+TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
+    struct Field : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    Add(root_, {0, 0, SIZE, SIZE}).SetFocusable(UIComponent::FOCUSABLE);
+    UIComponent& button = AddButton(0, {0, 0});
+    auto& field = Add<Field>(pages_[1], {0, 0, SIZE, SIZE});
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    AddButton(1, {0, 60});
+    Show();
+    for (const bool smooth : {false, true}) {
+        for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
+            SCOPED_TRACE(testing::Message() << smooth << key);
+            slider_.SetCurrentItem(0, false);
+            Draw();
+            ASSERT_TRUE(button.RequestFocus());
+            slider_.SetCurrentItem(1, smooth);
+            Settle();
+            EXPECT_FALSE(slider_.HasFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_TRUE(field.IsFocused());
+        }
+    }
+
+    // Nothing on the second page, and a button on the third.
+    pages_[1].RemoveRemoveAllComponents();
+    UIComponent& last = AddButton(2, {0, 0});
+    slider_.SetCurrentItem(0, false);
+    Draw();
+    ASSERT_TRUE(button.RequestFocus());
+    for (int turn = 0; turn < 2; ++turn) {
+        Advance(1s);
+        for (int step = 0; step < 3; ++step) {
+            root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, {}, 0, 0});
+        }
+        Advance(100ms);
+        Settle();
+    }
+    EXPECT_EQ(slider_.GetCurrentItem(), 2u);
+    EXPECT_TRUE(last.IsFocused());
 }
 
 TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {

@@ -230,6 +230,8 @@ private:
     void UpdateComponentHolder(size_t item, int64_t step);
     /// To the current page, from one that has left the view.
     void TakeFocusAlong();
+    /// What the current page shows first of all that can take the focus, or null.
+    UIComponent* FindFirstFocusable();
     /// From the current page, the shorter way round.
     int64_t GetStepTo(size_t item) const;
     void ShiftWindow(int64_t shift);
@@ -298,6 +300,10 @@ private:
     int lastDragPosition_ = 0;
     VelocityDetector velocityDetector_;
     TurnedDrag turn_{*this};
+    struct {
+        size_t item = NO_ITEM;
+        int way = 0;  // of the holder, from the item's place
+    } turned_;        // where the last turn of wheel or crown has ended
     CrownState crown_;
 };
 

@@ -5,6 +5,7 @@
 #include "base/logger.h"
 #include "base/util.h"
 #include "qor/device/audio_manager.h"
+#include "qor/event/kept_turn.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
@@ -180,6 +181,10 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.ticked = false;
     }
     turn_.Start(event);
+    if (dragging_ && turned_.item == GetCurrentItem() && KeptTurn::IsGoingOn(*this)) {
+        MoveHolder(SumOf(GetRestOffset(currentSlot_), turned_.way));
+        dragStart_ = RestOf(lastDragPosition_, turned_.way);
+    }
     return true;
 }
 
@@ -192,6 +197,8 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 }
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
+    const bool pulled = overscroll_ != Vector2<int>();
+    turned_ = {GetCurrentItem(), pulled ? 0 : RestOf(currentOffset_, GetRestOffset(currentSlot_))};
     turn_.End();
     crown_.rotating = false;
     return true;

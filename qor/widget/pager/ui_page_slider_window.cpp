@@ -6,6 +6,7 @@
 
 #include "base/logger.h"
 #include "qor/component/sought_part.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_slider.h"
@@ -201,7 +202,7 @@ size_t UIPageSlider::GetNextItem(int step) const {
 void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
     const auto listed = static_cast<ptrdiff_t>(list.size());
     UIStackLayout::GetFocusableList(list, current);
-    const bool isInside = current != nullptr && HasChild(current);
+    const bool isInside = current != nullptr && current != this && HasChild(current);
     const UIComponentContainer* page =
         isInside ? GetContainer(FindSlotOf(*current)) : GetCurrentContainer();
     if (page == nullptr || (isInside && !focusLeaves_)) {
@@ -214,6 +215,10 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
 }
 
 UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (focused == this && !IsFocused()) {  // the focus was lost at the beginning of the page
+        UIComponent* const first = FindFirstFocusable();
+        return first != nullptr && side == FOCUS_PREVIOUS ? first->FindNextFocus(side) : first;
+    }
     const size_t own = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
     if (side > FOCUS_DOWN || focusLeaves_ || own == itemInfos_.size()) {
         return nullptr;
@@ -300,7 +305,8 @@ void UIPageSlider::RebuildWindow(size_t item) {
 
 void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
-    const bool hadFocus = HasFocus();
+    const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager();
+    const bool hadFocus = HasFocus() || (window != nullptr && window->GetFocusOrigin() == this);
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (hadFocus) {
@@ -320,11 +326,7 @@ void UIPageSlider::TakeFocusAlong() {
     if (isElsewhere || page->HasChild(focused)) {
         return;
     }
-    std::vector<UIComponent*> order;
-    page->GetFocusableList(order, nullptr);
-    const auto found = std::ranges::find_if(
-        order, [&](UIComponent* each) { return ComesIntoView(*each, *page, *this); });
-    const SharedDataPointer<UIComponent> first(found != order.end() ? *found : nullptr);
+    const SharedDataPointer<UIComponent> first(FindFirstFocusable());
     if (focused != nullptr) {
         focused->ClearFocus();
     }
@@ -332,6 +334,20 @@ void UIPageSlider::TakeFocusAlong() {
     if (first && !first->isCurrentViewEditable()) {
         first->RequestFocus();
     }
+    if (const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager()) {
+        window->SetFocusOrigin(*this);
+    }
+}
+
+UIComponent* UIPageSlider::FindFirstFocusable() {
+    UIComponentContainer* const page = GetCurrentContainer();
+    std::vector<UIComponent*> order;
+    if (page != nullptr) {
+        page->GetFocusableList(order, nullptr);
+    }
+    const auto found = std::ranges::find_if(
+        order, [&](UIComponent* each) { return ComesIntoView(*each, *page, *this); });
+    return found != order.end() ? *found : nullptr;
 }
 
 int64_t UIPageSlider::GetStepTo(size_t item) const {

@@ -474,6 +474,48 @@ TEST_F(DateTimePickers, AWheelKeepsTheFocusUntilTheDirectionTurns) {
     EXPECT_TRUE(wheel.IsFocused());
 }
 
+TEST_F(DateTimePickers, TheWheelsFollowADirectionThatIsResolvedLate) {
+    SetTime(9, 30, 0);
+    root_.RemoveComponent(time_);
+    auto& outer = Add<UIStackLayout>(root_, {0, 0, 180, 100});
+    auto& inner = Add<UIStackLayout>(outer, {0, 0, 180, 100});
+    inner.AddComponent(time_);
+    Draw();
+    // As a page slider builds its pages anew, before the direction has come down to them.
+    outer.SetOnRtlPropertiesChangedCallback([&](int) {
+        inner.RemoveComponent(time_);
+        inner.AddComponent(time_);
+        time_->GetPaddingLeft();
+    });
+    for (const bool rtl : {true, false, true, false}) {
+        outer.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        EXPECT_EQ(Shown(*time_), "09 30 00") << rtl;
+    }
+}
+
+TEST_F(DateTimePickers, TheWheelInUseTakesItsNewColor) {
+    for (UIMultiPicker* picker :
+         {static_cast<UIMultiPicker*>(date_), static_cast<UIMultiPicker*>(time_)}) {
+        picker->SetOperatedTextColor(red_);
+        Draw();
+        touch_.Tap({90, picker == date_ ? 50.f : 150.f});
+        picker->SetSelectedTextColor(Colors::RgbPalette::Gray());
+        picker->SetOperatedTextColor(red_);
+        const auto count = [&](const Colors::RgbColor& color) {
+            int wheels = 0;
+            static_cast<UIComponentContainer&>(*picker->GetChildAt(0))
+                .ForEachChild([&](UIComponent& wheel) {
+                    wheels += static_cast<UIPicker&>(wheel).GetSelectedTextColor() == color ? 1 : 0;
+                });
+            return wheels;
+        };
+        EXPECT_EQ(count(red_), 1);
+        picker->SetOperatedTextColor(blue_);
+        EXPECT_EQ(count(red_), 0);
+        EXPECT_EQ(count(blue_), 1);
+    }
+}
+
 TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
     const auto walk = [&](UIMultiPicker& picker, int key) {
         std::string all;

@@ -141,6 +141,9 @@ void UIMultiPicker::SetVibrationEffectEnabled(bool enabled) {
 // The current and the operated wheel. -------------------------------------------------------------
 
 void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
+    if (operated_ != nullptr) {
+        operated_->SetSelectedTextColor(color);
+    }
     if (hasOperatedTextColor_ && color == operatedTextColor_) {
         return;
     }

@@ -151,7 +151,7 @@ public:
 
     // Turning. ------------------------------------------------------------------------------------
 
-    /// Moves the rows up by `dy`. About a row's height in all makes one step, and the rest is lost.
+    /// Moves the rows up by `dy`. Each row's height in all, or about that, makes one step.
     void ScrollBy(int dx, int dy) override;
     int ComputeVerticalScrollRange() const override;
     /// At once with `direct`, or else by a scroll.
@@ -232,8 +232,8 @@ private:
     void MoveRows(int dy);
     /// To the present value.
     void ScrollRowsBack();
-    /// One that scrolling has brought about.
-    void StepNow(bool increase);
+    /// One that scrolling has brought about. The rows stand `rest` above their places then.
+    void StepNow(bool increase, int rest = 0);
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);
     bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
@@ -278,6 +278,7 @@ private:
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the one that has gone down here, until its release
     TurnedDrag turn_{*this};
+    int turnedOffset_ = 0;  // where the last turn has left the rows, until a step or a new value
     bool rotating_ = false;
     std::function<void()> playSoundCallback_;
 };

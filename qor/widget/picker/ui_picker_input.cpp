@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/kept_turn.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
@@ -41,6 +42,7 @@ bool UIPicker::AvoidScrollIfNeeded(int dy) {
 }
 
 void UIPicker::StopScroll() {
+    turnedOffset_ = 0;
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
         MoveRows(-scrollOffset_);  // no alignment follows
@@ -58,21 +60,32 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     if (AvoidScrollIfNeeded(dy)) {
         return;
     }
-    const int offset = SumOf(scrollOffset_, dy);
-    const bool increase = offset >= GetStepDistance();
-    if (!increase && offset > -GetStepDistance()) {
+    const int64_t offset = SumOf(scrollOffset_, dy);
+    const int64_t distance = GetStepDistance();
+    const bool increase = offset >= distance;
+    if (!increase && offset > -distance) {
         MoveRows(dy);
         return;
     }
-    if (IsStoppedAt(increase)) {
-        return;
+    const auto rest = static_cast<int>(distance > 0 ? offset % distance : 0);
+    const int64_t steps = distance > 0 ? std::abs(offset / distance) : 1;
+    const auto most = static_cast<int64_t>(itemNum_);  // in one frame: more than one can see
+    for (int64_t step = std::min(steps, most); step > 0 && !IsStoppedAt(increase); --step) {
+        const size_t next = GetNeighbour(increase);
+        StepNow(increase, rest);
+        if (value_ != next) {
+            break;  // a listener has set another
+        }
     }
-    StepNow(increase);
 }
 
-void UIPicker::StepNow(bool increase) {
-    scrollOffset_ = 0;  // the next layout puts the rows there
+void UIPicker::StepNow(bool increase, int rest) {
+    turnedOffset_ = 0;
+    scrollOffset_ = rest;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
+    if (IsStoppedAt(increase)) {
+        scrollOffset_ = 0;
+    }
     Fire(playSoundCallback_);
 }
 
@@ -240,7 +253,16 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
+    const int coming = GetComingStep();
     turn_.Start(event);
+    if (!KeptTurn::IsGoingOn(*this)) {
+        return true;
+    }
+    if (coming != 0) {
+        StepNow(coming > 0);
+    } else if (std::abs(turnedOffset_) > std::abs(scrollOffset_)) {
+        MoveRows(RestOf(turnedOffset_, scrollOffset_));
+    }
     return true;
 }
 
@@ -255,6 +277,7 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, floa
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
+    turnedOffset_ = scrollOffset_;
     turn_.End();
     return true;
 }

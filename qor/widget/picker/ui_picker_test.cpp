@@ -511,12 +511,69 @@ TEST_F(PickerTest, TheMouseWheelTurnsIt) {
     wheel.sourceDevice = SourceDevice::MOUSE;
     wheel.action = MouseAction::MOVE;
     wheel.position = {50, 100};
-    for (const auto& [notches, heard] : {std::pair{-3, "5>6"}, {3, "6>5"}}) {
+    for (const auto& [notches, heard] : {std::pair{-3, "5>6, 6>7"}, {3, "7>6, 6>5"}}) {
         wheel.scrollY = notches;
         EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
         Draw();
         EXPECT_EQ(Heard(), heard);
     }
+}
+
+TEST_F(PickerTest, NoWayIsLostBetweenTheRows) {
+    picker_.SetMaxValue(1000);
+    for (const int side : {1, -1}) {
+        for (const int step : {7, 30, 55, 130}) {
+            StartAt(500);
+            picker_.HandleScrollStart({});
+            int way = 0;
+            while (way < 390) {
+                way += step;
+                picker_.HandleScrollUpdate(DragUpdate({0, -side * way}));
+                Draw();
+                const int shown =
+                    (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
+                EXPECT_EQ(shown, side * way) << step;
+            }
+            picker_.HandleScrollEnd(DragEnd({}));
+        }
+    }
+}
+
+TEST_F(PickerTest, EachSlowNotchCountsAsSmallOnesDoTogether) {
+    picker_.SetMaxValue(1000);
+    MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+    wheel.position = {50, 100};
+    for (const auto& [pixels, notches, value] :
+         {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
+        StartAt(500);
+        Advance(1s);
+        for (int i = 0; i < notches; ++i) {
+            wheel.scrollY = static_cast<float>(-pixels) / (UnifiedNonTouchScroller::VP_PER_STEP *
+                                                           picker_.GetRotationSensitivity());
+            root_.DispatchMouseEvent(wheel);
+            for (int frame = 0; frame < 20; ++frame) {
+                Tick(10ms);
+            }
+        }
+        Settle();
+        EXPECT_EQ(picker_.GetValue(), value) << pixels;
+    }
+}
+
+TEST_F(PickerTest, TheCrownFlingsAsFarAsItHasBeenTurned) {
+    picker_.SetMaxValue(100000);
+    const auto turn = [&](int steps) {
+        StartAt(5000);
+        for (int i = 0; i < steps; ++i) {
+            TurnCrown(38);
+            Advance(16ms);
+        }
+        Advance(100ms);
+        Settle(16ms);
+        return static_cast<int>(picker_.GetValue()) - 5000;
+    };
+    EXPECT_LE(turn(2), 6);
+    EXPECT_GT(turn(16), 4 * turn(2));
 }
 
 TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {

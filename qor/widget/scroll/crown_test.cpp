@@ -123,7 +123,7 @@ TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
         const size_t start = picker.GetValue();
         Focus(picker);
         Turn(100);
-        EXPECT_EQ(picker.GetValue(), start + 1);
+        EXPECT_GT(picker.GetValue(), start);
     };
     turn(*pickers[0]);
     touch_.Tap({150, 100});

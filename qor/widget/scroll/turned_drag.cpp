@@ -1,12 +1,25 @@
 #include "qor/widget/scroll/turned_drag.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "base/numbers.h"
 #include "qor/component/ui_component.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/event/unified_non_touch_scroller.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Two quick steps are as fast as many, but no swing: the fling is to follow the way, too.
+int Limit(int velocity, double way) {
+    constexpr double LEAST_SECONDS = 0.25;
+    const double most = std::fabs(way) / LEAST_SECONDS;
+    return TruncToInt(std::clamp<double>(velocity, -most, most));
+}
+
+}  // namespace
 
 void TurnedDrag::Start(const MultimodalEventImpl& event) {
     byCrown_ = event.sourceDevice == SourceDevice::ROTATION;
@@ -40,9 +53,11 @@ void TurnedDrag::End() {
     if (!std::exchange(running_, false) || IsTaken()) {
         return;
     }
-    const Vector2<int> velocity = byCrown_ ? velocity_.Get() : Vector2<int>();
     DragInfo info;
-    info.velocity = Velocity(velocity.x, velocity.y);
+    if (byCrown_) {
+        const Vector2<int> velocity = velocity_.Get();
+        info.velocity = Velocity(Limit(velocity.x, point_.x), Limit(velocity.y, point_.y));
+    }
     component_.HandleScrollEnd(info);
 }
 
