@@ -171,6 +171,13 @@ void UIListComponent::OnViewUnboundFromWindow() {
 
 // Touches. ----------------------------------------------------------------------------------------
 
+bool UIListComponent::ForwardTouch(const TouchEvent& event) {
+    if (itemTouchExpand_) {
+        itemTouchExpand_->OnTouch(event);
+    }
+    return UIComponentContainer::ForwardTouch(event);
+}
+
 bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !parts_.layout) {
         return false;

@@ -293,6 +293,7 @@ public:
 
     // Touches, keys and focus. --------------------------------------------------------------------
 
+    bool ForwardTouch(const TouchEvent& event) override;
     /// True unless the list is suppressed or has no layout manager.
     bool OnTouchEvent(const TouchEvent& event) override;
     /// Not one that stays only for its animation: its item may be gone.
