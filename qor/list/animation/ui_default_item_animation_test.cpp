@@ -139,11 +139,11 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
                     continue;  // one fades there
                 }
                 const auto id = seen - colors.begin();
-                const bool leaves = list_.GetChildManager()->IsHidden(View(id));
+                const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
                 touch_.Tap({50, static_cast<float>(y)});
-                EXPECT_EQ(InputFixture::Heard(), leaves ? "" : std::to_string(id))
+                EXPECT_EQ(InputFixture::Heard(), Owner(id).IsRemoved() ? "" : std::to_string(id))
                     << name << " after " << time << " at " << y;
-                EXPECT_EQ(list_.FindChildViewUnder(50, y), leaves ? nullptr : &View(id))
+                EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id))
                     << name << " after " << time << " at " << y;
             }
         }
