@@ -430,7 +430,8 @@ RectT<int> UIComponent::GetRectOnScreen() const {
 }
 
 bool UIComponent::IsHotZoneHit(const QorVec2& point) const {
-    return layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
+    // What an animation has yet to show leaves the point to what is seen there.
+    return lent_->sum.alpha > 0 && layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
 }
 
 bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {

@@ -15,6 +15,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -172,6 +173,13 @@ void UIListComponent::OnViewUnboundFromWindow() {
 
 // Touches. ----------------------------------------------------------------------------------------
 
+bool UIListComponent::ForwardTouch(const TouchEvent& event) {
+    if (itemTouchExpand_) {
+        itemTouchExpand_->OnTouch(event);
+    }
+    return UIComponentContainer::ForwardTouch(event);
+}
+
 bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !parts_.layout) {
         return false;
@@ -183,7 +191,12 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
 }
 
 bool UIListComponent::IsChildTouchable(const UIComponent& child) const {
-    return !parts_.children->IsHidden(child);
+    if (!parts_.children->IsHidden(child)) {
+        return true;
+    }
+    const int position = GetChildProviderPosition(&child);
+    return position != UIComponentOwner::NO_POSITION &&
+           FindComponentOwnerForProviderPosition(position) == GetChildComponentOwnerIn(&child);
 }
 
 bool UIListComponent::FindOnItemTouchCallBack(const TouchEvent& event) {

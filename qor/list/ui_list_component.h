@@ -293,9 +293,11 @@ public:
 
     // Touches, keys and focus. --------------------------------------------------------------------
 
+    bool ForwardTouch(const TouchEvent& event) override;
     /// True unless the list is suppressed or has no layout manager.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// Not one that stays only for its animation: its item may be gone.
+    /// One that stays only for its animation while it alone shows its item: that may be gone, or
+    /// have another component already.
     bool IsChildTouchable(const UIComponent& child) const override;
     /// A list at its end leaves the drag to what lies around it, but for one with rebound or an
     /// expansion for the touch of items.

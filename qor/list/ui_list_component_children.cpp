@@ -55,7 +55,10 @@ UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
     for (int i = parts_.children->GetShownChildCount() - 1; i >= 0; --i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         const auto [left, top] = child->GetContentPosition();
-        if (IsWithin(x, left, child->GetWidth()) && IsWithin(y, top, child->GetHeight())) {
+        const bool awaitsItsAnimation =
+            child->GetLayerGroup().GetAlpha() == 0 && child->GetAlpha() != 0;
+        if (!awaitsItsAnimation && IsWithin(x, left, child->GetWidth()) &&
+            IsWithin(y, top, child->GetHeight())) {
             return child;
         }
     }

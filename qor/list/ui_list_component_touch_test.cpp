@@ -103,6 +103,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
         for (const auto& [how, leave] : ways) {
             SCOPED_TRACE(how);
             ListFixture::Show(100);
+            Settle();
             touch_.Down({50, 50});
             Advance(600ms);
             touch_.Move({90, 50});

@@ -22,6 +22,9 @@ namespace {
 /// Two of them still fit 64 bits.
 constexpr int64_t LONGEST_DURATION = std::numeric_limits<int64_t>::max() / 2;
 
+/// Nobody sees it, but it takes touches, as nothing does that is lent an alpha of 0.
+constexpr float UNSEEN_ALPHA = 0.0005f;
+
 const std::shared_ptr<Interpolator>& DefaultInterpolator() {
     static const std::shared_ptr<Interpolator> interpolator =
         std::make_shared<AccelerateDecelerateInterpolator>();
@@ -93,13 +96,14 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (before == nullptr || newOwner.GetItemView() == nullptr) {
         return false;
     }
-    // The old one sets out as it looks, and the new one waits behind it.
+    // The old one sets out as it looks. The new one waits behind it, and has its touches already.
     const Vector2<int> way = Vector2(toX, toY) - Vector2(fromX, fromY);
     const LentLook::Values shown = GetShownLook(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
     Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .way = way}, true);
-    Record(Kind::CHANGE, newOwner, {.alpha = 0, .way = shown.way - way}, {});
+    const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
+    Record(Kind::CHANGE, newOwner, {.alpha = alpha, .way = shown.way - way}, {});
     return true;
 }
 

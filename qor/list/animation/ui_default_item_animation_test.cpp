@@ -115,6 +115,42 @@ TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
     EXPECT_EQ(InputFixture::Heard(), "");
 }
 
+TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
+    const std::vector<SkColor> colors{SK_ColorRED,  SK_ColorGREEN,   SK_ColorBLUE,  SK_ColorCYAN,
+                                      SK_ColorGRAY, SK_ColorMAGENTA, SK_ColorYELLOW};
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        Paint(*owner.view, colors.at(owner.item.id));
+        owner.view->SetOnClickCallback(
+            [](UIComponent* row) { InputFixture::Note(std::to_string(OwnerOf(*row).item.id)); });
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"moved", [&] { provider_.Move(0, 4); }},
+        {"replaced", [&] { provider_.Remove(1), provider_.Insert(1); }},
+        {"changed", [&] { provider_.Remove(0), provider_.Change(1); }},
+    };
+    for (const auto& [name, change] : changes) {
+        Show(6);
+        change();
+        Play();
+        for (int time = 0; time < 500; time += 50, Pass(50)) {
+            for (int y = 5; y < 100; y += 10) {
+                const auto seen = std::ranges::find(colors, host.At(50, y));
+                if (seen == colors.end()) {
+                    continue;  // one fades there
+                }
+                const auto id = seen - colors.begin();
+                const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
+                touch_.Tap({50, static_cast<float>(y)});
+                EXPECT_EQ(InputFixture::Heard(), Owner(id).IsRemoved() ? "" : std::to_string(id))
+                    << name << " after " << time << " at " << y;
+                EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id))
+                    << name << " after " << time << " at " << y;
+            }
+        }
+        ExpectAllOver();
+    }
+}
+
 TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
     Show(4);
     UIComponent& removed = View(0);
@@ -372,7 +408,7 @@ TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     Tick(std::chrono::milliseconds(0));
     EXPECT_EQ(Way(before), offset);
     EXPECT_EQ(Way(View(0)), offset);
-    EXPECT_EQ(Alpha(View(0)), 0);
+    EXPECT_NEAR(Alpha(View(0)), 0, 0.001);
     Settle();
     ExpectAllOver();
 }

@@ -81,6 +81,8 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
 
     std::vector<UIComponentOwner*> held{std::exchange(selected_, {}).Get()};
     touchState_ = ITME_TOUCH_IDLE_STATE;
+    dragTells_ = false;
+    finger_.reset();
     for (const Recovery& recovery : std::exchange(recoverAnimations_, {})) {
         recovery->Cancel();
         held.push_back(recovery->GetComponentOwner());
@@ -156,9 +158,7 @@ void UIItemTouchExpand::OnChildViewUnboundFromWindow(UIComponent* child) {
 // The selection. ----------------------------------------------------------------------------------
 
 void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
-    UIListComponent* list = listComponent_.Get();
-    if (list == nullptr || (callback_ && !callback_->HasDragFlag(*list, item)) ||
-        IsChildOfAnother(item, *list)) {
+    if (!MayStart(item) || (callback_ && !callback_->HasDragFlag(*listComponent_, item))) {
         return;
     }
     velocityDetector_.Clear();
@@ -167,22 +167,21 @@ void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
 }
 
 void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
-    UIListComponent* list = listComponent_.Get();
-    if (list == nullptr) {
+    if (!MayStart(item)) {
         return;
     }
-    if (callback_ && !callback_->HasSwipeFlag(*list, item)) {
+    if (callback_ && !callback_->HasSwipeFlag(*listComponent_, item)) {
         LogInfo("UIItemTouchExpand::StartSwipe HasSwipeFlag");
-        return;
-    }
-    LogInfo("UIItemTouchExpand::StartSwipe GetItemView");
-    if (IsChildOfAnother(item, *list)) {
-        LogInfo("UIItemTouchExpand::StartSwipe view->GetParent() != listComponent_");
         return;
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_SWIPE_STATE);
     KeepFinger();
+}
+
+bool UIItemTouchExpand::MayStart(const UIComponentOwner& item) const {
+    return listComponent_ && listComponent_->IsEnabled() &&
+           !IsChildOfAnother(item, *listComponent_);
 }
 
 void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
+#include "qor/event/touch_event.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/gesture/velocity_detector.h"
 #include "qor/list/recycle/ui_list_adornment.h"
@@ -56,8 +57,9 @@ public:
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
-    /// Select a child of the list whose flags allow it. It follows the finger that is down, or else
-    /// the next one, which nothing around the list may take then.
+    /// Select a child of the list whose flags allow it, unless the list is disabled. It follows the
+    /// finger that is down, or else the next one, which nothing around the list may take then. Of
+    /// several, that is the newest.
     void StartDrag(UIComponentOwner& item);
     void StartSwipe(UIComponentOwner& item);
 
@@ -75,6 +77,8 @@ public:
     /// For the list, when it has bound the item again. One that was swiped off it, and whose swipe
     /// the callback has heard of, is back in its place: the application has not let it go.
     void OnItemBound(UIComponentOwner& item);
+    /// For the list, of each touch on it or an item, before its gestures hear of that.
+    void OnTouch(const TouchEvent& event);
 
     void OnDraw(CanvasHolder* canvas, UIListComponent* list,
                 std::shared_ptr<UIState> state) override;
@@ -106,6 +110,8 @@ private:
 
     // Gestures. The points of drags are the list's, those of long presses the window's. -----------
 
+    /// Whether the expander may select the item as the application asks.
+    bool MayStart(const UIComponentOwner& item) const;
     /// True keeps the phase from the list.
     bool ScrollDown(const DragInfo& info);
     bool ScrollStart(const DragInfo& info);
@@ -115,6 +121,10 @@ private:
     void OnLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
+
+    /// Moves the selected item by a finger of which no gesture tells: another one that is held
+    /// keeps the list's drag from beginning.
+    void FollowTouch(const TouchEvent& event);
 
     void Track(const Point& point);
     /// The finger has come here with the selected item.
@@ -131,6 +141,8 @@ private:
     VelocityDetector velocityDetector_;
     Offset initialTouch_;
     Offset diff_;  // the finger's way from there, as far as the item may follow
+    std::optional<TouchPointer> finger_;  // as it came down
+    bool dragTells_ = false;              // the list's drag has fingers
     /// The list's present drag has had an item. It gets no other, and does not move the list.
     bool fingerTaken_ = false;
 

@@ -41,6 +41,7 @@ UIComponent* ViewOf(const UIRecoverAnimation& recovery) {
 // The list's drags. -------------------------------------------------------------------------------
 
 bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
+    dragTells_ = true;
     initialTouch_ = Narrowed(info.downPoint);
     velocityDetector_.Clear();
     if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
@@ -84,6 +85,7 @@ bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
 }
 
 bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
+    dragTells_ = false;
     Track(info.updatePoint);
     if (std::exchange(fingerTaken_, false)) {
         listComponent_->GetScrolling()
@@ -94,7 +96,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
 }
 
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
-    fingerTaken_ = false;
+    dragTells_ = fingerTaken_ = false;
     // A long press that wins cancels the list's drag, and goes on.
     if (!IsDragging() || !pressed_) {
         velocityDetector_.Clear();
@@ -113,6 +115,9 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
         return;
     }
+    if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
+        return;  // another finger has that one
+    }
     initialTouch_ = info.globalPoint;
     velocityDetector_.Clear();
     Track(PointOf(info));
@@ -126,18 +131,53 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
 }
 
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
-    Track(PointOf(info));
-    if (selected_) {
+    if (selected_ && pressed_) {
+        Track(PointOf(info));
         Follow(PointOf(info));
     }
 }
 
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
-    Track(PointOf(info));
-    LetGo();
+    if (pressed_) {
+        Track(PointOf(info));
+        LetGo();
+    }
 }
 
 // The finger. -------------------------------------------------------------------------------------
+
+void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
+    const TouchPointer* changed = event.GetChangedPointer();
+    if (selected_ && finger_ && !pressed_ && !dragTells_) {
+        FollowTouch(event);
+    } else if (IsDown(event.action) && changed != nullptr) {
+        finger_ = *changed;
+    }
+    if (event.action == TouchAction::CANCEL ||
+        (IsUp(event.action) && finger_ && changed != nullptr && changed->id == finger_->id)) {
+        finger_.reset();
+    }
+}
+
+void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
+    if (event.action == TouchAction::CANCEL) {
+        LetGo(true);
+        return;
+    }
+    const auto pointers = event.GetPointers();
+    const auto own = std::ranges::find(pointers, finger_->id, &TouchPointer::id);
+    if (own == pointers.end()) {
+        return;
+    }
+    if (event.action == TouchAction::MOVE) {
+        const Point point(own->position.x, own->position.y);
+        initialTouch_ = finger_->position;
+        Track(point);
+        Follow(point);
+    } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {
+        LetGo();
+    }
+}
 
 void UIItemTouchExpand::Track(const Point& point) {
     velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));

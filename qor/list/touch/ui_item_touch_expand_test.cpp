@@ -880,6 +880,40 @@ TEST_F(ItemDrag, AGripMovesItsItemInAScrollViewToo) {
     page.RemoveComponent(&list_);
 }
 
+TEST_F(ItemDrag, AGripMovesItsItemWhileAnotherFingerHoldsOne) {
+    list_.SetTouchEventSplitable(true);
+    Open();
+    for (const bool dragged : {false, true}) {
+        SCOPED_TRACE(dragged ? "the other is dragged" : "the other rests");
+        rules_.SetLongPressDragEnabled(dragged);
+        View(1).SetOnTouchCallback([this](auto*, const auto&, int, int, int action, int) {
+            if (action == 1) {
+                expand_.StartDrag(Owner(1));
+            }
+            return true;
+        });
+        const Point grip = Corner(1) + Point(10, 10);
+        touch_.Down(Corner(4) + Point(10, 10), 1);
+        AwaitLongPress(View(4));
+        touch_.Down(grip, 0);
+        touch_.Move(grip + Point(0, 8), 0);
+        Tick();
+        EXPECT_EQ(Corner(1), grip + Point(-10, -2));
+        touch_.Move({30, 95}, 1);
+        touch_.Move(grip + Point(0, 25), 0);
+        Tick();
+        EXPECT_EQ(Corner(1), grip + Point(-10, 15));
+        touch_.Up(0);
+        ExpectToSettle();
+        touch_.Up(1);
+        ExpectToSettle();
+    }
+    list_.SetEnabled(false);
+    expand_.StartDrag(Owner(1));
+    expand_.StartSwipe(Owner(1));
+    EXPECT_EQ(expand_.GetSelected(), nullptr);
+}
+
 TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
     enum Then { LIFTS, SLIDES, PRESSES };
     Open();
