@@ -103,7 +103,9 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         LogError("shadowComponent is null.");
         return false;
     }
-    root->RemoveDragAndDrop();
+    if (UIComponent* other = root->GetInput().drag.source.Get()) {  // a window has one at a time
+        other->AbandonDragAndDrop();
+    }
     if (GetSceneRoot() != root) {
         return false;
     }

@@ -136,7 +136,8 @@ TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
     EXPECT_EQ(second.GetParent(), &root_);
     touch_.Move({121, 20});
     touch_.Up();
-    EXPECT_EQ(Heard(), "a started, b started, a entered, a dropped, a ended, b ended");
+    EXPECT_EQ(Heard(),
+              "a ended, b ended, a started, b started, a entered, a dropped, a ended, b ended");
     EXPECT_EQ(second.GetParent(), nullptr);
     ExpectNoDrag();
 }
@@ -281,6 +282,22 @@ TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
     touch_.Up();
     EXPECT_THAT(Heard(), testing::EndsWith("b ended, free"));
     EXPECT_FALSE(b_.IsCarried(row));
+}
+
+TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
+    UIComponent& other = Add(root_, {10, 60, 40, 40});
+    other.SetOnLongClickCallback(
+        [&](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });
+    root_.SetTouchEventSplitable(true);
+    CarryToA();
+    touch_.Down({20, 75}, 1);
+    Advance(500ms);
+    EXPECT_EQ(Heard(), "a ended, b ended, a started, b started");
+    touch_.Up();
+    EXPECT_EQ(Heard(), "");
+    touch_.Up(1);
+    EXPECT_THAT(Heard(), testing::EndsWith("a ended, b ended"));
+    ExpectNoDrag();
 }
 
 TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {

@@ -35,10 +35,9 @@ bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
 }
 
 void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
+    UIComponentContainer::HandleTapUp(info);
     if (touchForClose_ && state_ == DrawerState::OPEN) {
         CloseSmoothly();
-    } else {
-        UIComponentContainer::HandleTapUp(info);
     }
 }
 

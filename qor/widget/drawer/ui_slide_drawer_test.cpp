@@ -129,6 +129,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
         tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         tile->SetOnClickCallback(Hears("click"));
     }
+    drawer_->SetClickable(true);
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
         Draw();
@@ -138,6 +139,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
             touch_.Move({x + share * distance, 100});
         }
         touch_.Up();
+        EXPECT_FALSE(drawer_->IsPressed());
         Settle();
         drawer_->ResetSlideDrawer();
         Draw();

@@ -275,6 +275,20 @@ TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) 
     EXPECT_GT(clicked, 3);
 }
 
+TEST_F(PageSliderTest, AFingerThatRestsOnAPageLeavesTheNextOneToOthers) {
+    root_.SetTouchEventSplitable(true);
+    slider_->SetTouchEventSplitable(true);
+    touch_.Down({150, 150});
+    slider_->SetCurrentItem(1, true);
+    slider_->GetCurrentContainer()->GetChildAt(0)->SetOnClickCallback(Hears("click"));
+    Settle();
+    Heard();
+    touch_.Down({100, 100}, 1);
+    touch_.Up(1);
+    EXPECT_EQ(Heard(), "click");
+    touch_.Up();
+}
+
 TEST_F(PageSliderTest, ReboundLetsTheEndsBeDraggedPastAndSpringsBack) {
     EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
     slider_->SetCircularModeEnabled(true);

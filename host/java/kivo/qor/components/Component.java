@@ -937,7 +937,9 @@ public class Component extends NativeObject {
     public native float nativeGetRotationSensitivity(long handle);
     /**
      * During a long press. The shadow is a component without a parent, which the engine borrows. The
-     * pressed component may leave its container meanwhile. Both are held until the drag ends.
+     * pressed component may leave its container meanwhile. Both are held until the drag ends. A
+     * window has one drag at a time: another one that starts ends it. The answer is whether a
+     * listener has taken the start; the drag goes on without one, too.
      */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 

@@ -128,7 +128,10 @@ public class ComponentContainer extends Component {
         }
     }
 
-    /** Whether each finger of a touch may use another child. Otherwise all go where the first has gone. */
+    /**
+     * Whether each finger of a touch may use another child. Otherwise all go where the first has gone.
+     * To be set on all containers between two such controls and the root.
+     */
     public void setTouchSplit(boolean split) {
         nativeSetTouchEventSplitable(handle, split);
     }

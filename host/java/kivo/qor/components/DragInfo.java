@@ -5,7 +5,8 @@ import kivo.qor.utils.Point;
 /**
  * Points are local to the component, deltas count from the last update, velocities are those of the end
  * in pixels per second. What is not known is 0. A component that moves with the finger takes its points
- * along, and so adds its own movement to them. They lie along its own axes: to move it while it is
+ * along, and so adds its own movement to them: it moves by the way from `downPoint` to `updatePoint`,
+ * and not by the deltas. They lie along its own axes: to move it while it is
  * turned, turn the way between two points by its rotation. The way before a drag starts is caught up by
  * a pixel an update, so after a short drag the component rests some pixels behind the finger.
  *
