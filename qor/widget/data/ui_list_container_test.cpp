@@ -513,7 +513,7 @@ TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
-TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
+TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));
     list_.SetOnItemSelectedCallback(Hears("selected"));
@@ -524,8 +524,9 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
-    EXPECT_FALSE(rows_.rows[2].IsSelected());
-    EXPECT_TRUE(rows_.rows[3].IsSelected());
+    EXPECT_EQ(list_.GetItemCheckedPosition(), 1u);
+    EXPECT_TRUE(rows_.rows[2].IsSelected());
+    EXPECT_FALSE(rows_.rows[3].IsSelected());
 }
 
 TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
@@ -750,6 +751,7 @@ TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
              transition.SetOnChangedCallback(answer);
              rows_.ids.erase(rows_.ids.begin());
              list_.OnItemRemoved(0);
+             Frames(1);
          }},
     };
     for (const auto& [what, prepare] : hearsOf) {
@@ -760,8 +762,8 @@ TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
         answers = true;
         rows_.ids.erase(rows_.ids.begin() + 3);
         list_.OnItemRemoved(3);
-        EXPECT_FALSE(answers) << "nobody was called";
         Frames(50);
+        EXPECT_FALSE(answers) << "nobody was called";
         for (size_t i = 0; i < 5; ++i) {
             EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
         }
