@@ -13,6 +13,7 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
+#include "qor/layout/ui_directional_layout_manager.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -310,9 +311,13 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
         return;
     }
+    const bool hadFocus = GetFocusedChild() != nullptr;
     KeepHeldItems();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
+    if (hadFocus && !HasFocus()) {
+        TakeLostFocus();  // or the crown, which turns the list, would stop
+    }
 }
 
 void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
@@ -574,7 +579,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return side == FOCUS_IN ? focused : nullptr;
     }
     if (focused == this) {
-        return nullptr;
+        return FindFocusInView(side);
     }
     UIComponent* item = focused;
     while (item != nullptr && item->GetParent() != this) {
@@ -585,14 +590,23 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return focused;
     }
     const bool isDirection = side <= FOCUS_DOWN;
-    if (item != focused && item != nullptr) {
-        const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
+    const bool isAcross =
+        isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
+    if (!isDirection && item != nullptr) {
+        const std::vector<UIComponent*> order = GetTabOrder(*item, side);
+        const auto place = std::ranges::find(order, focused);
+        if (place != order.end() && place + 1 != order.end()) {
+            return *(place + 1);
+        }
+    } else if (item != focused && item != nullptr) {
         auto& container = static_cast<UIComponentContainer&>(*item);
-        UIComponent* inside =
-            isDirection ? container.FindNearestFocusableComponent(focused, side) : nullptr;
-        if (inside != nullptr || !isDirection || GetMainAxis().IsVertical() != upOrDown) {
+        UIComponent* inside = container.FindNearestFocusableComponent(focused, side);
+        if (inside != nullptr || isAcross) {
             return inside;
         }
+    }
+    if (isAcross && QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager()) != nullptr) {
+        return nullptr;  // it has one lane
     }
     const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
     for (UIComponent* from = item;;) {
@@ -606,10 +620,53 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
         }
-        if (UIComponent* target = place.FindIn(*next)) {
+        const std::vector<UIComponent*> order =
+            isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
+        if (UIComponent* target = !order.empty() ? order.front() : place.FindIn(*next)) {
             return target;
         }
         from = next;
+    }
+}
+
+std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side) {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, nullptr);
+    } else if (item.CanTakeFocus()) {
+        order.push_back(&item);
+    }
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    return order;
+}
+
+UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
+    const bool isVertical = GetMainAxis().IsVertical();
+    const FocusSide rowEnd = IsLayoutRtl() ? FOCUS_LEFT : FOCUS_RIGHT;
+    const FocusSide rowStart = IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
+    const bool isForward = side == FOCUS_NEXT || side == (isVertical ? FOCUS_DOWN : rowEnd);
+    if (!isForward && side != FOCUS_PREVIOUS && side != (isVertical ? FOCUS_UP : rowStart)) {
+        return nullptr;
+    }
+    const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
+    UIComponent* found = nullptr;
+    for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
+        UIComponent* item = GetItemAt(i);
+        if (item != nullptr && view.Contains(item->GetRect())) {
+            const std::vector<UIComponent*> order =
+                GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
+            found = !order.empty() ? order.front() : found;
+        }
+    }
+    return found;
+}
+
+void UIBaseDataComponent::TakeLostFocus() {
+    const UIComponentContainer* root = GetSceneRoot();
+    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+        RequestFocus();
     }
 }
 

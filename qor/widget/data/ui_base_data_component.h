@@ -281,6 +281,12 @@ private:
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
+    /// What Tab comes to in an item, one after the other.
+    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
+    /// The first that a key comes to from the list itself.
+    UIComponent* FindFocusInView(FocusSide side);
+    /// Unless anybody else has it.
+    void TakeLostFocus();
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);

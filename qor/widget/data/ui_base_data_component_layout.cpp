@@ -212,7 +212,8 @@ void UIBaseDataComponent::FinishReload() {
         ScrollToItemPrivate(pendingScrollItem_);
     }
     if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
-        from->FindRequestNextFocus(pendingFocusSide_);
+        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
     }
     if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
         ScrollByFocusChange();
