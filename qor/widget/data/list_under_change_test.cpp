@@ -279,6 +279,27 @@ TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
     EXPECT_EQ(Tap(60), 58);
 }
 
+TEST_F(ListUnderChange, AChangeThatWasNotToldIsTakenForNoOther) {
+    Show();
+    std::ranges::reverse(entries_->all);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Rest();
+    const int seen = SeenAt(100);
+    ASSERT_EQ(Tap(100), seen);
+    entries_->all.erase(entries_->all.begin());
+    EXPECT_EQ(Tap(140), seen - 1);
+    EXPECT_EQ(Tap(100), seen);
+    Rest();
+    entries_->all.erase(entries_->all.begin());
+    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);  // an old one
+    EXPECT_EQ(GetSelected(), seen);
+    Rest();
+    EXPECT_EQ(GetSelected(), seen);
+    for (int row = 0; row < 5; ++row) {
+        EXPECT_EQ(SeenAt(20 + 40 * row), entries_->all[row]);
+    }
+}
+
 TEST_F(ListUnderChange, WhateverOthersDoAListenerHearsOfWhatWasSeen) {
     for (unsigned seed = 0; seed < 96; ++seed) {
         Show(static_cast<int>(seed % 32));

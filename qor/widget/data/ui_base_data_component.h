@@ -324,6 +324,8 @@ private:
     size_t CountItems() const;
     /// The unique place of an item, when that is not the old one.
     size_t FindItem(size_t position, size_t id) const;
+    /// Whether the ids agree with what was told. It may be an old change, and another one not told.
+    bool HasItemsWhere(const ItemShift& shift) const;
     void RunChangePass();
     template <typename Change>
     void HandleRangeChange(const ItemShift& shift, const Change& change);

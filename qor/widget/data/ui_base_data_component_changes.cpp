@@ -52,7 +52,7 @@ void UIBaseDataComponent::HandleRangeChange(const ItemShift& shift, const Change
         window_.ForgetLastHolder();
     } else if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 ||
                told - shift.removed + shift.inserted != GetTotalCount() || IsBusy() ||
-               changePassPending_) {
+               changePassPending_ || !HasItemsWhere(shift)) {
         RequestChangePass();
     } else {
         HandleChange(&shift, change);
@@ -173,6 +173,15 @@ void UIBaseDataComponent::NoteIds() {
     }
 }
 
+bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
+    const auto isElsewhere = [&](const Position2Component& item) {
+        const size_t id = GetIdAt(shift.Of(item.position));
+        return id != NONE && id != item.id && item.id != item.position &&
+               std::ranges::find(GetItems(), id, &Position2Component::id) != GetItems().end();
+    };
+    return std::ranges::none_of(GetItems(), isElsewhere);
+}
+
 size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     const size_t count = CountItems();
     const auto isThere = [&](size_t at) { return provider_->GetItemId(at) == id; };
@@ -226,7 +235,13 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     for (Position2Component& item : kept_) {
         item.position = shift.Of(item.position);
     }
-    FollowItems([&](size_t position, size_t /*id*/) { return shift.Of(position); });
+    FollowItems([&](size_t position, size_t id) {
+        const size_t now = shift.Of(position);
+        const bool isPosition = id == position;  // as of a host that has no ids
+        const size_t found =
+            isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
+        return found != NONE ? found : now;
+    });
     NoteIds();
     for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
