@@ -211,11 +211,11 @@ protected:
     /// NONE for no position.
     size_t GetIdAt(size_t position) const;
 
-    // Until the next layout the items show what they did before, though the data may be other, and
-    // the host may not even have told of that. ----------------------------------------------------
+    // The data as they are now. -------------------------------------------------------------------
 
+    /// Whether the items show older data, until the next layout. The host may not even have told.
     bool HasUntoldChange() const;
-    /// In the data as it is now. NONE when the item has gone from there.
+    /// NONE when the item has gone from there.
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;
 
@@ -295,10 +295,10 @@ private:
     void HideUnusedBoundaries();
     void DeleteBoundaries();
 
-    // Items that are typed in, or that a finger holds, keep their components. The window may leave
-    // them behind: they stay children, and only a carried one in view.
-    // -----------------------------
+    // Held items. ---------------------------------------------------------------------------------
 
+    /// Whether it is typed in, or under a finger. Such an item keeps its component. The window may
+    /// leave it behind: it stays a child, and in view only while it is carried.
     bool IsHeld(UIComponent& item) const;
     /// By a long press, to another place in the list.
     bool IsCarriedAlong(const UIComponent& item) const;
