@@ -213,6 +213,64 @@ TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
     }
 }
 
+TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
+    for (const bool hasIds : {true, false}) {
+        Show();
+        entries_->hasIds = hasIds;
+        ASSERT_EQ(Tap(100), 2);
+        auto& all = entries_->all;
+        all.erase(all.begin(), all.begin() + 2);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
+        EXPECT_EQ(GetSelected(), 2);
+        EXPECT_EQ(Tap(140), 3) << "which still shows there";
+        Rest();
+        EXPECT_EQ(GetSelected(), 3);
+        EXPECT_EQ(SeenAt(60), 3);
+        all.insert(all.begin() + 1, {100, 101});
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
+        Rest();
+        EXPECT_EQ(GetSelected(), 3);
+    }
+}
+
+TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
+    Show();
+    entries_->all.insert(entries_->all.begin(), 200);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    UIComponent* row = list_->GetCachedComponentAt(0);
+    Rest();
+    EXPECT_EQ(SeenAt(20), 200);
+    EXPECT_EQ(list_->GetCachedComponentAt(0), row);
+    touch_.Down(PointAt(20));
+    entries_->all.insert(entries_->all.begin(), 201);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    EXPECT_NE(list_->GetCachedComponentAt(0), row)
+        << "that goes on with the entry under the finger";
+    touch_.Up();
+    EXPECT_EQ(heard_, 200);
+}
+
+TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
+    for (const size_t centre : {0, 1, 2, 10}) {
+        Show();
+        list_->SetCentralScrollMode(true);
+        for (int row = 0; row < 5; ++row) {
+            list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
+        }
+        list_->ScrollToItem(centre);
+        Pass(200);
+        ASSERT_EQ(SeenAt(100), centre);
+        entries_->Insert(0);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), centre);
+        entries_->Remove(0);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), centre);
+    }
+}
+
 TEST_F(ListUnderChange, AFlingGoesOnWhileRowsComeAndGoOutOfView) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         std::vector<int> ends;

@@ -115,7 +115,10 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
     return provider_ != nullptr ? GetCachedComponentPosition(component) : NONE;
 }
 
-UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) const {
+UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
+    if (changePassPending_ && IsAddedToScene() && !IsBusy()) {
+        RunChangePass();
+    }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
 }
 

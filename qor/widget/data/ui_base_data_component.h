@@ -53,7 +53,8 @@ public:
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Null for an item that does not exist now.
     UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
-    UIComponent* GetCachedComponentAt(size_t position) const;
+    /// The same, filled from the data as they are now: the host may go on with what it shows.
+    UIComponent* GetCachedComponentAt(size_t position);
     /// The position of the window's first item.
     size_t GetBaseItemPos() const { return window_.GetBase(); }
     /// The holder with which the window ends the data; NONE until that is known.
@@ -327,6 +328,9 @@ private:
     /// Whether the ids agree with what was told. It may be an old change, and another one not told.
     bool HasItemsWhere(const ItemShift& shift) const;
     void RunChangePass();
+    /// The host may make several changes, and tell of each after all. Its ids show where the items
+    /// are; without those, the changes are made one after the other once they explain the count.
+    void CollectChange(const ItemShift& shift, size_t countBefore);
     template <typename Change>
     void HandleRangeChange(const ItemShift& shift, const Change& change);
     /// Makes the change, unless a listener tells of another before.
@@ -454,6 +458,8 @@ private:
     std::vector<Position2Component> removed_;  // that are to shrink away
     std::vector<Position2Component> leaving_;  // that do
     bool changePassPending_ = false;
+    std::vector<ItemShift> told_;  // of which no one alone explains the count; else empty
+    size_t countBefore_ = 0;       // them
     /// Of any container: those that show the same data would hear of nested changes in the wrong
     /// order.
     static bool handlesChange_;

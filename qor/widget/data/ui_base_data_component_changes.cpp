@@ -38,6 +38,7 @@ void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
 }
 
 void UIBaseDataComponent::RequestChangePass() {
+    told_.clear();
     changePassPending_ = true;
     RequestLayout();
 }
@@ -51,12 +52,41 @@ void UIBaseDataComponent::HandleRangeChange(const ItemShift& shift, const Change
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
     } else if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 ||
-               told - shift.removed + shift.inserted != GetTotalCount() || IsBusy() ||
-               changePassPending_ || !HasItemsWhere(shift)) {
+               IsBusy()) {
         RequestChangePass();
+    } else if (told - shift.removed + shift.inserted != GetTotalCount() || changePassPending_ ||
+               !HasItemsWhere(shift)) {
+        CollectChange(shift, told);
     } else {
         HandleChange(&shift, change);
     }
+}
+
+void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefore) {
+    const bool isFirst = !changePassPending_;
+    std::vector<ItemShift> told = isFirst ? std::vector<ItemShift>() : std::exchange(told_, {});
+    RequestChangePass();
+    if ((!isFirst && told.empty()) || (shift.removed > 0 && shift.inserted > 0)) {
+        return;
+    }
+    countBefore_ = isFirst ? countBefore : countBefore_;
+    told.push_back(shift);
+    size_t explained = countBefore_;
+    for (const ItemShift& change : told) {
+        explained += change.inserted - change.removed;
+    }
+    const bool hasIds = std::ranges::any_of(GetItems(), [this](const Position2Component& item) {
+        const size_t now = GetIdAt(item.position);
+        return item.id != item.position || (now != NONE && now != item.position);
+    });
+    if (explained != GetTotalCount() || hasIds) {
+        told_ = std::move(told);
+        return;
+    }
+    changePassPending_ = false;
+    HandleChange(nullptr, [&] {
+        std::ranges::for_each(told, [this](const ItemShift& change) { ShiftItems(change); });
+    });
 }
 
 void UIBaseDataComponent::RunChangePass() {

@@ -153,8 +153,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
-    if (anchor && anchor->centered) {
-        recenterPending_ = true;
+    recenterPending_ |= anchor && anchor->centered;
+    if (anchor && recenterPending_) {
         LoadItemsBefore(*anchor);
     }
 
