@@ -268,6 +268,10 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
         entries_->Remove(0);
         Pass(200);
         EXPECT_EQ(SeenAt(100), centre);
+        list_->ScrollToItem(4);
+        entries_->Insert(20);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), 4);
     }
 }
 

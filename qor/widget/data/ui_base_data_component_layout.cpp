@@ -154,7 +154,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     recenterPending_ |= anchor && anchor->centered;
-    if (anchor && recenterPending_) {
+    if (anchor && recenterPending_ && pendingScrollItem_ == NONE) {
         LoadItemsBefore(*anchor);
     }
 
