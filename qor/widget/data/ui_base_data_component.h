@@ -458,8 +458,8 @@ private:
     std::vector<Position2Component> removed_;  // that are to shrink away
     std::vector<Position2Component> leaving_;  // that do
     bool changePassPending_ = false;
-    std::vector<ItemShift> told_;  // of which no one alone explains the count; else empty
-    size_t countBefore_ = 0;       // them
+    std::vector<ItemShift> told_;  // that do not explain the count yet
+    size_t countToldOf_ = 0;       // after those
     /// Of any container: those that show the same data would hear of nested changes in the wrong
     /// order.
     static bool handlesChange_;

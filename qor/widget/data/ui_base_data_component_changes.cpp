@@ -66,20 +66,17 @@ void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefo
     const bool isFirst = !changePassPending_;
     std::vector<ItemShift> told = isFirst ? std::vector<ItemShift>() : std::exchange(told_, {});
     RequestChangePass();
-    if ((!isFirst && told.empty()) || (shift.removed > 0 && shift.inserted > 0)) {
-        return;
-    }
-    countBefore_ = isFirst ? countBefore : countBefore_;
-    told.push_back(shift);
-    size_t explained = countBefore_;
-    for (const ItemShift& change : told) {
-        explained += change.inserted - change.removed;
-    }
     const bool hasIds = std::ranges::any_of(GetItems(), [this](const Position2Component& item) {
         const size_t now = GetIdAt(item.position);
         return item.id != item.position || (now != NONE && now != item.position);
     });
-    if (explained != GetTotalCount() || hasIds) {
+    const bool isOtherChange = !isFirst && told.empty();
+    if (hasIds || isOtherChange || (shift.removed > 0 && shift.inserted > 0)) {
+        return;
+    }
+    told.push_back(shift);
+    countToldOf_ = (isFirst ? countBefore : countToldOf_) + shift.inserted - shift.removed;
+    if (countToldOf_ != GetTotalCount()) {
         told_ = std::move(told);
         return;
     }

@@ -52,8 +52,8 @@ public abstract class BaseItemProvider extends NativeObject {
     }
 
     /**
-     * Anything may have changed. Before the next frame, each component on show is filled anew for its
-     * position.
+     * Anything may have changed. Each component on show is filled anew for its position: before the next
+     * frame, or as soon as the list is asked for one.
      */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);
