@@ -168,6 +168,17 @@ void UIComponentTransition::SetupChangingAnimation() {
     });
 }
 
+void UIComponentTransition::LetGlideWith(UIComponent* child, const UIComponent* neighbour) {
+    if (child == nullptr || neighbour == nullptr) {
+        return;
+    }
+    const auto found = oldPositions_.find(neighbour->GetUniqueId());
+    if (found != oldPositions_.end()) {
+        oldPositions_.emplace(child->GetUniqueId(),
+                              OldPosition{child, child->GetRestPosition() - GetWay(found->second)});
+    }
+}
+
 Vector2<int> UIComponentTransition::GetWay(const OldPosition& old) const {
     return AnimatesMoves() && old.child && MayGlide(*old.child) && !IsElsewhere(*old.child)
                ? old.child->GetRestPosition() - old.position
@@ -336,10 +347,11 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
         LogError("UIComponentTransition ViewAnimatorStopCallback pendingView_ was destroyed");
         return;
     }
-    change.Restore();
     if (endAnimationCallback_) {
         change.removedFrom = nullptr;
+        return;
     }
+    change.Restore();
     change.HandBack();
 }
 

@@ -47,7 +47,7 @@ public:
     ViewPropertyAnimator* GetViewPropertyAnimator(unsigned type) const;
 
     /// Called once, at the end of the next run. While there is one, children that have disappeared
-    /// are left for it to hand to the container's ClearDisappearingComponent.
+    /// stay so, and are left for it to hand to the container's ClearDisappearingComponent.
     void SetEndAnimationCallback(std::function<void()> callback);
     /// Called once, after that one.
     void SetOnChangedCallback(std::function<void()> callback);
@@ -65,6 +65,8 @@ public:
     /// A run with nothing to animate ends inside the call.
     void RunTransition() override;
     void StopTransition() override;
+    /// A child that the pass has brought into view comes in beside this one.
+    void LetGlideWith(UIComponent* child, const UIComponent* neighbour);
     void AbandonSetup() override;
     void EndGlide(const UIComponent& child) override;
 

@@ -438,6 +438,7 @@ TEST_F(TypedItemTest, AContainerKnowsItsPlaceAndGivesItToNoOther) {
         Show(CONTAINER);
         std::ranges::fill(fields_->ids, 0);  // as of a host that has none
         LoadAnewWith(0);
+        Rest();
         TapAndType(170);
         const auto& list = static_cast<const UIListContainer&>(*scroller_);
         const size_t place = list.RemGetPositionForComponent(field_, nullptr);
@@ -461,10 +462,10 @@ TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
     EXPECT_FALSE(field_->IsSelected());
 
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetPlace(), true);
-    LoadAnewWith(2);  // the choice is one of a place
+    LoadAnewWith(2);
     Rest();
     EXPECT_TRUE(field_->IsFocused());
-    EXPECT_FALSE(field_->IsSelected());
+    EXPECT_TRUE(field_->IsSelected());
 }
 
 TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {

@@ -18,6 +18,12 @@ void ItemGeometry::Clear() {
     contentSize_ = {};
 }
 
+void ItemGeometry::Shift(const ItemShift& shift) {
+    for (Place& place : places_) {
+        place.position = shift.Of(place.position);
+    }
+}
+
 size_t ItemGeometry::IndexOf(size_t position) const {
     const Place* place = Find(position);
     return place != nullptr ? place - places_.data() : NONE;
@@ -28,14 +34,27 @@ const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
     return position != NONE && found != places_.end() ? &*found : nullptr;
 }
 
+bool ItemGeometry::IsInSight(const Place& place, const Vector2<int>& scroll) const {
+    const Vector2<int> start = place.corner - scroll;
+    const Vector2<int> end = start + place.size;
+    return place.position != NONE && end.x > 0 && end.y > 0 && start.x < viewport_.x &&
+           start.y < viewport_.y;
+}
+
 size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {
-    const auto found = std::ranges::find_if(places_, [&](const Place& place) {
-        const Vector2<int> start = place.corner - scroll;
-        const Vector2<int> end = start + place.size;
-        return place.position != NONE && end.x > 0 && end.y > 0 && start.x < viewport_.x &&
-               start.y < viewport_.y;
-    });
+    const auto found =
+        std::ranges::find_if(places_, [&](const Place& place) { return IsInSight(place, scroll); });
     return found != places_.end() ? found->position : NONE;
+}
+
+bool ItemGeometry::IsInSight(const ItemShift& change, const Vector2<int>& scroll) const {
+    const size_t first = FirstInSight(scroll);
+    return std::ranges::any_of(places_, [&](const Place& place) {
+        const bool isHit = change.removed > 0
+                               ? place.position - change.start < change.removed
+                               : place.position == change.start && place.position != first;
+        return isHit && IsInSight(place, scroll);
+    });
 }
 
 Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) const {

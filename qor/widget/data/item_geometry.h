@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "qor/component/layout_axis.h"
+#include "qor/widget/data/item_window.h"
 
 namespace KIVO::QOR {
 
@@ -49,6 +50,8 @@ public:
     void Begin(const ScrollAxes& axes, const Vector2<int>& viewport, const Vector2<int>& requested);
     void Add(const Place& place) { places_.push_back(place); }
     void Clear();
+    /// The places stay where they are; those of removed items have no position any more.
+    void Shift(const ItemShift& shift);
 
     bool empty() const { return places_.empty(); }
     size_t size() const { return places_.size(); }
@@ -61,6 +64,8 @@ public:
     const Place* Find(size_t position) const;
     /// The position of the first item in sight, or NONE.
     size_t FirstInSight(const Vector2<int>& scroll) const;
+    /// Whether the change is one of what is in sight.
+    bool IsInSight(const ItemShift& change, const Vector2<int>& scroll) const;
 
     const Vector2<int>& GetViewport() const { return viewport_; }
     Vector2<int> GetHalfViewport() const { return {viewport_.x / 2, viewport_.y / 2}; }
@@ -105,6 +110,7 @@ public:
     std::optional<Vector2<int>> Restore(const Anchor& anchor) const;
 
 private:
+    bool IsInSight(const Place& place, const Vector2<int>& scroll) const;
     Vector2<int> PointOf(const Place& place, bool centered) const;
 
     ScrollAxes axes_;

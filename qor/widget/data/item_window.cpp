@@ -28,17 +28,12 @@ UIComponent* ItemWindow::Find(size_t position) const {
                                                                        : nullptr;
 }
 
-size_t ItemWindow::PositionOf(const UIComponent* component) const {
-    const auto found = std::ranges::find(cache_, component, &Position2Component::component);
-    return component != nullptr && found != cache_.end() ? found->position : NONE;
-}
-
-void ItemWindow::Put(size_t position, UIComponent& component) {
-    const size_t index = LowerBound(position);
-    if (index < cache_.size() && cache_[index].position == position) {
-        cache_[index].component = &component;
+void ItemWindow::Put(const Position2Component& item) {
+    const size_t index = LowerBound(item.position);
+    if (index < cache_.size() && cache_[index].position == item.position) {
+        cache_[index] = item;
     } else {
-        cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), {position, &component});
+        cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), item);
     }
 }
 
@@ -64,9 +59,9 @@ void ItemWindow::Forget(const UIComponent* component) {
     }
 }
 
-void ItemWindow::Shift(size_t from, ptrdiff_t delta) {
-    for (size_t i = LowerBound(from); i < cache_.size(); ++i) {
-        cache_[i].position += delta;
+void ItemWindow::Shift(const ItemShift& shift) {
+    for (Position2Component& item : cache_) {
+        item.position = shift.Of(item.position);
     }
 }
 

@@ -9,6 +9,21 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
+/// What an insertion or a removal does to the positions from `start` on.
+struct ItemShift {
+    size_t start = 0;
+    size_t removed = 0;
+    size_t inserted = 0;
+
+    /// SIZE_MAX for an item that was removed, and for that itself.
+    size_t Of(size_t position) const {
+        if (position < start || position == SIZE_MAX) {
+            return position;
+        }
+        return position - start < removed ? SIZE_MAX : position - removed + inserted;
+    }
+};
+
 /// The part of a provider's data for which a data container has components: the holder, on which
 /// the view is anchored, what fills the viewport after it, and extra items on both sides. It only
 /// notes which components there are, and calls none.
@@ -23,6 +38,7 @@ public:
     struct Position2Component {
         size_t position;
         UIComponent* component;  // null once it is destroyed
+        size_t id = NONE;        // of the item, as the provider has told it last
     };
 
     /// Forgets the data and the place in it. The items that there are have to be taken out.
@@ -39,17 +55,16 @@ public:
     size_t LowerBound(size_t position) const;
     /// Null for an item that there is not.
     UIComponent* Find(size_t position) const;
-    /// NONE for a component that there is not.
-    size_t PositionOf(const UIComponent* component) const;
     /// In place of the one at the same position, if there is any.
-    void Put(size_t position, UIComponent& component);
+    void Put(const Position2Component& item);
     /// The first item from position `from` up to, and without, `to`.
     std::optional<Position2Component> TakeOut(size_t from, size_t to);
     void TakeOut(const UIComponent& component);
+    void SetId(size_t index, size_t id) { cache_[index].id = id; }
     /// Its place stays, without a component.
     void Forget(const UIComponent* component);
-    /// Those from this position on get another one.
-    void Shift(size_t from, ptrdiff_t delta);
+    /// What was removed has been taken out.
+    void Shift(const ItemShift& shift);
 
     // The place in the data. ----------------------------------------------------------------------
 

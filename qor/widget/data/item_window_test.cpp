@@ -80,18 +80,17 @@ TEST(ItemWindow, EachLoadOfAPassStartsAtTheSameItem) {
 TEST(ItemWindow, ItemsStayInOrderWhenPositionsShift) {
     UIComponent a, b, c;
     ItemWindow window;
-    window.Put(7, c);
-    window.Put(3, a);
-    window.Put(4, b);
-    window.Shift(4, 2);
+    window.Put({7, &c});
+    window.Put({3, &a});
+    window.Put({4, &b});
+    window.Shift({4, 0, 2});
     EXPECT_EQ(window.Find(4), nullptr);
     EXPECT_EQ(window.Find(6), &b);
-    EXPECT_EQ(window.PositionOf(&c), 9u);
+    EXPECT_EQ(window.Find(9), &c);
     EXPECT_EQ(window.TakeOut(4, 9)->component, &b);
     EXPECT_FALSE(window.TakeOut(4, 9));
     window.Forget(&a);
     EXPECT_EQ(window.LowerBound(9), 1u) << "its place stays";
-    EXPECT_EQ(window.PositionOf(nullptr), NONE);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
+#include "qor/layout/ui_directional_layout_manager.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -72,8 +73,13 @@ void UIBaseDataComponent::OnDestroy(const UIBaseItemProvider* provider) {
     }
 }
 
+size_t UIBaseDataComponent::CountItems() const {
+    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
+    return static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
+
 void UIBaseDataComponent::ReadCount() {
-    window_.SetCount(provider_ != nullptr ? provider_->GetCount() : 0);
+    window_.SetCount(CountItems());
 }
 
 void UIBaseDataComponent::ResetItems() {
@@ -109,8 +115,27 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
     return provider_ != nullptr ? GetCachedComponentPosition(component) : NONE;
 }
 
-UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) const {
+UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
+    if (changePassPending_ && IsAddedToScene() && !IsBusy()) {
+        RunChangePass();
+    }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
+}
+
+const UIBaseDataComponent::Position2Component* UIBaseDataComponent::FindEntry(
+    const UIComponent* component) const {
+    for (const auto* items : {&GetItems(), &kept_}) {
+        const auto found = std::ranges::find(*items, component, &Position2Component::component);
+        if (component != nullptr && found != items->end()) {
+            return &*found;
+        }
+    }
+    return nullptr;
+}
+
+size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
+    const Position2Component* entry = FindEntry(component);
+    return entry != nullptr ? entry->position : NONE;
 }
 
 size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
@@ -147,7 +172,6 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     window_.SetExtraItems(number);
     ForceReload();
     if (laidOut) {
-        EndRemoval();
         LayOutAgain(true, holder);
     }
 }
@@ -182,14 +206,11 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
                 position, GetTotalCount());
         return nullptr;
     }
-    if (position == typedItem_.position) {
-        PutTypedItemBack();
-    }
-    const size_t index = window_.LowerBound(position);
+    PutKeptItemsBack(position, position + 1);
     if (UIComponent* cached = GetCachedComponent(position)) {
-        return ShowAsChild(cached, boundary_.ToVirtual(index));
+        return ShowAsChild(cached);
     }
-    if (index >= GetItems().size()) {
+    if (const size_t index = window_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
     const UIBaseItemProvider* asked = provider_;
@@ -214,19 +235,29 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
+    for (auto* items : {&removed_, &leaving_}) {
+        if (std::erase_if(*items, [&](const auto& entry) { return entry.component == &item; })) {
+            CallOut([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
+        }
+    }
     item.GetDestroyNotificator().AddDestroyListener(this);
-    window_.Put(position, item);
+    window_.Put({position, &item, GetIdAt(position)});
     CallOut([&] { OnItemPositionChanged(item, position); });
-    return ShowAsChild(GetCachedComponent(position),
-                       boundary_.ToVirtual(window_.LowerBound(position)));
+    return ShowAsChild(GetCachedComponent(position));
 }
 
-UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t virtualIndex) {
+UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
     if (component == nullptr || component->IsBeingDestroyed()) {
         return nullptr;
     }
     if (component->GetParent() != this && callsOut_ == 0) {
-        const int index = static_cast<int>(std::min(virtualIndex, GetChildCount()));
+        // Where items overlap, the later ones are on top, as touches expect.
+        const auto isAbove = [&](const Position2Component& entry) {
+            return entry.component != nullptr && entry.component->GetParent() == this &&
+                   entry.position > GetCachedComponentPosition(component);
+        };
+        const auto next = std::ranges::find_if(GetItems(), isAbove);
+        const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
         CallOut([&] { AddComponent(component, index, nullptr); });
     }
     return component->GetParent() == this ? component : nullptr;
@@ -235,15 +266,14 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t vir
 // Giving them back. -------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ClearItems() {
-    removal_.reset();
-    inserted_.reset();
+    EndItemTransition();
     pendingDragDelta_.reset();
     pendingOffset_.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
     window_.DropFilling(0);
     ReleaseItems(0, NONE);
-    ReleaseTypedItem(true);
+    ReleaseKeptItems(true);
     DeleteBoundaries();
 }
 
@@ -284,16 +314,12 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
         return;
     }
-    KeepTypedItem();
+    const bool hadFocus = GetFocusedChild() != nullptr;
+    KeepHeldItems();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
-}
-
-void UIBaseDataComponent::HideItems(size_t from) {
-    for (size_t i = window_.LowerBound(from); i < GetItems().size(); ++i) {
-        if (UIComponent* item = GetItemAt(i); item != nullptr && !IsTypedIn(*item)) {
-            CallOut([&] { RemoveComponentInLayout(item); });
-        }
+    if (hadFocus && !HasFocus()) {
+        TakeLostFocus();  // or the crown, which turns the list, would stop
     }
 }
 
@@ -303,78 +329,110 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
                  static_cast<void*>(entry.component));
     }
     window_.Forget(component);
-    if (component == typedItem_.component) {
-        typedItem_ = {NONE, nullptr};
+    for (auto* items : {&kept_, &removed_, &leaving_}) {
+        std::erase_if(*items, [=](const auto& entry) { return entry.component == component; });
     }
 }
 
-// The item that is typed in. ----------------------------------------------------------------------
+// Held items. -------------------------------------------------------------------------------------
 
-size_t UIBaseDataComponent::FindTypedItem() const {
-    UIComponent* item = GetFocusedChild();
-    return item != nullptr && IsTypedIn(*item) ? GetCachedComponentPosition(item) : NONE;
+bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
+    return item.IsLongPressActive() && !IsCarried(item);
 }
 
-void UIBaseDataComponent::NoteTypedItem() {
-    const size_t position = provider_ != nullptr ? FindTypedItem() : NONE;
-    typedId_ = position < GetTotalCount() ? provider_->GetItemId(position) : NONE;
+bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
+    return IsTypedIn(item) || item.IsPressed() || IsCarriedAlong(item);
 }
 
-void UIBaseDataComponent::KeepTypedItem() {
-    ReleaseTypedItem(false);
-    const size_t position = FindTypedItem();
-    if (position == NONE || position == typedItem_.position || window_.HasAskedFor(position)) {
-        return;
+std::optional<UIBaseDataComponent::Position2Component> UIBaseDataComponent::TakeKeptItem(
+    const Test& test) {
+    const auto found = std::ranges::find_if(kept_, test);
+    if (found == kept_.end()) {
+        return std::nullopt;
     }
-    typedItem_ = *window_.TakeOut(position, position + 1);
-    UIComponent* item = typedItem_.component;
-    const int length = GetMainAxis().Length(item->GetRect());
-    item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
+    const Position2Component item = *found;
+    kept_.erase(found);
+    return item;
 }
 
-void UIBaseDataComponent::PutTypedItemBack() {
-    const auto [position, item] = std::exchange(typedItem_, {NONE, nullptr});
-    window_.Put(position, *item);
-    CallOut([&, &item = *item, position = position] { OnItemPositionChanged(item, position); });
-}
-
-void UIBaseDataComponent::ReleaseTypedItem(bool always) {
-    if (typedItem_.component != nullptr && (always || !IsTypedIn(*typedItem_.component))) {
-        ReleaseItemComponent(std::exchange(typedItem_, {NONE, nullptr}));
-    }
-}
-
-void UIBaseDataComponent::FollowTypedItem() {
-    size_t position = FindTypedItem();
-    if (position == NONE) {
-        return;
-    }
-    UIComponent* item = GetFocusedChild();
-    const auto isThere = [this](size_t at) {
-        return at < GetTotalCount() && provider_->GetItemId(at) == typedId_;
-    };
-    if (!isThere(position)) {
-        const auto positions = std::views::iota(size_t{0}, GetTotalCount());
-        const auto found = std::ranges::find_if(positions, isThere);
-        if (found == positions.end() || std::ranges::any_of(found + 1, positions.end(), isThere)) {
-            item->ClearFocus();  // what is typed goes to no other item
-            ReleaseTypedItem(true);
-            return;
+void UIBaseDataComponent::KeepHeldItems() {
+    ReleaseKeptItems(false);
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || window_.HasAskedFor(entry.position) || !IsHeld(*item)) {
+            continue;
         }
-        position = *found;
+        window_.TakeOut(*item);
+        kept_.push_back(entry);
+        if (!IsCarriedAlong(*item)) {
+            const int length = GetMainAxis().Length(item->GetRect());
+            item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
+        }
     }
-    window_.TakeOut(*item);
-    ReleaseItems(position, position + 1);
-    typedItem_ = {position, item};
-    PutTypedItemBack();
+}
+
+void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) {
+    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> carried;
+    for (const auto* items : {&GetItems(), &std::as_const(kept_)}) {
+        for (const Position2Component& entry : *items) {
+            if (entry.component != nullptr && IsCarriedAlong(*entry.component)) {
+                carried.emplace_back(entry.component, entry.component->GetContentPosition());
+            }
+        }
+    }
+    layOut();
+    for (const auto& [item, place] : carried) {
+        if (item) {
+            item->SetContentPosition(place.x, place.y);
+        }
+    }
+}
+
+void UIBaseDataComponent::PutKeptItemsBack(size_t from, size_t to) {
+    while (const auto item = TakeKeptItem(
+               [=](const auto& kept) { return kept.position >= from && kept.position < to; })) {
+        window_.Put(*item);
+        CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
+}
+
+void UIBaseDataComponent::ReleaseKeptItems(bool all) {
+    while (const auto item =
+               TakeKeptItem([&](const auto& kept) { return all || !IsHeld(*kept.component); })) {
+        ReleaseItemComponent(*item);
+    }
+}
+
+void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        if (entry.component != nullptr && IsHeld(*entry.component) &&
+            whereTo(entry.position, entry.id) != entry.position) {
+            window_.TakeOut(*entry.component);
+            kept_.push_back(entry);
+        }
+    }
+    for (Position2Component& entry : kept_) {
+        entry.position = whereTo(entry.position, entry.id);
+    }
+    while (const auto item = TakeKeptItem([](const auto&) { return true; })) {
+        if (item->position == NONE) {
+            item->component->ClearFocus();  // what is typed goes to no other item
+            ReleaseItemComponent(*item);
+            continue;
+        }
+        ReleaseItems(item->position, item->position + 1);
+        window_.Put(*item);
+        CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
 }
 
 bool UIBaseDataComponent::BringBack(UIComponent& child) {
-    if (&child != typedItem_.component) {
+    const auto kept = std::ranges::find(kept_, &child, &Position2Component::component);
+    if (kept == kept_.end()) {
         return false;
     }
+    const size_t position = kept->position;
     StopScroll();
-    const size_t position = typedItem_.position;
     size_t holder = position;
     if (position > window_.GetBase()) {
         // It is to be the last in view. That is a guess, which is not made twice.
@@ -415,7 +473,7 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
     if (boundary_.IsLine(index)) {
         return GetBoundaryInstance(ordinal);
     }
-    return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal), index);
+    return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal));
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
@@ -524,7 +582,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return side == FOCUS_IN ? focused : nullptr;
     }
     if (focused == this) {
-        return nullptr;
+        return FindFocusInView(side);
     }
     UIComponent* item = focused;
     while (item != nullptr && item->GetParent() != this) {
@@ -535,14 +593,23 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return focused;
     }
     const bool isDirection = side <= FOCUS_DOWN;
-    if (item != focused && item != nullptr) {
-        const bool upOrDown = side == FOCUS_UP || side == FOCUS_DOWN;
+    const bool isAcross =
+        isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
+    if (!isDirection && item != nullptr) {
+        const std::vector<UIComponent*> order = GetTabOrder(*item, side);
+        const auto place = std::ranges::find(order, focused);
+        if (place != order.end() && place + 1 != order.end()) {
+            return *(place + 1);
+        }
+    } else if (item != focused && item != nullptr) {
         auto& container = static_cast<UIComponentContainer&>(*item);
-        UIComponent* inside =
-            isDirection ? container.FindNearestFocusableComponent(focused, side) : nullptr;
-        if (inside != nullptr || !isDirection || GetMainAxis().IsVertical() != upOrDown) {
+        UIComponent* inside = container.FindNearestFocusableComponent(focused, side);
+        if (inside != nullptr || isAcross) {
             return inside;
         }
+    }
+    if (isAcross && QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager()) != nullptr) {
+        return nullptr;  // it has one lane
     }
     const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
     for (UIComponent* from = item;;) {
@@ -556,16 +623,54 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
         }
-        if (UIComponent* target = place.FindIn(*next)) {
+        const std::vector<UIComponent*> order =
+            isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
+        if (UIComponent* target = !order.empty() ? order.front() : place.FindIn(*next)) {
             return target;
         }
         from = next;
     }
 }
 
-void UIBaseDataComponent::RequestChildFocus(UIComponent& child, UIComponent* focused) {
-    UIComponentContainer::RequestChildFocus(child, focused);
-    NoteTypedItem();
+std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side) {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, nullptr);
+    } else if (item.CanTakeFocus()) {
+        order.push_back(&item);
+    }
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    return order;
+}
+
+UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
+    const bool isVertical = GetMainAxis().IsVertical();
+    const FocusSide rowEnd = IsLayoutRtl() ? FOCUS_LEFT : FOCUS_RIGHT;
+    const FocusSide rowStart = IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
+    const bool isForward = side == FOCUS_NEXT || side == (isVertical ? FOCUS_DOWN : rowEnd);
+    if (!isForward && side != FOCUS_PREVIOUS && side != (isVertical ? FOCUS_UP : rowStart)) {
+        return nullptr;
+    }
+    const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
+    UIComponent* found = nullptr;
+    for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
+        UIComponent* item = GetItemAt(i);
+        if (item != nullptr && view.Contains(item->GetRect())) {
+            const std::vector<UIComponent*> order =
+                GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
+            found = !order.empty() ? order.front() : found;
+        }
+    }
+    return found;
+}
+
+void UIBaseDataComponent::TakeLostFocus() {
+    const UIComponentContainer* root = GetSceneRoot();
+    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+        RequestFocus();
+    }
 }
 
 bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {
@@ -594,7 +699,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
         return nullptr;
     }
     if (UIComponent* cached = GetCachedComponent(target)) {
-        return ShowAsChild(cached, GetVirtualIndexOf(cached));
+        return ShowAsChild(cached);
     }
     if (window_.HasAskedFor(target)) {
         return nullptr;  // an item without a component, which no other window would bring

@@ -50,14 +50,11 @@ public:
     size_t GetItemCount() const { return GetItems().size(); }
     UIComponent* GetItemAt(size_t index) const;
     size_t GetItemPos(const UIComponent* component) const;
-    size_t GetCachedComponentPosition(const UIComponent* component) const {
-        return component != nullptr && component == typedItem_.component
-                   ? typedItem_.position
-                   : window_.PositionOf(component);
-    }
+    size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Null for an item that does not exist now.
     UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
-    UIComponent* GetCachedComponentAt(size_t position) const;
+    /// The same, filled from the data as they are now: the host may go on with what it shows.
+    UIComponent* GetCachedComponentAt(size_t position);
     /// The position of the window's first item.
     size_t GetBaseItemPos() const { return window_.GetBase(); }
     /// The holder with which the window ends the data; NONE until that is known.
@@ -74,8 +71,9 @@ public:
     /// 0 without a layout manager.
     int GetOrientation() const;
 
-    // A notification that comes while another is handled, or during a layout, waits until the next
-    // layout, and counts as OnChanged.
+    // OnChanged waits for the next layout. So does a range that comes while another is handled, or
+    // during a layout, or that does not explain how many items there are now: it was told twice, or
+    // after more had changed. Then it counts as OnChanged.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override;
     void OnItemRangeChanged(size_t start, size_t count) override;
@@ -166,7 +164,6 @@ public:
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     using UIComponentContainer::OnLayout;
@@ -206,7 +203,24 @@ protected:
 
     /// An item has come, or has got another position.
     virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
-    /// The next measuring begins with OnChanged.
+
+    /// Where an item is that had this position, and this id, before the data changed. NONE when it
+    /// has gone.
+    using WhereTo = std::function<size_t(size_t position, size_t id)>;
+    /// For the positions that a subclass has noted.
+    virtual void FollowItems(const WhereTo& /*whereTo*/) {}
+    /// NONE for no position.
+    size_t GetIdAt(size_t position) const;
+
+    // The data as they are now. -------------------------------------------------------------------
+
+    /// Whether the items show older data, until the next layout. The host may not even have told.
+    bool HasUntoldChange() const;
+    /// NONE when the item has gone from there.
+    size_t GetPresentPosition(size_t position, size_t id) const;
+    size_t GetPresentPosition(const UIComponent* item) const;
+
+    /// The next measuring begins with a change of all the data.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
 
@@ -242,11 +256,6 @@ private:
         std::vector<std::unique_ptr<UIComponent>> components;
     };
 
-    struct Range {
-        size_t start;
-        size_t count;
-    };
-
     /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
     /// adds it, and notifications wait.
     template <typename Call>
@@ -268,14 +277,17 @@ private:
     UIComponent* GetItemComponent(size_t position);
     /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
-    UIComponent* ShowAsChild(UIComponent* component, size_t virtualIndex);
+    UIComponent* ShowAsChild(UIComponent* component);
     /// Gives back the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
-    /// Those from this position on leave the children, and stay in the cache.
-    void HideItems(size_t from);
-    void ShiftCache(size_t from, ptrdiff_t delta);
+    /// What Tab comes to in an item, one after the other.
+    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
+    /// The first that a key comes to from the list itself.
+    UIComponent* FindFocusInView(FocusSide side);
+    /// Unless anybody else has it.
+    void TakeLostFocus();
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);
@@ -284,38 +296,58 @@ private:
     void HideUnusedBoundaries();
     void DeleteBoundaries();
 
-    // The item that is typed in. The window may leave it behind: it stays a child, out of view. ---
+    // Held items. ---------------------------------------------------------------------------------
 
-    /// Its position; NONE without one.
-    size_t FindTypedItem() const;
-    void NoteTypedItem();
+    /// Whether it is typed in, or under a finger. Such an item keeps its component. The window may
+    /// leave it behind: it stays a child, and in view only while it is carried.
+    bool IsHeld(UIComponent& item) const;
+    /// By a long press, to another place in the list.
+    bool IsCarriedAlong(const UIComponent& item) const;
+    using Test = std::function<bool(const Position2Component&)>;
+    std::optional<Position2Component> TakeKeptItem(const Test& test);
     /// Before the window gives back what it has not asked for.
-    void KeepTypedItem();
-    /// It has a place in the window again.
-    void PutTypedItemBack();
-    /// Gives it back, unless it is typed in still.
-    void ReleaseTypedItem(bool always);
-    /// After a change of all the data: its id tells where it is now.
-    void FollowTypedItem();
+    void KeepHeldItems();
+    /// Those from position `from` up to, and without, `to` have a place in the window again.
+    void PutKeptItemsBack(size_t from, size_t to);
+    /// Those that are held no longer, or all.
+    void ReleaseKeptItems(bool all);
+    void FollowHeldItems(const WhereTo& whereTo);
+    /// A layout moves the slot of a carried item, and not the item.
+    void KeepCarriedItems(const std::function<void()>& layOut);
+    const Position2Component* FindEntry(const UIComponent* component) const;
+    void NoteIds();
 
     // Notifications. ------------------------------------------------------------------------------
 
     /// Whether a notification has to wait.
     bool IsBusy() const { return handlesChange_ || !idle_ || callsOut_ > 0; }
+    /// Of the provider, now.
+    size_t CountItems() const;
+    /// The unique place of an item, when that is not the old one.
+    size_t FindItem(size_t position, size_t id) const;
+    /// Whether the ids agree with what was told. It may be an old change, and another one not told.
+    bool HasItemsWhere(const ItemShift& shift) const;
+    void RunChangePass();
+    /// The host may make several changes, and tell of each after all. Its ids show where the items
+    /// are; without those, the changes are made one after the other once they explain the count.
+    void CollectChange(const ItemShift& shift, size_t countBefore);
     template <typename Change>
-    void HandleRangeChange(size_t start, size_t count, const Change& change);
+    void HandleRangeChange(const ItemShift& shift, const Change& change);
     /// Makes the change, unless a listener tells of another before.
     template <typename Change>
-    void HandleChange(const Change& change);
+    void HandleChange(const ItemShift* shift, const Change& change);
     void CorrectOverCount();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.
     void DataChanged(size_t from, size_t to);
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& settled);
-    void RunRemoval(const Range& range);
-    void EndRemoval();
-    void FinishRemoval();
-    void RunInsertion();
+    /// Inserts and removes. The view stays with the first item in sight that is left.
+    void ShiftItems(const ItemShift& shift);
+    void RemoveItems(const ItemShift& shift);
+    /// Begins what the change has set up, once that is laid out.
+    void RunItemTransition();
+    void EndItemTransition();
+    void ReleaseLeavingItems();
 
     // Measuring and layout. -----------------------------------------------------------------------
 
@@ -410,8 +442,7 @@ private:
     ItemWindow window_;
     BoundarySupport boundary_;
     int callsOut_ = 0;
-    Position2Component typedItem_{NONE, nullptr};  // that the window has left behind
-    size_t typedId_ = NONE;                        // as the provider has told it last
+    std::vector<Position2Component> kept_;  // held ones that the window has left behind
 
     // The load pass.
     bool reloadPending_ = false;
@@ -422,9 +453,13 @@ private:
 
     // Changes of the data.
     SharedDataPointer<UIComponentTransition> itemTransition_;
-    std::optional<Range> inserted_;
-    std::optional<Range> removal_;  // while it is animated
+    bool isTransitionSetUp_ = false;
+    ItemShift inserted_;                       // that are to grow in
+    std::vector<Position2Component> removed_;  // that are to shrink away
+    std::vector<Position2Component> leaving_;  // that do
     bool changePassPending_ = false;
+    std::vector<ItemShift> told_;  // that do not explain the count yet
+    size_t countToldOf_ = 0;       // after those
     /// Of any container: those that show the same data would hear of nested changes in the wrong
     /// order.
     static bool handlesChange_;

@@ -1,6 +1,7 @@
 // What a data container does when its provider tells of a change.
 #include <algorithm>
-#include <climits>
+#include <iterator>
+#include <ranges>
 #include <utility>
 
 #include "base/logger.h"
@@ -17,99 +18,87 @@ void UIBaseDataComponent::OnChanged() {
     ReadCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
-    } else if (!IsAddedToScene() || IsBusy() || removal_) {
-        RequestChangePass();
     } else {
-        HandleChange([this] { DataChanged(0, NONE); });
+        RequestChangePass();
     }
 }
 
 void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
-    HandleRangeChange(start, count, [&] { DataChanged(start, start + count); });
+    HandleRangeChange({start, count, count}, [&] { DataChanged(start, start + count); });
 }
 
 void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
-    HandleRangeChange(start, count, [&] {
-        if (itemTransition_ && count > 0) {
-            itemTransition_->StopTransition();
-        }
-        if (itemTransition_ && count > 0) {
-            inserted_ = {start, count};
-            if (itemTransition_->IsTransitionEnabled(IComponentTransition::CHANGE_APPEARING)) {
-                itemTransition_->SetupChangingAnimation();
-            }
-        }
-        ShiftCache(start, static_cast<ptrdiff_t>(count));
-        if (!reloadPending_) {
-            HideItems(std::max(start, window_.GetLoadedEnd()));
-        }
-        ForceReload();
-    });
+    const ItemShift shift{start, 0, count};
+    HandleRangeChange(shift, [&] { ShiftItems(shift); });
 }
 
 void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
-    HandleRangeChange(start, count, [&] { RunRemoval({start, count}); });
-}
-
-void UIBaseDataComponent::RunRemoval(const Range& range) {
-    const auto animates = [this] {
-        return itemTransition_ &&
-               itemTransition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING);
-    };
-    if (animates()) {
-        itemTransition_->StopTransition();
-    }
-    inserted_.reset();
-    removal_ = range;
-    if (!animates() || changePassPending_) {
-        FinishRemoval();
-        return;
-    }
-    for (size_t i = window_.LowerBound(range.start);
-         animates() && i < window_.LowerBound(range.start + range.count); ++i) {
-        itemTransition_->SetupDisappearingAnimation(GetItemAt(i));
-    }
-    if (animates()) {
-        itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
-            if (list) {
-                FinishRemoval();
-            }
-        });
-        itemTransition_->RunTransition();
-    }
+    const ItemShift shift{start, count, 0};
+    HandleRangeChange(shift, [&] { ShiftItems(shift); });
 }
 
 void UIBaseDataComponent::RequestChangePass() {
+    told_.clear();
     changePassPending_ = true;
-    if (!removal_) {  // or else its end brings the layout
-        RequestLayout();
-    }
+    RequestLayout();
 }
 
 // What comes before each. -------------------------------------------------------------------------
 
 template <typename Change>
-void UIBaseDataComponent::HandleRangeChange(size_t start, size_t count, const Change& change) {
-    const bool negative = static_cast<ptrdiff_t>(start | count) < 0;
-    if (!negative && !IsBusy()) {
-        EndRemoval();
-    }
-    if (negative || IsBusy() || changePassPending_) {
-        OnChanged();
-        return;
-    }
+void UIBaseDataComponent::HandleRangeChange(const ItemShift& shift, const Change& change) {
+    const size_t told = GetTotalCount();
     ReadCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
+    } else if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 ||
+               IsBusy()) {
+        RequestChangePass();
+    } else if (told - shift.removed + shift.inserted != GetTotalCount() || changePassPending_ ||
+               !HasItemsWhere(shift)) {
+        CollectChange(shift, told);
+    } else {
+        HandleChange(&shift, change);
+    }
+}
+
+void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefore) {
+    const bool isFirst = !changePassPending_;
+    std::vector<ItemShift> told = isFirst ? std::vector<ItemShift>() : std::exchange(told_, {});
+    RequestChangePass();
+    const bool hasIds = std::ranges::any_of(GetItems(), [this](const Position2Component& item) {
+        const size_t now = GetIdAt(item.position);
+        return item.id != item.position || (now != NONE && now != item.position);
+    });
+    const bool isOtherChange = !isFirst && told.empty();
+    if (hasIds || isOtherChange || (shift.removed > 0 && shift.inserted > 0)) {
         return;
     }
-    HandleChange(change);
+    told.push_back(shift);
+    countToldOf_ = (isFirst ? countBefore : countToldOf_) + shift.inserted - shift.removed;
+    if (countToldOf_ != GetTotalCount()) {
+        told_ = std::move(told);
+        return;
+    }
+    changePassPending_ = false;
+    HandleChange(nullptr, [&] {
+        std::ranges::for_each(told, [this](const ItemShift& change) { ShiftItems(change); });
+    });
+}
+
+void UIBaseDataComponent::RunChangePass() {
+    ReadCount();
+    if (!IsBusy()) {
+        HandleChange(nullptr, [] {});
+    }
 }
 
 template <typename Change>
-void UIBaseDataComponent::HandleChange(const Change& change) {
+void UIBaseDataComponent::HandleChange(const ItemShift* shift, const Change& change) {
     handlesChange_ = true;
-    RestoreStateBeforeScrolling();
+    if (!flinging_ || shift == nullptr || geometry_.IsInSight(*shift, scrollPosition_)) {
+        RestoreStateBeforeScrolling();
+    }
     CorrectOverCount();
     if (std::exchange(changePassPending_, false)) {
         DataChanged(0, NONE);
@@ -136,14 +125,15 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 // Changed items. ----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
-    if (from == 0 && to == NONE) {
-        FollowTypedItem();
-    } else if (typedItem_.position >= from && typedItem_.position < to) {
-        PutTypedItemBack();
-    }
+    const bool isWhole = from == 0 && to == NONE;
+    const WhereTo whereTo = [&](size_t position, size_t id) {
+        const size_t now = position != NONE ? FindItem(position, id) : NONE;
+        return now == NONE && !isWhole ? position : now;  // the item itself has changed
+    };
+    FollowHeldItems(whereTo);
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
-    for (const auto& [position, component] : GetItems()) {
+    for (const auto& [position, component, id] : GetItems()) {
         if (position >= from && position < to) {
             positions.push_back(position);
         } else {
@@ -155,7 +145,8 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, settled);
         }
     }
-    NoteTypedItem();
+    FollowItems(whereTo);
+    NoteIds();
     ForceReload();
 }
 
@@ -193,63 +184,180 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     AdoptItem(position, *item);
 }
 
+// Where the items are. ----------------------------------------------------------------------------
+
+size_t UIBaseDataComponent::GetIdAt(size_t position) const {
+    return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)
+                                                              : NONE;
+}
+
+void UIBaseDataComponent::NoteIds() {
+    for (size_t i = 0; i < GetItemCount(); ++i) {
+        window_.SetId(i, GetIdAt(GetItems()[i].position));
+    }
+    for (Position2Component& item : kept_) {
+        item.id = GetIdAt(item.position);
+    }
+}
+
+bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
+    const auto isElsewhere = [&](const Position2Component& item) {
+        const size_t id = GetIdAt(shift.Of(item.position));
+        return id != NONE && id != item.id && item.id != item.position &&
+               std::ranges::find(GetItems(), id, &Position2Component::id) != GetItems().end();
+    };
+    return std::ranges::none_of(GetItems(), isElsewhere);
+}
+
+size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
+    const size_t count = CountItems();
+    const auto isThere = [&](size_t at) { return provider_->GetItemId(at) == id; };
+    if (position < count && isThere(position)) {
+        return position;
+    }
+    const auto positions = std::views::iota(size_t{0}, count);
+    const auto found = std::ranges::find_if(positions, isThere);
+    const bool isUnique =
+        found != positions.end() && std::ranges::none_of(found + 1, positions.end(), isThere);
+    return isUnique ? *found : NONE;
+}
+
+bool UIBaseDataComponent::HasUntoldChange() const {
+    return changePassPending_ || CountItems() != GetTotalCount();
+}
+
+size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const {
+    return position != NONE && HasUntoldChange() ? FindItem(position, id) : position;
+}
+
+size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
+    const Position2Component* entry = FindEntry(item);
+    return entry != nullptr ? GetPresentPosition(entry->position, entry->id) : NONE;
+}
+
 // Inserted and removed ones. ----------------------------------------------------------------------
 
-void UIBaseDataComponent::ShiftCache(size_t from, ptrdiff_t delta) {
-    window_.Shift(from, delta);
-    if (typedItem_.component != nullptr && typedItem_.position >= from) {
-        typedItem_.position += delta;
+void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
+    isTransitionSetUp_ = itemTransition_ && !flinging_ && IsAddedToScene();
+    if (isTransitionSetUp_ && itemTransition_->IsTransitionEnabled(
+                                  shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
+                                                    : IComponentTransition::CHANGE_APPEARING)) {
+        itemTransition_->SetupChangingAnimation();
     }
-    NoteTypedItem();
-    for (size_t i = window_.LowerBound(from + delta); i < GetItemCount(); ++i) {
+    RemoveItems(shift);
+    inserted_ = {shift.start, 0, shift.inserted};
+
+    const auto follow = [&](size_t position) {
+        const bool isGone = position != NONE && shift.Of(position) == NONE;
+        return isGone ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
+                      : shift.Of(position);
+    };
+    const size_t holder = follow(window_.GetHolder());
+    const size_t first = follow(geometry_.FirstInSight(scrollPosition_));
+    laidOutBase_ = follow(laidOutBase_);
+    pendingScrollItem_ = follow(pendingScrollItem_);
+    pendingCenterItem_ = follow(pendingCenterItem_);
+    geometry_.Shift(shift);
+    window_.Shift(shift);
+    for (Position2Component& item : kept_) {
+        item.position = shift.Of(item.position);
+    }
+    FollowItems([&](size_t position, size_t id) {
+        const size_t now = shift.Of(position);
+        const bool isPosition = id == position;  // as of a host that has no ids
+        const size_t found =
+            isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
+        return found != NONE ? found : now;
+    });
+    NoteIds();
+    for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
             CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); });
         }
     }
-}
 
-void UIBaseDataComponent::EndRemoval() {
-    const bool nested = std::exchange(handlesChange_, true);
-    if (removal_ && itemTransition_) {
-        itemTransition_->StopTransition();
-    }
-    FinishRemoval();
-    handlesChange_ = nested;
-}
-
-void UIBaseDataComponent::FinishRemoval() {
-    if (!removal_) {
-        return;
-    }
-    const auto [start, count] = *std::exchange(removal_, std::nullopt);
-    ReleaseItems(start, start + count);
-    if (typedItem_.position >= start && typedItem_.position < start + count) {
-        ReleaseTypedItem(true);
-    }
-    ShiftCache(start + count, -static_cast<ptrdiff_t>(count));
+    const bool isOnItsWay = pendingScrollItem_ != NONE || pendingOffset_ || pendingDragDelta_;
+    window_.ForgetLastHolder();
+    UpdateHolder(isOnItsWay || first == NONE ? holder : first, true);
     ForceReload();
 }
 
-void UIBaseDataComponent::RunInsertion() {
-    if (!inserted_ || reloadPending_) {
+void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
+    const size_t end = shift.start + shift.removed;
+    while (const auto item = TakeKeptItem([&](const auto& kept) {
+               return kept.position >= shift.start && kept.position < end;
+           })) {
+        item->component->ClearFocus();
+        ReleaseItemComponent(*item);
+    }
+    while (const auto item = window_.TakeOut(shift.start, end)) {
+        if (item->component == nullptr || !isTransitionSetUp_ || !itemTransition_ ||
+            !itemTransition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
+            ReleaseItemComponent(*item);
+            continue;
+        }
+        removed_.push_back(*item);
+        BringChildToRear(item->component);  // touches go to what is left
+        if (item->component->HasFocus()) {
+            item->component->ClearFocus();
+        }
+    }
+}
+
+void UIBaseDataComponent::RunItemTransition() {
+    if (!isTransitionSetUp_ || reloadPending_) {
         return;
     }
-    const auto [start, count] = *std::exchange(inserted_, std::nullopt);
-    for (size_t i = window_.LowerBound(start);
-         itemTransition_ && i < window_.LowerBound(start + count); ++i) {
-        itemTransition_->SetupAppearingAnimation(GetItemAt(i));
-    }
+    isTransitionSetUp_ = false;
     if (itemTransition_) {
         itemTransition_->StopTransition();
     }
-    if (itemTransition_) {
-        itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
-            if (list) {
-                ForceReload();
-            }
-        });
-        itemTransition_->RunTransition();
+    for (const Position2Component& item : std::exchange(removed_, {})) {
+        leaving_.push_back(item);
+        if (itemTransition_) {
+            itemTransition_->SetupDisappearingAnimation(item.component);
+        }
+    }
+    const ItemShift inserted = std::exchange(inserted_, {});
+    for (size_t i = window_.LowerBound(inserted.start);
+         itemTransition_ && i < window_.LowerBound(inserted.start + inserted.inserted); ++i) {
+        itemTransition_->SetupAppearingAnimation(GetItemAt(i));
+    }
+    if (!itemTransition_) {
+        return;
+    }
+    for (size_t i = 1; i < GetItemCount(); ++i) {
+        itemTransition_->LetGlideWith(GetItemAt(i), GetItemAt(i - 1));
+    }
+    for (size_t i = GetItemCount(); i-- > 1;) {
+        itemTransition_->LetGlideWith(GetItemAt(i - 1), GetItemAt(i));
+    }
+    itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
+        if (list) {
+            ReleaseLeavingItems();
+        }
+    });
+    itemTransition_->RunTransition();
+}
+
+void UIBaseDataComponent::EndItemTransition() {
+    const bool isUsed = std::exchange(isTransitionSetUp_, false) || !leaving_.empty();
+    std::ranges::move(std::exchange(removed_, {}), std::back_inserter(leaving_));
+    if (isUsed && itemTransition_) {
+        itemTransition_->StopTransition();
+    }
+    if (isUsed && itemTransition_) {
+        itemTransition_->AbandonSetup();
+    }
+    ReleaseLeavingItems();
+}
+
+void UIBaseDataComponent::ReleaseLeavingItems() {
+    while (!leaving_.empty()) {
+        const Position2Component item = leaving_.back();
+        leaving_.pop_back();
+        ReleaseItemComponent(item);
     }
 }
 
@@ -259,7 +367,7 @@ void UIBaseDataComponent::SetComponentTransition(IComponentTransition* transitio
         old->StopTransition();
         old->AttachToLayout(nullptr);
     }
-    FinishRemoval();
+    EndItemTransition();
     if (transition == nullptr) {
         return;
     }

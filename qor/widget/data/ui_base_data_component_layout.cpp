@@ -23,11 +23,8 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (!boundary_.components.empty() && boundary_.components.front()->GetBackground() == nullptr) {
         ForceReload();  // the element of the lines has ended: plain ones take their place
     }
-    if (reloadPending_) {
-        EndRemoval();
-    }
-    if (!removal_ && std::exchange(changePassPending_, false)) {
-        OnChanged();
+    if (changePassPending_) {
+        RunChangePass();
     }
     if (reloadPending_) {
         LoadWindow();
@@ -125,7 +122,9 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
 
 void UIBaseDataComponent::LayOutWindow() {
     HideUnusedBoundaries();
-    UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
+    KeepCarriedItems([&] {
+        UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
+    });
     UpdateMetaData();
 }
 
@@ -134,8 +133,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     window_.EndPass();
     const Vector2<int> step = std::exchange(pendingDragDelta_, {}).value_or(Vector2<int>());
 
-    // 1. The first item that both windows have is to stay where it is on the screen. In central
-    // scroll mode that is the one in the centre, when this has moved.
+    // 1. The first item in sight is to stay where it is on the screen, or else the first that both
+    // windows have. In central scroll mode that is the one in the centre, when this has moved.
     const bool recenters = GetCentralScrollMode() && pendingScrollItem_ == NONE &&
                            !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport();
     std::optional<ItemGeometry::Anchor> anchor;
@@ -145,13 +144,17 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     if (pendingScrollItem_ == NONE) {
         ReleaseIrrelevantItems();
     }
+    if (const size_t first = geometry_.FirstInSight(scrollPosition_);
+        !anchor && GetCachedComponent(first) != nullptr) {
+        anchor = geometry_.GetAnchor(first, scrollPosition_);
+    }
     for (size_t i = 0; i < GetItemCount() && !anchor; ++i) {
         anchor = geometry_.GetAnchor(GetItems()[i].position, scrollPosition_);
     }
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
-    if (anchor && anchor->centered) {
-        recenterPending_ = true;
+    recenterPending_ |= anchor && anchor->centered;
+    if (anchor && recenterPending_ && pendingScrollItem_ == NONE) {
         LoadItemsBefore(*anchor);
     }
 
@@ -166,7 +169,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
     }
-    if (!stays) {
+    if (restored) {
         glideShift_ += *restored - scrollPosition_;
         scrollPosition_ = *restored;
     }
@@ -209,7 +212,8 @@ void UIBaseDataComponent::FinishReload() {
         ScrollToItemPrivate(pendingScrollItem_);
     }
     if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
-        from->FindRequestNextFocus(pendingFocusSide_);
+        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
     }
     if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
         ScrollByFocusChange();
@@ -242,11 +246,11 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    RunInsertion();
+    RunItemTransition();
     UIComponentContainer::AfterLayout();
     idle_ = true;
     // What was asked for since the measuring ends with this layout.
-    if (GetLayoutManager() != nullptr && (reloadPending_ || (changePassPending_ && !removal_))) {
+    if (GetLayoutManager() != nullptr && (reloadPending_ || changePassPending_)) {
         RequestLayout();
     }
 }

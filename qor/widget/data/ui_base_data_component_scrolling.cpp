@@ -171,8 +171,18 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
 
 void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     const Vector2<int> delta = target - std::exchange(scrollPosition_, target);
-    for (size_t i = geometry_.size(); i-- > 0;) {
-        ShowOneItem(i);
+    KeepCarriedItems([&] {
+        for (size_t i = geometry_.size(); i-- > 0;) {
+            ShowOneItem(i);
+        }
+    });
+    if (idle_) {  // a pass leaves them where they are seen
+        for (const auto* items : {&removed_, &leaving_}) {
+            for (const Position2Component& entry : *items) {
+                const RectT<int> place = entry.component->GetRect();
+                entry.component->SetPosition(Vector2<int>(place.x, place.y) - Mirror(delta));
+            }
+        }
     }
     HandleRotationVibrationEffect(delta);
     if (scroller_.IsActive()) {
@@ -291,7 +301,6 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
     StopScroll();
-    EndRemoval();
     if (GetTotalCount() == 0) {
         return;
     }
@@ -462,6 +471,7 @@ void UIBaseDataComponent::ShowScrollBars() {
 
 void UIBaseDataComponent::RemoveFromScene() {
     StopScroll();
+    EndItemTransition();
     if (reloadPending_) {
         recenterPending_ |= GetCentralScrollMode();
     } else {

@@ -64,11 +64,6 @@ UIListContainer::UIListContainer()
     dragAnimator_.SetStopCallback([this] {
         SuppressTransition();
         RequestChangePass();
-        for (size_t i = 0; i < GetItems().size(); ++i) {  // which may only bind the rows anew
-            if (UIComponent* item = GetItemAt(i)) {
-                item->SetSelected(GetItems()[i].position == selectedPosition_);
-            }
-        }
     });
 }
 
@@ -93,7 +88,8 @@ bool UIListContainer::AddComponent(UIComponent* child, int index, UILayoutConfig
 void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) {
     const auto to = [list = WeakComponent(this), this](auto handler) {
         return [list, this, handler](const auto& info) {
-            if (list && GetCachedComponentPosition(info.component) != NONE) {
+            // After a drop, the rows are still on their way to their new positions.
+            if (list && !dragAnimator_.IsRunning() && GetPresentPosition(info.component) != NONE) {
                 (this->*handler)(info);
             }
         };
@@ -140,11 +136,30 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
     }
 }
 
+void UIListContainer::FollowItems(const WhereTo& whereTo) {
+    NoteSelected(whereTo(selectedPosition_, selectedId_));
+    ShowSelection();
+}
+
+void UIListContainer::OnItemRangeInserted(size_t start, size_t count) {
+    dragAnimator_.Stop();
+    UIBaseDataComponent::OnItemRangeInserted(start, count);
+}
+
+void UIListContainer::OnItemRangeChanged(size_t start, size_t count) {
+    dragAnimator_.Stop();
+    UIBaseDataComponent::OnItemRangeChanged(start, count);
+}
+
+void UIListContainer::OnItemRangeRemoved(size_t start, size_t count) {
+    dragAnimator_.Stop();
+    UIBaseDataComponent::OnItemRangeRemoved(start, count);
+}
+
 void UIListContainer::OnChanged() {
+    dragAnimator_.Stop();
+    dragAnimator_.Clear();
     UIBaseDataComponent::OnChanged();
-    if (!dragAnimator_.IsRunning()) {
-        dragAnimator_.Clear();
-    }
 }
 
 // What shows. -------------------------------------------------------------------------------------
@@ -156,7 +171,7 @@ bool UIListContainer::IsItemVisible(const UIComponent* item) const {
 }
 
 size_t UIListContainer::GetFirstVisiblePosition() const {
-    for (const auto& [position, item] : GetItems()) {
+    for (const auto& [position, item, id] : GetItems()) {
         if (IsItemVisible(item)) {
             return position;
         }
@@ -165,7 +180,7 @@ size_t UIListContainer::GetFirstVisiblePosition() const {
 }
 
 size_t UIListContainer::GetLastVisiblePosition() const {
-    for (const auto& [position, item] : std::views::reverse(GetItems())) {
+    for (const auto& [position, item, id] : std::views::reverse(GetItems())) {
         if (IsItemVisible(item)) {
             return position;
         }
@@ -174,7 +189,7 @@ size_t UIListContainer::GetLastVisiblePosition() const {
 }
 
 size_t UIListContainer::GetCenterFocusablePosition() const {
-    for (const auto& [position, item] : GetItems()) {
+    for (const auto& [position, item, id] : GetItems()) {
         if (item != nullptr && item->IsFocusable() &&
             Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
             Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2)) {
@@ -192,7 +207,7 @@ size_t UIListContainer::RemGetPositionForComponent(const UIComponent* component,
     while (component != nullptr && component->GetParent() != this) {
         component = component->GetParent();
     }
-    return GetCachedComponentPosition(component);
+    return GetPresentPosition(component);
 }
 
 bool UIListContainer::CanScrollUp() const {
@@ -210,7 +225,7 @@ int UIListContainer::GetComponentSize(const UIComponent* component) const {
 // Selection. --------------------------------------------------------------------------------------
 
 bool UIListContainer::SetItemChecked(size_t position, bool select) {
-    if (select == (position == selectedPosition_)) {
+    if (select == (position == GetSelectedPosition())) {
         return false;
     }
     if (position < GetBaseItemPos()) {
@@ -218,27 +233,41 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
                 static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
         return false;
     }
-    if (choiceMode_ != CHOICE_MODE_SINGLE) {
+    return Select(select ? position : NONE);
+}
+
+bool UIListContainer::Select(size_t position) {
+    if (choiceMode_ != CHOICE_MODE_SINGLE || position == GetSelectedPosition()) {
         return false;
     }
-    ClearSelection();
-    if (select) {
-        selectedPosition_ = position;
-        if (UIComponent* item = GetCachedComponent(position)) {
-            item->SetSelected(true);
-        }
+    if (HasUntoldChange()) {
+        RequestChangePass();  // or what is told later would move the selection once more
     }
+    NoteSelected(position);
+    ShowSelection();
     return true;
 }
 
 size_t UIListContainer::GetItemCheckedPosition() const {
-    return choiceMode_ == CHOICE_MODE_SINGLE ? selectedPosition_ : NONE;
+    return choiceMode_ == CHOICE_MODE_SINGLE ? GetSelectedPosition() : NONE;
+}
+
+void UIListContainer::NoteSelected(size_t position) {
+    selectedPosition_ = position;
+    selectedId_ = GetIdAt(position);
+}
+
+void UIListContainer::ShowSelection() {
+    for (size_t i = 0; i < GetItems().size(); ++i) {
+        if (UIComponent* item = GetItemAt(i)) {
+            item->SetSelected(GetPresentPosition(item) == selectedPosition_);
+        }
+    }
 }
 
 void UIListContainer::ClearSelection() {
-    if (UIComponent* item = GetCachedComponent(std::exchange(selectedPosition_, NONE))) {
-        item->SetSelected(false);
-    }
+    NoteSelected(NONE);
+    ShowSelection();
 }
 
 void UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position) {
@@ -247,9 +276,9 @@ void UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item
 
 void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
     UIComponent& item = *info.component;
-    TellOfItem(clickCallback_, item, GetCachedComponentPosition(&item));
-    const size_t position = GetCachedComponentPosition(&item);  // the click may have moved it
-    if (position != NONE && SetItemChecked(position, true)) {
+    TellOfItem(clickCallback_, item, GetPresentPosition(&item));
+    const size_t position = GetPresentPosition(&item);  // the click may have moved it
+    if (position != NONE && Select(position)) {
         TellOfItem(selectedCallback_, item, position);
     }
 }
@@ -266,7 +295,7 @@ void UIListContainer::SetOnItemLongPressAnimCallback(LongPressAnimCallback start
 
 void UIListContainer::OnItemLongPressStart(const LongPressInfo& info) {
     BringChildToFront(info.component);
-    TellOfItem(longClickCallback_, *info.component, GetCachedComponentPosition(info.component));
+    TellOfItem(longClickCallback_, *info.component, GetPresentPosition(info.component));
     Fire(longPressStartCallback_, info, this);
 }
 
@@ -282,34 +311,39 @@ void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
 }
 
 void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
-    const UIComponent* item = info.component;
+    UIComponent& item = *info.component;
     const UIComponent* target =
-        info.takenAway ? item : GetComponentByPoint(item->GetContentPosition(), item);
-    if (GetCachedComponentPosition(target) == NONE) {
-        target = item;
+        info.takenAway ? &item : GetComponentByPoint(item.GetContentPosition(), &item);
+    if (GetPresentPosition(target) == NONE) {
+        target = &item;
     }
-    const size_t from = GetCachedComponentPosition(item);
-    const size_t to = GetCachedComponentPosition(target);
+    const size_t from = GetPresentPosition(&item);
+    const size_t to = GetPresentPosition(target);
+    const size_t selected = GetSelectedPosition();
+    size_t now = selected == from ? to : selected;
     if (longPressEndCallback_) {
         Fire(longPressEndCallback_, info, this);
     } else {
-        SetupDragAnimation(GetVirtualIndexOf(item), GetVirtualIndexOf(target),
-                           IsVerticalScrollable());
+        SetupDragAnimation(item, *target);
         if (GetProvider() != nullptr) {
             GetProvider()->OnItemMoved(from, to);
         }
+        if (selected != NONE && selected != from) {  // it may have made room for the item
+            now += (selected >= to && selected < from) - (selected <= to && selected > from);
+        }
     }
-    if (from == selectedPosition_ && dragAnimator_.IsRunning()) {
-        selectedPosition_ = to;  // the row shows it already, and comes to that position at the end
-    } else {
-        SetItemChecked(to, from == selectedPosition_);
+    NoteSelected(now);
+    if (!dragAnimator_.IsRunning()) {  // or else the row shows it already, and comes to that place
+        ShowSelection();
     }
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
     // Its own length counts until it is passed, so that it swaps only after a whole item.
-    Vector2<int> lead(item->GetWidth(), item->GetHeight());
+    const bool isPassed =
+        !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
+    Vector2<int> lead = isPassed ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
@@ -330,13 +364,7 @@ UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
     return nullptr;
 }
 
-void UIListContainer::SetupDragAnimation(size_t from, size_t to, bool vertical) {
-    UIComponent* dragged = GetVirtualChildAt(from);
-    const UIComponent* target = GetVirtualChildAt(to);
-    if (dragged == nullptr || target == nullptr) {
-        LogError("UIListContainer::SetupDragAnimation, null item: from %zu to %zu", from, to);
-        return;
-    }
+void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent& target) {
     dragAnimator_.Stop();
     dragAnimator_.Clear();
     for (auto& animator : std::exchange(itemAnimators_, {})) {
@@ -353,13 +381,18 @@ void UIListContainer::SetupDragAnimation(size_t from, size_t to, bool vertical) 
         animator.MoveToY(static_cast<float>(end.y));
         group.push_back(&animator);
     };
-    move(*dragged, PlaceOf(*target));
+    move(dragged, PlaceOf(target));
 
-    const LayoutAxis axis(vertical);
-    const int length = axis.Length(dragged->GetRect());
-    const bool backwards = (from < to) != (!vertical && IsLayoutRtl());
-    for (size_t i = std::min(from, to); i <= std::max(from, to); ++i) {
-        if (UIComponent* passed = i != from ? GetVirtualChildAt(i) : nullptr) {
+    const LayoutAxis axis(IsVerticalScrollable());
+    const int length = axis.Length(dragged.GetRect());
+    const bool isForward =
+        GetCachedComponentPosition(&dragged) < GetCachedComponentPosition(&target);
+    const bool backwards = isForward != (!axis.IsVertical() && IsLayoutRtl());
+    const auto [first, last] =
+        std::minmax({GetVirtualIndexOf(&dragged), GetVirtualIndexOf(&target)});
+    for (size_t i = first; i <= last && &dragged != &target; ++i) {
+        UIComponent* passed = GetVirtualChildAt(i);
+        if (passed != nullptr && passed != &dragged) {
             move(*passed, PlaceOf(*passed) + axis.Join(backwards ? -length : length, 0));
         }
     }
@@ -410,7 +443,7 @@ void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
         LogError("BF:listContainer visiblePosition is =%zu-%zu", first, last);
         return;
     }
-    for (const auto& [position, item] : GetItems()) {
+    for (const auto& [position, item, id] : GetItems()) {
         if (position < first || position > last) {
             continue;
         }
@@ -433,7 +466,7 @@ void UIListContainer::InitBarrierfreeNodeInfoItem(UIComponent& item,
     info.longClickable =
         (item.IsLongClickable() && item.HasLongClickCallback()) || longClickCallback_;
     info.focusable = IsFocusable();
-    info.collectionItem.emplace().row = static_cast<int32_t>(GetCachedComponentPosition(&item));
+    info.collectionItem.emplace().row = static_cast<int32_t>(GetPresentPosition(&item));
 }
 
 bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {

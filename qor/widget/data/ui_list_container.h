@@ -82,6 +82,9 @@ public:
     void AfterAddToScene(UISceneManager* manager) override;
 
     void OnChanged() override;
+    void OnItemRangeInserted(size_t start, size_t count) override;
+    void OnItemRangeChanged(size_t start, size_t count) override;
+    void OnItemRangeRemoved(size_t start, size_t count) override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
@@ -90,11 +93,19 @@ public:
 
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
+    void FollowItems(const WhereTo& whereTo) override;
 
 private:
     class ItemBarrierfreeDelegate;
 
     bool IsItemVisible(const UIComponent* item) const;
+    size_t GetSelectedPosition() const {
+        return GetPresentPosition(selectedPosition_, selectedId_);
+    }
+    /// Answers whether the selection has changed.
+    bool Select(size_t position);
+    void NoteSelected(size_t position);
+    void ShowSelection();
     void BringChildToPosition(UIComponent* child, int index);
     void TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position);
     void OnItemTapUp(const TapUpDownInfo& info);
@@ -102,7 +113,7 @@ private:
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
-    void SetupDragAnimation(size_t from, size_t to, bool vertical);
+    void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
     void InitBarrierfreeNodeInfoItem(UIComponent& item, BarrierfreeNodeInfo& info) const;
     void ListVisibleItems(BarrierfreeNodeInfo& info) const;
 
@@ -114,6 +125,7 @@ private:
     LongPressAnimCallback longPressEndCallback_;
     int choiceMode_ = CHOICE_MODE_SINGLE;
     size_t selectedPosition_ = NONE;
+    size_t selectedId_ = NONE;
     std::u16string filterText_;
     bool filterEnabled_ = true;
     std::shared_ptr<BarrierfreeDelegate> itemDelegate_;

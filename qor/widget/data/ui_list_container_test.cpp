@@ -12,6 +12,8 @@
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/element/shape_element.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
@@ -513,7 +515,7 @@ TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
-TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
+TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));
     list_.SetOnItemSelectedCallback(Hears("selected"));
@@ -524,8 +526,9 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
-    EXPECT_FALSE(rows_.rows[2].IsSelected());
-    EXPECT_TRUE(rows_.rows[3].IsSelected());
+    EXPECT_EQ(list_.GetItemCheckedPosition(), 1u);
+    EXPECT_TRUE(rows_.rows[2].IsSelected());
+    EXPECT_FALSE(rows_.rows[3].IsSelected());
 }
 
 TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
@@ -750,6 +753,7 @@ TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
              transition.SetOnChangedCallback(answer);
              rows_.ids.erase(rows_.ids.begin());
              list_.OnItemRemoved(0);
+             Frames(1);
          }},
     };
     for (const auto& [what, prepare] : hearsOf) {
@@ -760,8 +764,8 @@ TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
         answers = true;
         rows_.ids.erase(rows_.ids.begin() + 3);
         list_.OnItemRemoved(3);
-        EXPECT_FALSE(answers) << "nobody was called";
         Frames(50);
+        EXPECT_FALSE(answers) << "nobody was called";
         for (size_t i = 0; i < 5; ++i) {
             EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
         }
@@ -1008,6 +1012,79 @@ TEST_F(ListContainer, CardsStayAtTheirHeightWhateverTextsStandBesideThem) {
     list_.SetProvider(&cards);
     Frames(2);
     EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
+}
+
+TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(30);
+    list_.SetFocusable(UIComponent::FOCUSABLE);
+    list_.ScrollToItem(12);
+    Frames(100);
+    const auto press = [&](int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Frames(60);
+        const UIComponent* focused = root_.FindFocus();
+        return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : -1;
+    };
+    const int forward = manager_.IsVertical() ? KeyCode::DPAD_DOWN
+                        : list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT
+                                              : KeyCode::DPAD_RIGHT;
+    const int across = manager_.IsVertical() ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN;
+    ASSERT_TRUE(list_.UIComponent::RequestFocus());
+    const int first = press(forward);
+    EXPECT_EQ(first, 12);
+    for (int id = 13; id < 20; ++id) {
+        EXPECT_EQ(press(forward), id);
+    }
+    UIComponent* focused = root_.FindFocus();
+    EXPECT_EQ(
+        list_.FindFocusableComponent(
+            focused, manager_.IsVertical() ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
+        nullptr);
+    EXPECT_NE(press(across), 20);
+}
+
+TEST_F(ListContainer, TabGoesThroughTheRowsAndWhatIsInThem) {
+    struct Forms : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            UIComponentContainer& form = forms[position];
+            if (form.GetChildCount() == 0) {
+                form.SetId(static_cast<int>(position * 3));
+                form.SetWidth(200);
+                form.SetHeight(80);
+                for (int i = 1; i < 3; ++i) {
+                    UIComponent& field = fields[position * 3 + i];
+                    field.SetId(static_cast<int>(position * 3) + i);
+                    field.SetFocusable(UIComponent::FOCUSABLE);
+                    field.SetWidth(50);
+                    field.SetHeight(40);
+                    form.AddComponent(&field);
+                }
+            }
+            return &form;
+        }
+        std::map<size_t, UIComponent> fields;
+        std::map<size_t, UIComponentContainer> forms;
+    };
+    Window().SetTouchMode(false);
+    Forms& forms = Make<Forms>();
+    forms.ids.resize(20);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&forms);
+    Frames(2);
+    ASSERT_TRUE(forms.fields[1].RequestFocus());
+    for (const int step : {1, -1}) {
+        for (int id = step > 0 ? 2 : 28; id > 0 && id < 30; id += step) {
+            root_.FindFocus()->FindRequestNextFocus(step > 0 ? UIComponent::FOCUS_NEXT
+                                                             : UIComponent::FOCUS_PREVIOUS);
+            Frames(60);
+            ASSERT_NE(root_.FindFocus(), nullptr);
+            ASSERT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
 }
 
 TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {

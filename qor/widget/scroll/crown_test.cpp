@@ -204,5 +204,21 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
     }
 }
 
+TEST_F(CrownTest, AListGoesOnOnceTheRowWithTheFocusHasLeft) {
+    auto& list = Add<UIListContainer>(root_, WINDOW);
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&Make<SquareRows>());
+    list.SetFocusable(UIComponent::FOCUSABLE);
+    Settle();
+    Focus(*list.GetItemAt(0));
+    size_t first = 0;
+    for (int i = 0; i < 6; ++i) {
+        Turn(150);
+        Rest();
+        EXPECT_GT(list.GetFirstVisiblePosition(), first) << i;
+        first = list.GetFirstVisiblePosition();
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

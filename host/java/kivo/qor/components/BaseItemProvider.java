@@ -25,6 +25,10 @@ public abstract class BaseItemProvider extends NativeObject {
      */
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
+    /**
+     * Stays with the item wherever it moves. After notifyDataChanged it tells where the item is that is
+     * selected, typed in or under a finger; an id that is only the position keeps those in their places.
+     */
     public long getItemId(int position) {
         return position;
     }
@@ -48,8 +52,8 @@ public abstract class BaseItemProvider extends NativeObject {
     }
 
     /**
-     * Anything may have changed. Each component on show is filled anew for its position, so that another
-     * item may come under a finger that is down, and get its click.
+     * Anything may have changed. Each component on show is filled anew for its position: before the next
+     * frame, or as soon as the list is asked for one.
      */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);

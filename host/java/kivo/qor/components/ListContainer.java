@@ -47,8 +47,9 @@ public class ListContainer extends ComponentContainer {
     private Element boundary;
     private final Map<Long, Component> items = new HashMap<>();
 
-    /** What the engine has given back. */
+    /** What the engine has given back, and no more than it ever had at once. */
     private final Deque<Component> spares = new ArrayDeque<>();
+    private int mostItems;
 
     /** A column. */
     public ListContainer() {
@@ -127,6 +128,11 @@ public class ListContainer extends ComponentContainer {
         return items.get(nativeGetCachedComponentAt(handle, position));
     }
 
+    public void setItemClickedListener(ItemClickedListener listener) {
+        mItemClickedListener = listener;
+        nativeSetItemClickCallback(handle, listener);
+    }
+
     public void setItemSelectedListener(ItemSelectedListener listener) {
         mItemSelectedListener = listener;
         nativeSetItemSelectedCallback(handle, listener);
@@ -153,6 +159,9 @@ public class ListContainer extends ComponentContainer {
         if (item != null) {
             spares.push(item);
         }
+        while (spares.size() > mostItems) {
+            spares.removeLast();
+        }
     }
 
     private Component take(int position, Component convert) {
@@ -164,6 +173,7 @@ public class ListContainer extends ComponentContainer {
         if (item != null) {
             spares.remove(item);  // a provider may keep components of its own
             items.put(item.getHandle(), item);
+            mostItems = Math.max(mostItems, items.size());
         }
         return item;
     }

@@ -9,7 +9,10 @@ import static org.junit.Assert.assertTrue;
 
 import java.lang.ref.WeakReference;
 import java.util.ArrayList;
+import java.util.Collections;
 import java.util.List;
+import java.util.Set;
+import java.util.WeakHashMap;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.LinkedBlockingQueue;
 import java.util.concurrent.TimeUnit;
@@ -44,6 +47,7 @@ public class ListContainerTest {
     private static final class Item extends ComponentContainer {
         final Component inner = new Component();
         char letter;
+        boolean isHeading;
 
         Item() {
             addComponent(inner);
@@ -270,15 +274,14 @@ public class ListContainerTest {
     @Test
     public void tapsClickAndSelectUntilTheListenersAreRemoved() throws Exception {
         onUiThread(() -> {
-            list.mItemClickedListener = (from, item, at, id) -> hear("click", from, item, at, id);
-            list.nativeSetItemClickCallback(handle, list.mItemClickedListener);
+            list.setItemClickedListener((from, item, at, id) -> hear("click", from, item, at, id));
             list.setItemSelectedListener((from, item, at, id) -> hear("select", from, item, at, id));
         });
         tap(40);
         tap(45);
         assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), heard());
         onUiThread(() -> {
-            list.nativeSetItemClickCallback(handle, null);
+            list.setItemClickedListener(null);
             list.nativeSetItemSelectedCallback(handle, null);
         });
         tap(70);
@@ -462,6 +465,34 @@ public class ListContainerTest {
             TestEngine.collectGarbage();  // the UI thread may still be leaving the call that had it
         }
         assertNull(first.get(0).get());
+    }
+
+    @Test
+    public void refreshesOfItemsOfTwoKindsLeaveNoMoreComponentsThanTheyNeed() throws Exception {
+        Set<Component> alive = Collections.newSetFromMap(new WeakHashMap<>());
+        boolean[] odd = {false};
+        BaseItemProvider[] mixed = {null};
+        shownAfter(() -> list.setItemProvider(mixed[0] = new Letters() {
+            @Override
+            public Component getComponent(int position, Component convert, ListContainer parent) {
+                boolean isHeading = position % 3 == (odd[0] ? 1 : 0);
+                boolean suits = convert != null && ((Item) convert).isHeading == isHeading;
+                Item item = (Item) super.getComponent(position, suits ? convert : null, parent);
+                item.isHeading = isHeading;
+                alive.add(item);
+                return item;
+            }
+        }));
+        for (int i = 0; i < 100; ++i) {
+            shownAfter(() -> {
+                odd[0] = !odd[0];
+                mixed[0].notifyDataChanged();
+            });
+        }
+        for (int i = 0; i < 20 && alive.size() > 12; ++i) {
+            TestEngine.collectGarbage();
+        }
+        assertTrue("alive: " + alive.size(), alive.size() <= 12);
     }
 
     @Test

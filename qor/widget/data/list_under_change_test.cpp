@@ -1,0 +1,443 @@
+// Others change the data while one taps, holds, carries and flings. What a listener hears is the
+// entry that the picture showed under the finger, by its position in the present data.
+#include <algorithm>
+#include <numeric>
+#include <random>
+
+#include "qor/animation/ui_component_transition.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "testing/drag_infos.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int NOBODY = -1;
+
+/// Each entry has a colour. As many hosts do, it fills the row that showed another one anew.
+struct Entries : UIBaseItemProvider {
+    static SkColor ColorOf(int entry) {
+        return SkColorSetRGB(entry % 16 * 16, entry / 16 % 16 * 16, 100 + entry / 256);
+    }
+    static int EntryOf(SkColor color) {
+        const int entry = static_cast<int>(SkColorGetR(color) / 16 + SkColorGetG(color) / 16 * 16 +
+                                           (SkColorGetB(color) - 100) * 256);
+        return SkColorGetB(color) >= 100 && ColorOf(entry) == color ? entry : NOBODY;
+    }
+
+    size_t GetCount() const override { return all.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override {
+        return hasIds ? all.at(position) : position;
+    }
+    UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
+        UIComponent* row = old != nullptr ? old : &makeRow();
+        paint(*row, ColorOf(all.at(position)));
+        return row;
+    }
+    void OnItemMoved(size_t from, size_t to) override {
+        const int entry = all.at(from);
+        all.erase(all.begin() + from);
+        all.insert(all.begin() + to, entry);
+    }
+
+    int PlaceOf(int entry) const {
+        const auto found = std::ranges::find(all, entry);
+        return found != all.end() ? static_cast<int>(found - all.begin()) : NOBODY;
+    }
+    void Insert(size_t at, size_t count = 1) {
+        for (size_t i = 0; i < count; ++i) {
+            all.insert(all.begin() + at, next++);
+        }
+        NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, count);
+    }
+    void Remove(size_t at, size_t count = 1) {
+        all.erase(all.begin() + at, all.begin() + at + count);
+        NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, count);
+    }
+
+    bool hasIds = true;
+    std::vector<int> all;
+    int next = 0;
+    std::function<UIComponent&()> makeRow;
+    std::function<void(UIComponent&, SkColor)> paint;
+};
+
+/// Rows of 40 pixels in a list of 200 by 200.
+class ListUnderChange : public InputFixture {
+protected:
+    enum Setting { SIDEWAYS = 1, RTL = 2, LINES = 4, EXTRA = 8, ANIMATED = 16 };
+
+    void Show(int settings = 0, int count = 60) {
+        if (list_ != nullptr) {
+            list_->SetProvider(nullptr);
+            root_.RemoveComponent(list_);
+        }
+        entries_ = &Make<Entries>();
+        entries_->makeRow = [this]() -> UIComponent& {
+            UIComponent& row = Make<UIComponent>();
+            row.SetWidth(40);
+            row.SetHeight(40);
+            return row;
+        };
+        entries_->paint = [this](UIComponent& row, SkColor color) { Paint(row, color); };
+        entries_->all.resize(count);
+        std::iota(entries_->all.begin(), entries_->all.end(), 0);
+        entries_->next = count;
+        list_ = &Add<UIListContainer>(root_, {0, 0, 200, 200});
+        list_->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list_->SetOrientation((settings & SIDEWAYS) != 0 ? 0 : 1);
+        list_->SetLayoutDirection((settings & RTL) != 0 ? LAYOUT_DIRECTION_RTL
+                                                        : LAYOUT_DIRECTION_LTR);
+        list_->SetBoundarySwitch((settings & LINES) != 0);
+        list_->SetExtraItemsNumber((settings & EXTRA) != 0 ? 2 : 0);
+        if ((settings & ANIMATED) != 0) {
+            list_->SetComponentTransition(&Make<UIComponentTransition>());
+        }
+        list_->SetOnItemClickCallback([this](auto*, auto*, int position, size_t) {
+            heard_ = entries_->all.at(position);
+            return true;
+        });
+        list_->SetProvider(entries_);
+        Rest();
+    }
+
+    void Pass(int frames) {
+        while (frames-- > 0) {
+            Tick();
+            Draw();
+        }
+    }
+    void Rest() { Pass(60); }
+
+    /// Along the list, from its start, and in the middle across it.
+    TouchPlayer::Point PointAt(int along) const {
+        if (list_->IsVerticalScrollable()) {
+            return {20, static_cast<float>(along)};
+        }
+        return {static_cast<float>(list_->IsLayoutRtl() ? 199 - along : along), 20};
+    }
+    /// Not at an edge, which two rows share.
+    int SeenAt(int along) {
+        const auto at = [this](int there) {
+            const TouchPlayer::Point point = PointAt(std::clamp(there, 0, 199));
+            return Entries::EntryOf(host.At(static_cast<int>(point.x), static_cast<int>(point.y)));
+        };
+        return at(along - 1) == at(along + 1) ? at(along) : NOBODY;
+    }
+    int Tap(int along) {
+        heard_ = NOBODY;
+        touch_.Tap(PointAt(along));
+        return heard_;
+    }
+    int GetSelected() const {
+        const size_t position = list_->GetItemCheckedPosition();
+        return position != UIListContainer::NONE ? entries_->all.at(position) : NOBODY;
+    }
+    void Fling(int speed) {
+        const int signedSpeed =
+            list_->IsLayoutRtl() && !list_->IsVerticalScrollable() ? speed : -speed;
+        list_->HandleScrollStart({});
+        list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
+    }
+
+    Entries* entries_ = nullptr;
+    UIListContainer* list_ = nullptr;
+    int heard_ = NOBODY;
+};
+
+TEST_F(ListUnderChange, ATapDuringTheAnimationOfARemovalIsForWhatItShows) {
+    Show(ANIMATED);
+    EXPECT_EQ(Tap(60), 1);
+    entries_->Remove(1);
+    for (int frame = 0; frame < 50; ++frame) {
+        Pass(1);
+        for (const int along : {20, 60, 100, 140, 180}) {
+            const int seen = SeenAt(along);
+            const int left = seen == 1 ? NOBODY : seen;
+            ASSERT_EQ(seen == NOBODY ? NOBODY : Tap(along), left) << frame << " at " << along;
+        }
+    }
+    EXPECT_EQ(SeenAt(60), 2);
+}
+
+TEST_F(ListUnderChange, WhatIsBelowARemovedRowGlidesUpAndTheNextComesInBehind) {
+    Show(ANIMATED);
+    entries_->Remove(1);
+    Pass(1);
+    EXPECT_EQ(SeenAt(100), 2) << "until the removed one has gone";
+    std::vector<int> tops;
+    for (int frame = 0; frame < 50; ++frame) {
+        Pass(1);
+        int top = 0;
+        while (top < 199 && SeenAt(top + 1) != 2) {
+            ++top;
+        }
+        tops.push_back(top);
+        for (int along = top + 20; along < 200; along += 40) {
+            ASSERT_EQ(SeenAt(along), 2 + (along - top) / 40) << frame << " at " << along;
+        }
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(tops, std::greater()));
+    EXPECT_GT(std::ranges::count_if(tops, [](int top) { return top > 45 && top < 75; }), 3);
+}
+
+TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
+    for (const int settings : {0, SIDEWAYS | RTL | LINES, EXTRA | ANIMATED}) {
+        for (const bool hasIds : {true, false}) {
+            SCOPED_TRACE(testing::Message() << settings << " " << hasIds);
+            Show(settings);
+            entries_->hasIds = hasIds;
+            list_->ScrollBy(list_->IsLayoutRtl() ? -430 : 430, 430);
+            Rest();
+            const int seen = SeenAt(100);
+            ASSERT_EQ(Tap(100), seen);
+            const std::function<void()> changes[] = {
+                [&] { entries_->Insert(0); },
+                [&] { entries_->Insert(list_->GetFirstVisiblePosition(), 30); },
+                [&] { entries_->Remove(3, 5); },
+                [&] { entries_->Insert(2), entries_->Remove(0), entries_->Insert(5, 2); },
+                [&] { entries_->Remove(list_->GetLastVisiblePosition() + 1, 3); },
+            };
+            for (const auto& change : changes) {
+                change();
+                EXPECT_EQ(GetSelected(), seen);
+                Rest();
+                EXPECT_EQ(SeenAt(100), seen) << &change - changes;
+                EXPECT_EQ(GetSelected(), seen);
+            }
+            entries_->Remove(entries_->PlaceOf(seen));
+            EXPECT_EQ(GetSelected(), NOBODY);
+        }
+    }
+}
+
+TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
+    for (const bool hasIds : {true, false}) {
+        Show();
+        entries_->hasIds = hasIds;
+        ASSERT_EQ(Tap(100), 2);
+        auto& all = entries_->all;
+        all.erase(all.begin(), all.begin() + 2);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
+        EXPECT_EQ(GetSelected(), 2);
+        EXPECT_EQ(Tap(140), 3) << "which still shows there";
+        Rest();
+        EXPECT_EQ(GetSelected(), 3);
+        EXPECT_EQ(SeenAt(60), 3);
+        all.insert(all.begin() + 1, {100, 101});
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
+        Rest();
+        EXPECT_EQ(GetSelected(), 3);
+    }
+}
+
+TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
+    Show();
+    entries_->all.insert(entries_->all.begin(), 200);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    UIComponent* row = list_->GetCachedComponentAt(0);
+    Rest();
+    EXPECT_EQ(SeenAt(20), 200);
+    EXPECT_EQ(list_->GetCachedComponentAt(0), row);
+    touch_.Down(PointAt(20));
+    entries_->all.insert(entries_->all.begin(), 201);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    EXPECT_NE(list_->GetCachedComponentAt(0), row)
+        << "that goes on with the entry under the finger";
+    touch_.Up();
+    EXPECT_EQ(heard_, 200);
+}
+
+TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
+    for (const size_t centre : {0, 1, 2, 10}) {
+        Show();
+        list_->SetCentralScrollMode(true);
+        for (int row = 0; row < 5; ++row) {
+            list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
+        }
+        list_->ScrollToItem(centre);
+        Pass(200);
+        ASSERT_EQ(SeenAt(100), centre);
+        entries_->Insert(0);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), centre);
+        entries_->Remove(0);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), centre);
+        list_->ScrollToItem(4);
+        entries_->Insert(20);
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), 4);
+    }
+}
+
+TEST_F(ListUnderChange, AFlingGoesOnWhileRowsComeAndGoOutOfView) {
+    for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
+        std::vector<int> ends;
+        for (const int kind : {0, 1, 2}) {
+            Show(settings, 500);
+            list_->ScrollToItem(100);
+            Pass(200);
+            Fling(2000);
+            for (int frame = 0; frame < 10; ++frame) {
+                Pass(1);
+                kind == 1 ? entries_->Insert(3, 2) : kind == 2 ? entries_->Remove(300) : void();
+                ASSERT_EQ(list_->GetScrollState(), UIComponent::ScrollState::SETTLING);
+            }
+            Pass(300);
+            ends.push_back(SeenAt(100));
+        }
+        EXPECT_GT(ends[0], 110);
+        EXPECT_NEAR(ends[1], ends[0], 8);
+        EXPECT_NEAR(ends[2], ends[0], 8);
+    }
+}
+
+TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
+    for (const int settings : {0, SIDEWAYS | RTL, LINES | ANIMATED}) {
+        const std::function<void()> changes[] = {
+            [&] { entries_->Insert(0, 3); },
+            [&] { entries_->Insert(2, 400); },
+            [&] { entries_->Remove(5, 2); },
+            [&] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
+        };
+        for (const auto& change : changes) {
+            SCOPED_TRACE(testing::Message() << settings << " " << &change - changes);
+            Show(settings);
+            touch_.Down(PointAt(150));
+            Advance(std::chrono::milliseconds(600));
+            touch_.Move(PointAt(120));
+            Pass(1);
+            const int carried = SeenAt(120);
+            ASSERT_EQ(carried, 3);
+            change();
+            for (const int along : {120, 110, 90, 62}) {
+                touch_.Move(PointAt(along));
+                Pass(20);
+                EXPECT_EQ(SeenAt(along), carried) << along;
+            }
+            touch_.Up();
+            Rest();
+            EXPECT_EQ(SeenAt(65), carried);
+            EXPECT_EQ(Tap(65), carried);
+        }
+    }
+}
+
+TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
+    Show();
+    touch_.Down(PointAt(60));
+    std::ranges::reverse(entries_->all);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Pass(2);
+    touch_.Up();
+    EXPECT_EQ(heard_, 1);
+    EXPECT_EQ(GetSelected(), 1);
+    Rest();
+    EXPECT_EQ(Tap(60), 58);
+}
+
+TEST_F(ListUnderChange, AChangeThatWasNotToldIsTakenForNoOther) {
+    Show();
+    std::ranges::reverse(entries_->all);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Rest();
+    const int seen = SeenAt(100);
+    ASSERT_EQ(Tap(100), seen);
+    entries_->all.erase(entries_->all.begin());
+    EXPECT_EQ(Tap(140), seen - 1);
+    EXPECT_EQ(Tap(100), seen);
+    Rest();
+    entries_->all.erase(entries_->all.begin());
+    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);  // an old one
+    EXPECT_EQ(GetSelected(), seen);
+    Rest();
+    EXPECT_EQ(GetSelected(), seen);
+    for (int row = 0; row < 5; ++row) {
+        EXPECT_EQ(SeenAt(20 + 40 * row), entries_->all[row]);
+    }
+}
+
+TEST_F(ListUnderChange, WhateverOthersDoAListenerHearsOfWhatWasSeen) {
+    for (unsigned seed = 0; seed < 96; ++seed) {
+        Show(static_cast<int>(seed % 32));
+        std::mt19937 random(seed);
+        const auto below = [&](size_t end) { return random() % std::max<size_t>(end, 1); };
+        std::string story;
+        std::vector<std::function<void()>> untold;
+        int selected = NOBODY;
+        bool isAtRest = true;
+        for (int step = 0; step < 60 && !HasFailure(); ++step) {
+            const int kind = static_cast<int>(below(12));
+            auto& all = entries_->all;
+            const size_t near = std::min(list_->GetFirstVisiblePosition(), all.size());
+            const size_t at = below(2) == 0
+                                  ? below(all.size())
+                                  : std::min(near + below(7), std::max<size_t>(all.size(), 1) - 1);
+            story += std::to_string(kind) + "@" + std::to_string(at) + " ";
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << story);
+            if (kind <= 1) {
+                entries_->Insert(at, 1 + below(3));
+            } else if (kind <= 3 && all.size() > 10) {
+                entries_->Remove(at, std::min(1 + below(3), all.size() - at));
+            } else if (kind == 4) {
+                std::ranges::shuffle(all, random);
+                entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            } else if (kind == 5 && all.size() > 10) {  // is told later
+                all.erase(all.begin() + at);
+                untold.push_back([=, this] {
+                    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, 1);
+                });
+            } else if (kind == 6) {
+                entries_->Insert(at);
+                entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);  // twice
+            } else if (kind == 7) {
+                Fling(static_cast<int>(below(6000)) - 3000);
+                isAtRest = false;
+            } else if (kind == 8) {
+                const int frames = below(2) == 0 ? 1 + below(10) : 400;
+                Pass(frames);
+                isAtRest |= frames == 400;
+            }
+            if (kind == 9 || kind == 10) {
+                const int along = static_cast<int>(below(200));
+                const int seen = SeenAt(along);
+                const int heard = Tap(along);
+                if (heard != NOBODY) {
+                    // Rows that glide may overlap: one that has gone leaves the touch to the next.
+                    const bool isLeft = seen != NOBODY && entries_->PlaceOf(seen) != NOBODY;
+                    EXPECT_TRUE(seen == heard || !isLeft) << seen << " but " << heard;
+                    selected = heard;
+                } else if (isAtRest && seen != NOBODY) {
+                    EXPECT_EQ(entries_->PlaceOf(seen), NOBODY) << seen;
+                }
+                isAtRest = true;
+            }
+            if (selected != NOBODY && entries_->PlaceOf(selected) == NOBODY) {
+                selected = NOBODY;
+            }
+            EXPECT_EQ(GetSelected(), selected);
+            if (kind == 11) {
+                for (const auto& tell : std::exchange(untold, {})) {
+                    tell();
+                }
+            }
+        }
+        for (const auto& tell : std::exchange(untold, {})) {
+            tell();
+        }
+        Pass(400);
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << story);
+        for (int along = 0; along < 200; along += 5) {
+            const int seen = SeenAt(along);
+            EXPECT_EQ(seen == NOBODY ? NOBODY : Tap(along), seen);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
