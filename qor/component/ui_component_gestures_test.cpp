@@ -490,5 +490,21 @@ TEST_F(GestureWiringTest, VibrationFollowsTheSystemSetting) {
                 testing::AllOf(HasSubstr("setting is not on"), testing::Not(HasSubstr("tick"))));
 }
 
+TEST_F(GestureWiringTest, ADragEndsAlsoWhenItsComponentHidesAtThatMoment) {
+    box_->SetOnDragCallback(DragMode::BOTH, DragListener());
+    touch_.Down({10, 10});
+    touch_.Move({50, 50});
+    touch_.Move({60, 60});
+    const TouchEvent move = touch_.Make(TouchAction::MOVE);
+    TouchEvent up = touch_.Make(TouchAction::LAST_UP);
+    up.time = move.time;
+    Window().SetTouchEvent(move);
+    Heard();
+    box_->SetVisibility(UIComponent::INVISIBLE);
+    Window().SetTouchEvent(up);
+    EXPECT_EQ(Heard(), "update, end");
+    EXPECT_FALSE(box_->IsDragged());
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

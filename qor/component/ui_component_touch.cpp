@@ -106,10 +106,9 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    if (event.action != TouchAction::CANCEL) {  // of which the gestures hear by themselves
-        lastForwardedAction_ = event.action;
-        lastForwardedTime_ = event.time;
-    }
+    // The gestures hear of a cancel by themselves, and see what comes with it as it is.
+    lastForwardedAction_ = event.action;
+    lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);
 }
 
