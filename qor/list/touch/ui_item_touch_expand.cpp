@@ -158,7 +158,9 @@ void UIItemTouchExpand::OnChildViewUnboundFromWindow(UIComponent* child) {
 // The selection. ----------------------------------------------------------------------------------
 
 void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
-    if (!MayStart(item) || (callback_ && !callback_->HasDragFlag(*listComponent_, item))) {
+    UIListComponent* list = listComponent_.Get();
+    if (list == nullptr || !list->IsEnabled() ||
+        (callback_ && !callback_->HasDragFlag(*list, item)) || IsChildOfAnother(item, *list)) {
         return;
     }
     velocityDetector_.Clear();
@@ -167,21 +169,22 @@ void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
 }
 
 void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
-    if (!MayStart(item)) {
+    UIListComponent* list = listComponent_.Get();
+    if (list == nullptr || !list->IsEnabled()) {
         return;
     }
-    if (callback_ && !callback_->HasSwipeFlag(*listComponent_, item)) {
+    if (callback_ && !callback_->HasSwipeFlag(*list, item)) {
         LogInfo("UIItemTouchExpand::StartSwipe HasSwipeFlag");
+        return;
+    }
+    LogInfo("UIItemTouchExpand::StartSwipe GetItemView");
+    if (IsChildOfAnother(item, *list)) {
+        LogInfo("UIItemTouchExpand::StartSwipe view->GetParent() != listComponent_");
         return;
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_SWIPE_STATE);
     KeepFinger();
-}
-
-bool UIItemTouchExpand::MayStart(const UIComponentOwner& item) const {
-    return listComponent_ && listComponent_->IsEnabled() &&
-           !IsChildOfAnother(item, *listComponent_);
 }
 
 void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {

@@ -110,8 +110,6 @@ private:
 
     // Gestures. The points of drags are the list's, those of long presses the window's. -----------
 
-    /// Whether the expander may select the item as the application asks.
-    bool MayStart(const UIComponentOwner& item) const;
     /// True keeps the phase from the list.
     bool ScrollDown(const DragInfo& info);
     bool ScrollStart(const DragInfo& info);
