@@ -26,13 +26,22 @@ void KeptTurn::Keep(UIComponent& component) {
     }
 }
 
-bool KeptTurn::IsGoingOn(const UIComponent& component) {
+void KeptTurn::Leave(UIComponent& component, const Vector2<int>& place) {
+    if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
+        window->GetKeptTurn().left_ = &component;
+        window->GetKeptTurn().leftAt_ = place;
+    }
+}
+
+std::optional<Vector2<int>> KeptTurn::TakeUp(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
-        return false;
+        return std::nullopt;
     }
-    const KeptTurn& turn = window->GetKeptTurn();
-    return turn.turns_[turn.source_].kept;
+    KeptTurn& turn = window->GetKeptTurn();
+    const bool goesOn =
+        std::exchange(turn.left_, {}) == &component && turn.turns_[turn.source_].kept;
+    return goesOn ? std::optional(turn.leftAt_) : std::nullopt;
 }
 
 }  // namespace KIVO::QOR

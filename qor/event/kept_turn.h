@@ -3,6 +3,7 @@
 #include <array>
 #include <chrono>
 #include <cstdint>
+#include <optional>
 
 #include "base/shared_data_pointer.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -31,11 +32,14 @@ public:
     UIComponent* GetKeeper() const { return turns_[source_].keeper.Get(); }
     /// The component has taken the step. The first one becomes the keeper.
     void Keep(UIComponent& component);
-    void End() { turns_ = {}; }
-    /// For what gets the step that is being dispatched: whether its turn had begun before. Then
-    /// what has snapped back meanwhile goes on from where the turn had left it, so that slow steps
-    /// add up.
-    static bool IsGoingOn(const UIComponent& component);
+    void End() { *this = {}; }
+
+    // What snaps back after each step goes on with the next one from where it was left, so that
+    // slow steps add up. The place is in terms of its own.
+
+    static void Leave(UIComponent& component, const Vector2<int>& place);
+    /// For what gets a step. Answers once, and only if its turn had begun before.
+    static std::optional<Vector2<int>> TakeUp(const UIComponent& component);
 
 private:
     struct Turn {
@@ -47,6 +51,8 @@ private:
 
     std::array<Turn, SOURCES> turns_;
     Source source_ = CROWN;
+    SharedDataPointer<UIComponent> left_;
+    Vector2<int> leftAt_;
 };
 
 }  // namespace KIVO::QOR

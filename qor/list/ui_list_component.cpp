@@ -291,9 +291,9 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> start(scrollX_, scrollY_);
     Vector2<int> way(TruncToInt(-dx), TruncToInt(-dy));
-    if (stickHelper_) {
-        const Vector2<int> setback = stickHelper_->TakeSetback(way);
-        way += KeptTurn::IsGoingOn(*this) ? setback : Vector2<int>();
+    if (const auto left = KeptTurn::TakeUp(*this)) {
+        const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
+        way += {lost(left->x - start.x, way.x), lost(left->y - start.y, way.y)};
     }
     ScrollBy(way.x, way.y);
     return start != Vector2<int>(scrollX_, scrollY_) ||

@@ -9,6 +9,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/event/kept_turn.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/scroll/scroll_helper.h"
@@ -119,20 +120,10 @@ void UIStickHelper::StickToTargetExistingComponent() {
     CalculateDistanceToFinalStick(manager, child, &distance);
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
-        lastAlignedFrom_ = alignsFrom_ = ScrollPositionOf(*listComponent_);
+        alignsFrom_ = ScrollPositionOf(*listComponent_);
+        KeptTurn::Leave(*listComponent_, *alignsFrom_);
         listComponent_->SmoothScrollBy(distance.x, distance.y);
     }
-}
-
-Vector2<int> UIStickHelper::TakeSetback(const Vector2<int>& way) {
-    const std::optional<Vector2<int>> from = std::exchange(lastAlignedFrom_, std::nullopt);
-    if (!from || !listComponent_) {
-        return {};
-    }
-    const Vector2<int> setback = *from - ScrollPositionOf(*listComponent_);
-    const auto ifAgainst = [](int back, int next) { return (back > 0) == (next > 0) ? back : 0; };
-    return {way.x != 0 ? ifAgainst(setback.x, way.x) : 0,
-            way.y != 0 ? ifAgainst(setback.y, way.y) : 0};
 }
 
 // Flings. -----------------------------------------------------------------------------------------

@@ -65,9 +65,6 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
-    /// How far the last alignment has moved the list against this way, which a turn of wheel or
-    /// crown takes next. Answers once.
-    Vector2<int> TakeSetback(const Vector2<int>& way);
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
     virtual bool OnFling(int velocityX, int velocityY);
     /// Starts the scroll to the target of this fling; false when it has none.
@@ -109,8 +106,7 @@ private:
 
     SelfReference<UIStickHelper> self_{this};
     SharedDataPointer<UIListComponent> listComponent_;
-    bool scrolled_ = false;  // since the list was last aligned at rest
-    std::optional<Vector2<int>> lastAlignedFrom_;
+    bool scrolled_ = false;                   // since the list was last aligned at rest
     std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.

@@ -300,10 +300,6 @@ private:
     int lastDragPosition_ = 0;
     VelocityDetector velocityDetector_;
     TurnedDrag turn_{*this};
-    struct {
-        size_t item = NO_ITEM;
-        int way = 0;  // of the holder, from the item's place
-    } turned_;        // where the last turn of wheel or crown has ended
     CrownState crown_;
 };
 

@@ -181,9 +181,10 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.ticked = false;
     }
     turn_.Start(event);
-    if (dragging_ && turned_.item == GetCurrentItem() && KeptTurn::IsGoingOn(*this)) {
-        MoveHolder(SumOf(GetRestOffset(currentSlot_), turned_.way));
-        dragStart_ = RestOf(lastDragPosition_, turned_.way);
+    const auto left = KeptTurn::TakeUp(*this);
+    if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
+        MoveHolder(SumOf(GetRestOffset(currentSlot_), left->y));
+        dragStart_ = RestOf(lastDragPosition_, left->y);
     }
     return true;
 }
@@ -197,8 +198,10 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 }
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
-    const bool pulled = overscroll_ != Vector2<int>();
-    turned_ = {GetCurrentItem(), pulled ? 0 : RestOf(currentOffset_, GetRestOffset(currentSlot_))};
+    if (overscroll_ == Vector2<int>()) {
+        KeptTurn::Leave(*this, {static_cast<int>(GetCurrentItem()),
+                                RestOf(currentOffset_, GetRestOffset(currentSlot_))});
+    }
     turn_.End();
     crown_.rotating = false;
     return true;

@@ -476,19 +476,12 @@ TEST_F(DateTimePickers, AWheelKeepsTheFocusUntilTheDirectionTurns) {
 
 TEST_F(DateTimePickers, TheWheelsFollowADirectionThatIsResolvedLate) {
     SetTime(9, 30, 0);
-    root_.RemoveComponent(time_);
-    auto& outer = Add<UIStackLayout>(root_, {0, 0, 180, 100});
-    auto& inner = Add<UIStackLayout>(outer, {0, 0, 180, 100});
-    inner.AddComponent(time_);
-    Draw();
-    // As a page slider builds its pages anew, before the direction has come down to them.
-    outer.SetOnRtlPropertiesChangedCallback([&](int) {
-        inner.RemoveComponent(time_);
-        inner.AddComponent(time_);
-        time_->GetPaddingLeft();
-    });
-    for (const bool rtl : {true, false, true, false}) {
-        outer.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+    for (const bool rtl : {true, false, true}) {
+        time_->GetParent()->RemoveComponent(time_);
+        root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        auto& page = Add<UIStackLayout>(root_, {0, 100, 180, 100});
+        page.AddComponent(time_);
+        time_->GetPaddingLeft();  // before the direction has come down to it
         EXPECT_EQ(Shown(*time_), "09 30 00") << rtl;
     }
 }

@@ -278,7 +278,6 @@ private:
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the one that has gone down here, until its release
     TurnedDrag turn_{*this};
-    int turnedOffset_ = 0;  // where the last turn has left the rows, until a step or a new value
     bool rotating_ = false;
     std::function<void()> playSoundCallback_;
 };

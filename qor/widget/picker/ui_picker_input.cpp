@@ -42,7 +42,6 @@ bool UIPicker::AvoidScrollIfNeeded(int dy) {
 }
 
 void UIPicker::StopScroll() {
-    turnedOffset_ = 0;
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
         MoveRows(-scrollOffset_);  // no alignment follows
@@ -80,7 +79,6 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
 }
 
 void UIPicker::StepNow(bool increase, int rest) {
-    turnedOffset_ = 0;
     scrollOffset_ = rest;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
     if (IsStoppedAt(increase)) {
@@ -255,13 +253,14 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     }
     const int coming = GetComingStep();
     turn_.Start(event);
-    if (!KeptTurn::IsGoingOn(*this)) {
+    const auto left = KeptTurn::TakeUp(*this);
+    if (!left || left->x != static_cast<int>(value_)) {
         return true;
     }
     if (coming != 0) {
         StepNow(coming > 0);
-    } else if (std::abs(turnedOffset_) > std::abs(scrollOffset_)) {
-        MoveRows(RestOf(turnedOffset_, scrollOffset_));
+    } else if (std::abs(left->y) > std::abs(scrollOffset_)) {
+        MoveRows(RestOf(left->y, scrollOffset_));
     }
     return true;
 }
@@ -277,7 +276,7 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, floa
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
-    turnedOffset_ = scrollOffset_;
+    KeptTurn::Leave(*this, {static_cast<int>(value_), scrollOffset_});
     turn_.End();
     return true;
 }
