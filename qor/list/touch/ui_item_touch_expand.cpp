@@ -81,7 +81,7 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
 
     std::vector<UIComponentOwner*> held{std::exchange(selected_, {}).Get()};
     touchState_ = ITME_TOUCH_IDLE_STATE;
-    dragTells_ = false;
+    dragTells_ = pressed_ = false;
     finger_.reset();
     for (const Recovery& recovery : std::exchange(recoverAnimations_, {})) {
         recovery->Cancel();

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
@@ -16,9 +17,9 @@ namespace {
 
 using namespace ItemTouch;
 
-/// Not the local point: that moves with the dragged item.
-Vector2<double> PointOf(const LongPressInfo& info) {
-    return {info.globalPoint.x, info.globalPoint.y};
+/// Only for ways from one to another. The local point of a press moves with the dragged item.
+Vector2<double> AlongList(const UIListComponent& list, const Vector2<float>& onScreen) {
+    return ToOwnWay(list, {onScreen.x, onScreen.y});
 }
 
 Vector2<float> Narrowed(const Vector2<double>& point) {
@@ -118,9 +119,10 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
         return;  // another finger has that one
     }
-    initialTouch_ = info.globalPoint;
+    const Point point = AlongList(*list, info.globalPoint);
+    initialTouch_ = Narrowed(point);
     velocityDetector_.Clear();
-    Track(PointOf(info));
+    Track(point);
     LogInfo("UIItemTouchExpand::OnLongPressStart  x:%f, y:%f", initialTouch_.x, initialTouch_.y);
     ResetWayFor(*item);
     if (callback_->GetLongPressDragEnabled()) {
@@ -132,14 +134,15 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
 
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
     if (selected_ && pressed_) {
-        Track(PointOf(info));
-        Follow(PointOf(info));
+        const Point point = AlongList(*listComponent_, info.globalPoint);
+        Track(point);
+        Follow(point);
     }
 }
 
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
     if (pressed_) {
-        Track(PointOf(info));
+        Track(AlongList(*listComponent_, info.globalPoint));
         LetGo();
     }
 }
@@ -170,8 +173,8 @@ void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
         return;
     }
     if (event.action == TouchAction::MOVE) {
-        const Point point(own->position.x, own->position.y);
-        initialTouch_ = finger_->position;
+        const Point point = AlongList(*listComponent_, own->position);
+        initialTouch_ = Narrowed(AlongList(*listComponent_, finger_->position));
         Track(point);
         Follow(point);
     } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {

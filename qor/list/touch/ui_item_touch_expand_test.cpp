@@ -6,6 +6,7 @@
 #include <random>
 
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
@@ -912,6 +913,45 @@ TEST_F(ItemDrag, AGripMovesItsItemWhileAnotherFingerHoldsOne) {
     expand_.StartDrag(Owner(1));
     expand_.StartSwipe(Owner(1));
     EXPECT_EQ(expand_.GetSelected(), nullptr);
+}
+
+TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
+    list_.SetTouchEventSplitable(true);
+    list_.SetPivotX(50);
+    list_.SetPivotY(50);
+    Open();
+    const auto seenAt = [this](int64_t id) {
+        const Vector2<int> middle = OwnPointOnScreen(View(id), {50, 10});
+        return Point(static_cast<float>(middle.x), static_cast<float>(middle.y));
+    };
+    for (const auto& [scale, rotation, way] :
+         {std::tuple{2.f, 0.f, Point(0, 12)}, {0.5f, 0.f, {0, 4}}, {1.f, 90.f, {-8, 0}}}) {
+        list_.SetScaleX(scale);
+        list_.SetScaleY(scale);
+        list_.SetRotation(rotation);
+        Settle();
+        for (const int finger : {0, 1}) {
+            SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << finger);
+            rules_.SetLongPressDragEnabled(finger == 0);
+            touch_.Down(seenAt(2));
+            AwaitLongPress(View(2));
+            const int64_t id = finger == 0 ? 2 : 1;
+            const Point start = seenAt(id);
+            if (finger == 1) {
+                touch_.Down(start, finger);
+                expand_.StartDrag(Owner(id));
+            }
+            touch_.Move(start + way, finger);
+            Tick();
+            EXPECT_EQ(seenAt(id), start + way);
+            Advance(10s);
+            touch_.Up(finger);
+            if (finger == 1) {
+                touch_.Up();
+            }
+            ExpectToSettle();
+        }
+    }
 }
 
 TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
