@@ -106,6 +106,7 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     if (UIComponent* other = root->GetInput().drag.source.Get()) {  // a window has one at a time
         other->AbandonDragAndDrop();
     }
+    root->RemoveDragAndDrop();  // one that is being dropped
     if (GetSceneRoot() != root) {
         return false;
     }

@@ -300,6 +300,25 @@ TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
     ExpectNoDrag();
 }
 
+TEST_F(DragAndDropTest, OneThatStartsInTheDropLeavesNoShadow) {
+    UIComponent& second = Make<UIComponent>();
+    for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
+        provider_.AddDragShadow(shadow_.get());
+        Lift();
+        b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
+            if (action == moment && provider_.GetView() != &second) {
+                provider_.AddDragShadow(&second);
+                source_->StartDragAndDrop(provider_);
+            }
+            return true;
+        });
+        touch_.Move({120, 120});
+        touch_.Up();
+        EXPECT_EQ(second.GetParent(), nullptr);
+        ExpectNoDrag();
+    }
+}
+
 TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     CarryToA();
     a_.reset();

@@ -121,8 +121,8 @@ void UIPageSlider::InitComponentHolder() {
     holder->SetBarrierfreeDelegate(pageDelegate_);
     holder->ForEachChild([this](UIComponent& each) { each.SetBarrierfreeDelegate(pageDelegate_); });
     holder->SetGravity(GRAVITY_LEFT | GRAVITY_TOP);
-    holder->SetTouchEventSplitable(
-        true);  // a finger that rests on a page leaves the next one theirs
+    // A finger that rests on a page leaves the next one to others.
+    holder->SetTouchEventSplitable(true);
     UpdateLayoutConfig();
 }
 
