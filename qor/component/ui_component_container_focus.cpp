@@ -246,7 +246,7 @@ UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* fo
 
     std::erase_if(list, [focused](UIComponent* each) {
         const auto* around = QorDynamicCast<UIComponentContainer>(each);
-        return around != nullptr && around->HasChild(focused);
+        return each == focused || (around != nullptr && around->HasChild(focused));
     });
     UIComponent* best = nullptr;
     for (UIComponent* candidate : list) {

@@ -356,6 +356,7 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
         [&](bool usable) { b.SetEnabled(usable); },
         [&](bool usable) { b.SetVisibility(usable ? UIComponent::VISIBLE : UIComponent::HIDDEN); },
         [&](bool usable) { b.SetFocusable(usable ? UIComponent::FOCUSABLE : 0u); },
+        [&](bool usable) { b.SetHeight(usable ? 9 : 0); },
     };
     for (const bool rootTakesIt : {false, true}) {
         root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
