@@ -184,6 +184,19 @@ TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
     }
 }
 
+TEST_P(ListArrows, AnItemThatHasLostItsSizeIsNoDeadEnd) {
+    Show(std::vector<int>(20, FOCUSABLE_ITEM));
+    ASSERT_TRUE(before_.RequestFocus());
+    Press(true);
+    ASSERT_EQ(Press(true), "1");
+    UIComponent& item = *root_.FindFocus();
+    axis_.IsVertical() ? item.SetHeight(0) : item.SetWidth(0);
+    Settle();
+    Press(true);
+    EXPECT_FALSE(item.IsFocused());
+    EXPECT_TRUE(list_.HasFocus());
+}
+
 TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
     std::vector<int> types(40, FOCUSABLE_ITEM);
     std::fill_n(types.begin() + 5, 10, ITEM_WITH_BUTTONS);

@@ -274,7 +274,7 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
     RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {
         const RectT<int> rect = rectOf(candidate);
-        if (candidate != this && LiesOnSide(side, from, rect) &&
+        if (candidate != this && candidate != &focused && LiesOnSide(side, from, rect) &&
             (best == nullptr || IsBetterCandidate(from, bestRect, rect, side))) {
             best = candidate;
             bestRect = rect;
