@@ -199,12 +199,14 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->RecordTick();
     }
-    UIComponent* from = FindFocus();
-    if (from == nullptr || from == this) {
-        UIComponent* const origin = FindFocusOrigin(*this);
-        from = origin != nullptr ? origin : this;
+    UIComponent* const focused = FindFocus();
+    if (focused != nullptr && focused != this) {
+        return focused->FindRequestNextFocus(navigation->side);
     }
-    return from->FindRequestNextFocus(navigation->side);
+    // From the end of a page that has given way to another, nothing lies ahead.
+    UIComponent* const origin = FindFocusOrigin(*this);
+    return (origin != nullptr && origin->FindRequestNextFocus(navigation->side)) ||
+           FindRequestNextFocus(navigation->side);
 }
 
 void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {

@@ -376,6 +376,16 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
     ASSERT_TRUE(b.RequestFocus());
     b.ClearFocus();  // by the application, which wants a fresh start
     EXPECT_EQ(press(KeyCode::TAB), "a");
+
+    // With the last of a page, the page goes.
+    UIComponentContainer& next = Group(root_, 'N');
+    Focusable(next, 'n', {0, 20, 9, 9});
+    ASSERT_TRUE(group.GetChildAt(1)->RequestFocus());
+    for (UIComponent* each : {root_.GetChildAt(0), root_.GetChildAt(1), root_.GetChildAt(2)}) {
+        each->SetVisibility(UIComponent::HIDDEN);
+    }
+    Draw();
+    EXPECT_EQ(press(KeyCode::DPAD_DOWN), "n");
 }
 
 TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
