@@ -69,7 +69,14 @@ private:
 RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
-        rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
+        rect.width = rect.height = 1;   // from the corner of the root, all else lies ahead
+    } else if (!component.IsShown()) {  // what follows may have moved to its place
+        if (side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN) {
+            rect.height = 0;
+        } else {
+            rect.x += component.IsLayoutRtl() ? rect.width : 0;
+            rect.width = 0;
+        }
     }
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();

@@ -5,6 +5,7 @@
 #include "qor/element/state_element.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
@@ -386,6 +387,36 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
     }
     Draw();
     EXPECT_EQ(press(KeyCode::DPAD_DOWN), "n");
+}
+
+TEST_F(FocusTest, AnArrowLeadsToWhatHasTakenTheHiddenPlace) {
+    const struct {
+        int orientation, direction, back, forth;
+    } rows[] = {
+        {UILayoutManager::VERTICAL, LAYOUT_DIRECTION_LTR, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
+        {UILayoutManager::HORIZONTAL, LAYOUT_DIRECTION_LTR, KeyCode::DPAD_LEFT,
+         KeyCode::DPAD_RIGHT},
+        {UILayoutManager::HORIZONTAL, LAYOUT_DIRECTION_RTL, KeyCode::DPAD_RIGHT,
+         KeyCode::DPAD_LEFT},
+    };
+    auto& row = Add<UIDirectionalLayout>(root_, WHOLE);
+    for (const char name : {'a', 'b', 'c', 'd'}) {
+        Focusable(row, name);
+    }
+    UIComponent& b = *row.GetChildAt(1);
+    for (const auto& [orientation, direction, back, forth] : rows) {
+        row.SetOrientation(orientation);
+        row.SetLayoutDirection(direction);
+        for (const auto& [key, next] : {std::pair{back, "a"}, {forth, "c"}}) {
+            b.SetVisibility(UIComponent::VISIBLE);
+            Draw();
+            ASSERT_TRUE(b.RequestFocus());
+            b.SetVisibility(UIComponent::HIDDEN);
+            Draw();
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_EQ(Focused(), next) << key;
+        }
+    }
 }
 
 TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
