@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 std::u16string_view LengthFilter::Head(std::u16string_view text, size_t count) {
-    if (count > 0 && count < text.size() && IsHighSurrogate(text[count - 1])) {
+    if (count > 0 && count <= text.size() && IsHighSurrogate(text[count - 1])) {
         --count;
     }
     return text.substr(0, count);

@@ -1175,6 +1175,17 @@ TEST_F(TextEditing, TypingIntoAFullTextPushesNothingOut) {
     text.ClearInputFilters();
 }
 
+TEST_F(TextEditing, AnEmojiOfTwoKeysIsTypedWholeOrNotAtAll) {
+    UIText& text = AddFocused(u"ab");
+    text.SetMaxCharacters(4);
+    text.SetSelectText(2, 2);
+    Type(u"😀");
+    EXPECT_EQ(text.GetText(), u"ab😀");
+    text.SetMaxCharacters(5);
+    Type(u"😀");
+    EXPECT_EQ(text.GetText(), u"ab😀");
+}
+
 TEST_F(TextEditing, KeysMoveAndExtend) {
     std::u16string lines = As(4);
     for (int line = 1; line < 7; ++line) {
