@@ -1,6 +1,7 @@
 #include "qor/component/own_coordinates.h"
 
 #include "qor/component/ui_component.h"
+#include "qor/gesture/gesture_info.h"
 
 namespace KIVO::QOR {
 
@@ -40,6 +41,31 @@ Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& wa
     }
     const SkVector own = back.mapVector(static_cast<float>(way.x), static_cast<float>(way.y));
     return {own.x(), own.y()};
+}
+
+DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& reported) {
+    SkMatrix matrix;
+    if (!GetWayBack(component, matrix)) {
+        return reported;
+    }
+    const Vector2<int> corner = component.GetLocationOnScreen();
+    matrix.preTranslate(static_cast<float>(corner.x), static_cast<float>(corner.y));
+    matrix.preRotate(component.GetRotation(), component.GetPivotX(), component.GetPivotY());
+    const auto toOwn = [&matrix](const Vector2<double>& point) -> Vector2<double> {
+        const SkPoint own = matrix.mapXY(static_cast<float>(point.x), static_cast<float>(point.y));
+        return {own.x(), own.y()};
+    };
+    const Vector2<double> origin = toOwn({});
+
+    DragInfo info = reported;
+    for (Vector2<double>* point : {&info.downPoint, &info.startPoint, &info.updatePoint}) {
+        *point = toOwn(*point);
+    }
+    const Vector2<double> step = toOwn({info.deltaX, info.deltaY}) - origin;
+    info.deltaX = step.x;
+    info.deltaY = step.y;
+    info.velocity = toOwn(info.velocity) - origin;
+    return info;
 }
 
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point) {

@@ -5,6 +5,7 @@
 namespace KIVO::QOR {
 
 class UIComponent;
+struct DragInfo;
 
 // Touches and the host know a component by the upright rectangle around it on the screen. Its own
 // coordinates are those of its frame and its content, which is neither scaled nor turned there.
@@ -15,6 +16,8 @@ Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& 
 Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched);
 /// The same for a way that a finger has made.
 Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& way);
+/// What a drag recognizer reports. It has turned the points back by the component's own rotation.
+DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& reported);
 /// Where a point of the component is on the screen.
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point);
 

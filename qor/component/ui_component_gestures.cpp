@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/input_state.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -65,6 +66,12 @@ DragPhase TakeOver(const InputState& input, DragPhase phase) {
 /// Whether wheel or crown have taken over since the finger moved.
 bool HasLostDrag(const InputState& input) {
     return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDrag();
+}
+
+DragPhase InOwnCoordinates(const UIComponent& component, DragPhase phase) {
+    return [&component, phase = std::move(phase)](const DragInfo& info) {
+        phase(ToOwnDrag(component, info));
+    };
 }
 
 /// The finger may have rested meanwhile. Once it moves on, it begins anew where it is.
@@ -286,17 +293,19 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
-    const DragPhase start = TakeOver(input, std::bind_front(&UIComponent::HandleScrollStart, this));
+    const auto hook = [this](void (UIComponent::*handle)(const DragInfo&)) {
+        return InOwnCoordinates(*this, std::bind_front(handle, this));
+    };
+    const DragPhase start = TakeOver(input, hook(&UIComponent::HandleScrollStart));
     slot = BuildDragRecognizer(
-        dragMode_,
-        std::make_shared<OnDragListener>(OnDragListener{
-            .onDown = TakeOver(input, std::bind_front(&UIComponent::HandleScrollDown, this)),
-            .onStart = start,
-            .onUpdate = GoOn(input, start, std::bind_front(&UIComponent::HandleScrollUpdate, this)),
-            .onEnd = UnlessLost(input, std::bind_front(&UIComponent::HandleScrollEnd, this)),
-            .onCancel = UnlessLost(input, std::bind_front(&UIComponent::HandleScrollCancel, this)),
-            .onPreAccept = std::bind_front(AcceptsScroll, this),
-        }));
+        dragMode_, std::make_shared<OnDragListener>(OnDragListener{
+                       .onDown = TakeOver(input, hook(&UIComponent::HandleScrollDown)),
+                       .onStart = start,
+                       .onUpdate = GoOn(input, start, hook(&UIComponent::HandleScrollUpdate)),
+                       .onEnd = UnlessLost(input, hook(&UIComponent::HandleScrollEnd)),
+                       .onCancel = UnlessLost(input, hook(&UIComponent::HandleScrollCancel)),
+                       .onPreAccept = std::bind_front(AcceptsScroll, this),
+                   }));
     if (slot != nullptr) {
         gestureDetector_->AddGestureRecognizer(slot);
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "qor/component/own_coordinates.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/editing/text_bubbles.h"
 #include "qor/editing/text_selection.h"
@@ -88,7 +87,7 @@ void TextTouches::StartScroll() {
 }
 
 void TextTouches::Scroll(const DragInfo& info) {
-    dragRest_ -= ToOwnWay(text_, {info.deltaX, info.deltaY});
+    dragRest_ -= Vector2<double>(info.deltaX, info.deltaY);
     const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
     dragRest_ -= Vector2<double>(step.x, step.y);
     if (text_.IsScrollable() && step != Vector2<int>()) {
@@ -99,7 +98,7 @@ void TextTouches::Scroll(const DragInfo& info) {
 void TextTouches::FinishScroll(const DragInfo& info) {
     scrolling_ = false;
     if (!text_.IsFocused()) {
-        const Vector2<double> point = ToOwnPoint(text_, info.updatePoint);
+        const Vector2<double>& point = info.updatePoint;
         const int x = TruncToInt(point.x);
         const int y = TruncToInt(point.y);
         if (info.takenAway || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {

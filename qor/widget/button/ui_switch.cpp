@@ -6,7 +6,6 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/component/own_coordinates.h"
 #include "qor/device/audio_manager.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/layer/ui_element_layer.h"
@@ -160,9 +159,8 @@ void UISwitch::HandleTap() {
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {
     const RectT<int> thumb = GetBoxLayer()->GetRect();
-    const Vector2<double> point = ToOwnPoint(*this, info.startPoint);
-    const int x = RestOf(TruncToInt(point.x), GetContentLeft(), thumb.x);
-    const int y = RestOf(TruncToInt(point.y), GetContentTop(), thumb.y);
+    const int x = RestOf(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
+    const int y = RestOf(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
     thumbHit_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
     UIText::HandleScrollStart(info);
 }
@@ -170,8 +168,8 @@ void UISwitch::HandleScrollStart(const DragInfo& info) {
 void UISwitch::HandleScrollUpdate(const DragInfo& info) {
     if (thumbHit_) {
         UIElementLayer& thumb = *GetBoxLayer();
-        const int x = RestOf(TruncToInt(ToOwnPoint(*this, info.updatePoint).x),
-                             thumb.GetWidth() / 2, GetContentLeft());
+        const int x =
+            RestOf(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2, GetContentLeft());
         const int last = RestOf(GetContentMeasuredWidth(), thumb.GetWidth());
         thumb.SetPosition(std::max(std::min(x, last), 0),
                           RestOf(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
@@ -198,7 +196,7 @@ void UISwitch::SettleThumb(const DragInfo& info) {
         return;
     }
     const int middle = GetWidth() / 2;
-    const bool checked = (ToOwnPoint(*this, info.updatePoint).x > middle) != IsLayoutRtl();
+    const bool checked = (info.updatePoint.x > middle) != IsLayoutRtl();
     if (checked != IsChecked()) {
         PlaySound(Audio::SOUND_CLICK);
     }

@@ -6,6 +6,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/scroll/ui_scroll_bar.h"
@@ -506,7 +507,7 @@ void UIBaseDataComponent::ForgetTarget() {
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    const Vector2<int> onScreen = TruncToInt(info.startPoint) + GetLocationOnScreen();
+    const Vector2<int> onScreen = OwnPointOnScreen(*this, TruncToInt(info.startPoint));
     scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
     flinging_ = false;
     ForgetTarget();

@@ -49,9 +49,7 @@ void UISlideDrawer::ResetScrollProps() {
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
     // Of the reversed step. With the coarser pi, the diagonals fall just short of their degrees.
-    const double angle =
-        std::atan2(info.downPoint.y - info.deltaY, info.downPoint.x - info.deltaX) * 180 /
-        std::numbers::pi_v<float>;
+    const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
     }

@@ -44,8 +44,7 @@ bool UIIndexBar::IsPressOpenKey(int slot) const {
 }
 
 void UIIndexBar::SetTouchPoint(const Vector2<double>& point) {
-    const Vector2<double> own = ToOwnPoint(*this, point);
-    touchPoint_ = {static_cast<float>(own.x), static_cast<float>(own.y)};
+    touchPoint_ = {static_cast<float>(point.x), static_cast<float>(point.y)};
 }
 
 bool UIIndexBar::OperateKey() {

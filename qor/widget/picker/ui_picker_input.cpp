@@ -143,7 +143,7 @@ void UIPicker::HandleScrollStart(const DragInfo& info) {
         return;
     }
     OnScrollStateChange(SCROLL_IDLE);
-    lastDragPosition_ = TruncToInt(ToOwnPoint(*this, info.startPoint).y);
+    lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -152,7 +152,7 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    const double y = ToOwnPoint(*this, info.updatePoint).y;
+    const double y = info.updatePoint.y;
     const int dy = TruncToInt(lastDragPosition_ - y);
     OnScrollStateChange(SCROLL_DRAGGING);
     if (AvoidScrollIfNeeded(dy)) {
@@ -176,7 +176,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     if (info.takenAway) {
         ScrollRowsBack();
     } else {
-        scroller_.Fling(GetScrollY(), TruncToInt(-ToOwnWay(*this, info.velocity).y), 0,
+        scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,
                         ComputeVerticalScrollRange());
     }
     OnScrollStateChange(SCROLL_FLINGING);

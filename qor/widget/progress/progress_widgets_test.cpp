@@ -449,8 +449,11 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
 TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
     const struct {
         float scale, rotation;
-        TouchPlayer::Point half;
-    } cases[] = {{0.5f, 0, {81, 40}}, {1, 180, {94, 70}}, {1, 90, {85, 31}}};
+        TouchPlayer::Point quarter, half;
+    } cases[] = {{1, 0, {60, 40}, {84, 40}},
+                 {0.5f, 0, {70, 40}, {81, 40}},
+                 {1, 180, {118, 70}, {94, 70}},
+                 {1, 90, {85, 7}, {85, 31}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         slider_.SetScaleX(c.scale);
@@ -459,6 +462,14 @@ TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
         slider_.SetProgress(0);
         Draw();
         touch_.Tap(c.half);
+        EXPECT_EQ(slider_.GetProgress(), 50);
+        touch_.Down(c.quarter);
+        for (float step = 1; step <= 20; ++step) {
+            const float share = std::min(step / 10, 1.0f);
+            touch_.Move({c.quarter.x + (c.half.x - c.quarter.x) * share,
+                         c.quarter.y + (c.half.y - c.quarter.y) * share});
+        }
+        touch_.Up();
         EXPECT_EQ(slider_.GetProgress(), 50);
     }
 }

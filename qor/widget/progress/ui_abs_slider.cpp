@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "base/fire.h"
-#include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
 
 namespace KIVO::QOR {
@@ -156,15 +155,14 @@ void UIAbsSlider::MoveTo(const Vector2<double>& point) {
 }
 
 void UIAbsSlider::HandleScrollDown(const DragInfo& info) {
-    const Vector2<double> point = ToOwnPoint(*this, info.downPoint);
-    if (IsEnabled() && IsInside(contentRect_, point)) {
-        MoveTo(point);
+    if (IsEnabled() && IsInside(contentRect_, info.downPoint)) {
+        MoveTo(info.downPoint);
     }
 }
 
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     if (IsEnabled()) {
-        MoveTo(ToOwnPoint(*this, info.updatePoint));
+        MoveTo(info.updatePoint);
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/gesture/gesture_detector.h"
 
 namespace KIVO::QOR {
@@ -26,9 +27,9 @@ void ShapeAsDot(ShapeElement& star, const Colors::RgbColor& color, const RectT<i
     star.SetBounds(bounds);
 }
 
-DragInfo AsDrag(const TapUpDownInfo& tap) {
+DragInfo AsDrag(const UIComponent& component, const TapUpDownInfo& tap) {
     DragInfo drag;
-    drag.downPoint = tap.localPoint;
+    drag.downPoint = ToOwnPoint(component, tap.localPoint);
     return drag;
 }
 
@@ -250,11 +251,11 @@ void UIRating::Begin(Gesture gesture, const DragInfo& info) {
 }
 
 void UIRating::HandleTapDown(const TapUpDownInfo& info) {
-    Begin(TAP, AsDrag(info));
+    Begin(TAP, AsDrag(*this, info));
 }
 
 void UIRating::HandleTapUp(const TapUpDownInfo& info) {
-    HandleScrollEnd(AsDrag(info));
+    HandleScrollEnd(AsDrag(*this, info));
 }
 
 void UIRating::HandleScrollDown(const DragInfo& info) {

@@ -147,7 +147,7 @@ void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
 
 void UISlider::HandleScrollDown(const DragInfo& info) {
     gestures_ = 0;
-    if (FindButtonAt(Truncated(ToOwnPoint(*this, info.downPoint))) == nullptr) {
+    if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
         StartTouch();
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/component/own_coordinates.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
@@ -82,7 +83,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsRunning()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
-        point += Vector2<double>(moved.x, moved.y);
+        point += ToOwnWay(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;

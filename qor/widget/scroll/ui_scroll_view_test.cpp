@@ -116,6 +116,34 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
+TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
+    UIScrollView& view = AddView({200, 5000});
+    for (const auto& [scale, rotation, way] :
+         {std::tuple{2.f, 0.f, Point(0, -10)}, {0.5f, 0.f, {0, -2}}, {1.f, 90.f, {10, 0}}}) {
+        SCOPED_TRACE(rotation != 0 ? rotation : scale);
+        view.SetScaleX(scale);
+        view.SetScaleY(scale);
+        view.SetRotation(rotation);
+        view.ScrollTo(0, 0);
+        Settle();
+        TouchPlayer::Point finger{100, 100};
+        const auto drag = [&] {
+            for (int i = 0; i < 10; ++i) {
+                finger += {static_cast<float>(way.x), static_cast<float>(way.y)};
+                touch_.Move(finger);
+                Draw();
+            }
+        };
+        touch_.Down(finger);
+        drag();  // it also catches up with the way before its start
+        const int before = view.GetScrollY();
+        drag();
+        EXPECT_EQ(view.GetScrollY() - before, std::abs(way.x + way.y) * 10 / scale);
+        touch_.Cancel();
+        Settle();
+    }
+}
+
 TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
     root_.SetOnClickCallback(Hears("root"));
     for (const Point way : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
