@@ -22,7 +22,8 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> doubleTapRecognizer;
     std::shared_ptr<GestureRecognizer> longPressRecognizer;
     std::shared_ptr<BaseDragGestureRecognizer> scrollRecognizer;  // of the drag mode
-    std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;    // of the drag callback
+    Vector2<double> scrollRest;  // of its last step, less than a pixel
+    std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;  // of the drag callback
     float dragAcceptAngle = BaseDragGestureRecognizer::DEFAULT_ACCEPT_ANGLE;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;

@@ -1,5 +1,7 @@
 #include "qor/component/own_coordinates.h"
 
+#include <cmath>
+
 #include "qor/component/ui_component.h"
 #include "qor/gesture/gesture_info.h"
 
@@ -14,6 +16,17 @@ const SkMatrix& MatrixOf(const UIComponent& component) {
 /// False for a component that is neither scaled nor turned, or that has no size on the screen.
 bool GetWayBack(const UIComponent& component, SkMatrix& back) {
     return !MatrixOf(component).isTranslate() && MatrixOf(component).invert(&back);
+}
+
+/// Of a pixel of the component; 1 where points stay as they are.
+double SizeOnScreen(const UIComponent& component) {
+    SkMatrix back;
+    if (!GetWayBack(component, back)) {
+        return 1;
+    }
+    const double area =
+        double{back.getScaleX()} * back.getScaleY() - double{back.getSkewX()} * back.getSkewY();
+    return 1 / std::sqrt(std::fabs(area));
 }
 
 }  // namespace
@@ -43,29 +56,22 @@ Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& wa
     return {own.x(), own.y()};
 }
 
-DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& reported) {
-    SkMatrix matrix;
-    if (!GetWayBack(component, matrix)) {
-        return reported;
-    }
-    const Vector2<int> corner = component.GetLocationOnScreen();
-    matrix.preTranslate(static_cast<float>(corner.x), static_cast<float>(corner.y));
-    matrix.preRotate(component.GetRotation(), component.GetPivotX(), component.GetPivotY());
-    const auto toOwn = [&matrix](const Vector2<double>& point) -> Vector2<double> {
-        const SkPoint own = matrix.mapXY(static_cast<float>(point.x), static_cast<float>(point.y));
-        return {own.x(), own.y()};
-    };
-    const Vector2<double> origin = toOwn({});
+Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched) {
+    const Vector2<float> own = ToOwnPoint(component, touched);
+    const auto size = static_cast<float>(SizeOnScreen(component));
+    return {own.x * size, own.y * size};
+}
 
-    DragInfo info = reported;
-    for (Vector2<double>* point : {&info.downPoint, &info.startPoint, &info.updatePoint}) {
-        *point = toOwn(*point);
+DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {
+    const double size = SizeOnScreen(component);
+    DragInfo own = measured;
+    for (Vector2<double>* way :
+         {&own.downPoint, &own.startPoint, &own.updatePoint, &own.velocity}) {
+        *way = {way->x / size, way->y / size};
     }
-    const Vector2<double> step = toOwn({info.deltaX, info.deltaY}) - origin;
-    info.deltaX = step.x;
-    info.deltaY = step.y;
-    info.velocity = toOwn(info.velocity) - origin;
-    return info;
+    own.deltaX /= size;
+    own.deltaY /= size;
+    return own;
 }
 
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point) {

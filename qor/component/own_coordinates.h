@@ -16,8 +16,11 @@ Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& 
 Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched);
 /// The same for a way that a finger has made.
 Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& way);
-/// What a drag recognizer reports. It has turned the points back by the component's own rotation.
-DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& reported);
+/// Along the component's own axes but at its size on the screen, where a drag is measured: how far
+/// a finger has to go does not depend on that size.
+Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched);
+/// What a drag between such points reports.
+DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured);
 /// Where a point of the component is on the screen.
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point);
 

@@ -68,9 +68,15 @@ bool HasLostDrag(const InputState& input) {
     return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDrag();
 }
 
-DragPhase InOwnCoordinates(const UIComponent& component, DragPhase phase) {
-    return [&component, phase = std::move(phase)](const DragInfo& info) {
-        phase(ToOwnDrag(component, info));
+/// With steps of whole pixels. The rest of one goes with the next.
+DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& rest, DragPhase phase) {
+    return [&component, &rest, phase = std::move(phase)](const DragInfo& info) {
+        DragInfo own = ToOwnDrag(component, info);
+        rest += Vector2<double>(own.deltaX, own.deltaY);
+        own.deltaX = TruncToInt(rest.x);
+        own.deltaY = TruncToInt(rest.y);
+        rest -= Vector2<double>(own.deltaX, own.deltaY);
+        phase(own);
     };
 }
 
@@ -293,8 +299,8 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
-    const auto hook = [this](void (UIComponent::*handle)(const DragInfo&)) {
-        return InOwnCoordinates(*this, std::bind_front(handle, this));
+    const auto hook = [this, &input](void (UIComponent::*handle)(const DragInfo&)) {
+        return InOwnCoordinates(*this, input.scrollRest, std::bind_front(handle, this));
     };
     const DragPhase start = TakeOver(input, hook(&UIComponent::HandleScrollStart));
     slot = BuildDragRecognizer(
@@ -307,6 +313,7 @@ void UIComponent::SetupScrollRecognizer() {
                        .onPreAccept = std::bind_front(AcceptsScroll, this),
                    }));
     if (slot != nullptr) {
+        slot->SetPointMapping(std::bind_front(ToDragPoint, std::cref(*this)));
         gestureDetector_->AddGestureRecognizer(slot);
     }
 }

@@ -83,13 +83,10 @@ void TextTouches::BringKeyboard() {
 
 void TextTouches::StartScroll() {
     scrolling_ = true;
-    dragRest_ = {};
 }
 
 void TextTouches::Scroll(const DragInfo& info) {
-    dragRest_ -= Vector2<double>(info.deltaX, info.deltaY);
-    const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
-    dragRest_ -= Vector2<double>(step.x, step.y);
+    const Vector2<int> step(TruncToInt(-info.deltaX), TruncToInt(-info.deltaY));
     if (text_.IsScrollable() && step != Vector2<int>()) {
         text_.ScrollTo(SumOf(text_.GetScrollX(), step.x), SumOf(text_.GetScrollY(), step.y));
     }

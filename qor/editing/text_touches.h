@@ -59,8 +59,7 @@ private:
     TextBubbles& bubbles_;
     TextSelection& selection_;
     std::optional<VelocityDetector> velocityDetector_;  // while a finger is down
-    Vector2<double> dragRest_;                // what a drag went beyond the last whole pixel
-    std::optional<TextRange> pressSelected_;  // by a long press, before it moved
+    std::optional<TextRange> pressSelected_;            // by a long press, before it moved
     EdgeStepper edgeStepper_;
     bool scrolling_ = false;  // with the finger
     bool adjustsCursor_ = true;

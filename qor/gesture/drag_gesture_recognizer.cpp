@@ -18,6 +18,9 @@ constexpr float SHORT_DRAG_SLOP_VP = 4;
 constexpr float SLOPS_IN_ANY_DIRECTION = 3;
 constexpr float MAX_FLING_VP_PER_SECOND = 8000;
 constexpr double MAX_CATCH_UP_STEP = 1;  // pixels for each axis and update
+/// Nested components see the same way through transforms of their own: the pixels by which these
+/// may differ must not choose between them.
+constexpr double ROUNDING = 0.01;
 
 constexpr float RADIANS_PER_DEGREE = std::numbers::pi_v<float> / 180;
 
@@ -89,24 +92,25 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
     }
 }
 
-/// Turns the local position back about the pivot, so that it moves along the owner's own axes.
 TouchPointerEvent BaseDragGestureRecognizer::ProcessRotation(const TouchPointerEvent& event) const {
     TouchPointerEvent turned = event;
-    if (GetOwner() != nullptr) {
-        const Vector2<float> arm = event.localPosition - GetOwner()->GetPivot();
-        turned.localPosition += TurnBack(arm) - arm;
-    }
+    turned.localPosition = TurnBack(event.localPosition);
     return turned;
 }
 
-Vector2<float> BaseDragGestureRecognizer::TurnBack(const Vector2<float>& way) const {
+Vector2<float> BaseDragGestureRecognizer::TurnBack(const Vector2<float>& point) const {
+    if (mapPoint_) {
+        return mapPoint_(point);
+    }
     const float degrees = GetOwner() != nullptr ? GetOwner()->GetRotation() : 0;
     if (NearlyEqual(std::fmod(degrees, 360.0f), 0)) {
-        return way;
+        return point;
     }
     const float cos = std::cos(-degrees * RADIANS_PER_DEGREE);
     const float sin = std::sin(-degrees * RADIANS_PER_DEGREE);
-    return {way.x * cos - way.y * sin, way.x * sin + way.y * cos};
+    const Vector2<float> arm = point - GetOwner()->GetPivot();
+    const Vector2<float> turned(arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos);
+    return point + (turned - arm);
 }
 
 void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& event) {
@@ -159,7 +163,7 @@ bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
 }
 
 void BaseDragGestureRecognizer::FollowInstead(int pointerId, const Vector2<float>& previous) {
-    const Vector2<float> way = TurnBack(*pointerSlots_[pointerId] - previous);
+    const Vector2<float> way = TurnBack(*pointerSlots_[pointerId]) - TurnBack(previous);
     pointerShift_ += Point(way.x, way.y);
     currentPointerId_ = pointerId;
 }
@@ -212,12 +216,12 @@ bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
     const auto along = static_cast<float>(std::fabs(primaryTotal_));
     const auto across = static_cast<float>(std::fabs(orthogonalTotal_));
     const bool nearAxis = along >= std::tan((90 - acceptAngle_) * RADIANS_PER_DEGREE) * across;
-    thresholdPassed_ = along >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
+    thresholdPassed_ = along + ROUNDING >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
     return thresholdPassed_ && AskListener(primaryTotal_ < 0 ? backwards : forwards);
 }
 
 bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
-    thresholdPassed_ = std::fabs(primaryTotal_) >= GetTouchSlop();
+    thresholdPassed_ = std::fabs(primaryTotal_) + ROUNDING >= GetTouchSlop();
     return thresholdPassed_ && AskListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
+#include <utility>
 
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/gesture/gesture_recognizer.h"
@@ -22,6 +24,10 @@ public:
 
     /// How far from its axis a drag may head and still start at its slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
+    /// Where it sees a local point, in place of turning it back by the owner's own rotation alone.
+    void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
+        mapPoint_ = std::move(mapping);
+    }
     /// A pointer with a valid id, while somebody listens.
     bool IsPointerPermitted(const TouchPointerEvent& event) const;
 
@@ -70,8 +76,8 @@ private:
     enum class State { IDLE, MEASURING, DRAGGING };
 
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
-    /// A way on the screen, along the owner's own axes.
-    Vector2<float> TurnBack(const Vector2<float>& way) const;
+    /// A local point, so that it moves along the owner's own axes.
+    Vector2<float> TurnBack(const Vector2<float>& point) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
     /// Another finger drives the drag from now on. False when there is none.
@@ -95,6 +101,7 @@ private:
     Point catchUp_;       // the way made before the start that updates have yet to deliver
     Point pointerShift_;  // from the dragged point to the finger that drives it
     const std::shared_ptr<OnDragListener> listener_;
+    std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;
     State state_ = State::IDLE;
     int currentPointerId_ = NO_POINTER;
     VelocityDetector velocityDetector_;

@@ -63,7 +63,7 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         SlideByDragInfo(info, true);
         return;
     }
-    if (!firstMove_) {
+    if (!firstMove_ || (info.deltaX == 0 && info.deltaY == 0)) {
         return;
     }
     if (before == DrawerState::CLOSE) {

@@ -98,6 +98,24 @@ TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
     }
 }
 
+TEST_F(SlideDrawerTest, ItFollowsASlowFingerWhenItIsScaled) {
+    AddChild(START);
+    AddChild(END);
+    drawer_->SetScaleX(4);
+    drawer_->SetScaleY(4);
+    Draw();
+    float x = 190;
+    touch_.Down({x, 100});
+    const auto moveTo = [&](float end) {
+        while (x > end) {
+            touch_.Move({--x, 100});
+        }
+        return drawer_->GetCurrentOffset();
+    };
+    const int before = moveTo(150);  // it also catches up with the way before its start
+    EXPECT_EQ(moveTo(90) - before, -15);
+}
+
 TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
     AddChild(START);
     touch_.Down({10, 100});

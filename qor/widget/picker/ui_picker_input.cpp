@@ -152,13 +152,13 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    const double y = info.updatePoint.y;
-    const int dy = TruncToInt(lastDragPosition_ - y);
+    const int y = TruncToInt(info.updatePoint.y);
+    const int dy = RestOf(lastDragPosition_, y);
     OnScrollStateChange(SCROLL_DRAGGING);
     if (AvoidScrollIfNeeded(dy)) {
         return;
     }
-    lastDragPosition_ = TruncToInt(y);
+    lastDragPosition_ = y;
     ScrollBy(0, dy);
 }
 

@@ -587,6 +587,16 @@ TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
     touch_.Up();
 }
 
+TEST_F(PickerTest, ItFollowsASlowFinger) {
+    StartAt(3);
+    touch_.Down({50, 190});
+    for (float y = 190; y > 80; y -= 0.5f) {
+        touch_.Move({50, y});
+    }
+    EXPECT_EQ(Heard(), "3>4, 4>5");
+    touch_.Up();
+}
+
 TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     Drag(-1, -6000);
     Settle(16ms);

@@ -53,12 +53,12 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
             HandOn(*outer, excess);
         }
     } else if (outer != nullptr) {
-        const int forward =
-            TruncToInt(GetScroller().IsDragging() ? dragStartY_ - dragY_
-                                                  : static_cast<double>(target.y) - scrollY_);
+        const double way = GetScroller().IsDragging() ? dragStartY_ - dragY_
+                                                      : static_cast<double>(target.y) - scrollY_;
+        const int forward = TruncToInt(way);
         Vector2<int> consumed;
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
-            dragStartY_ = dragY_;
+            dragStartY_ = dragY_ + (way - forward);  // parts of a pixel add up
             HandOn(*outer, consumed);
             return;
         }

@@ -1,4 +1,7 @@
 // The scroll view, and those that stand on it.
+#include <cmath>
+#include <numbers>
+
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
@@ -118,12 +121,18 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
 
 TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
     UIScrollView& view = AddView({200, 5000});
-    for (const auto& [scale, rotation, way] :
-         {std::tuple{2.f, 0.f, Point(0, -10)}, {0.5f, 0.f, {0, -2}}, {1.f, 90.f, {10, 0}}}) {
-        SCOPED_TRACE(rotation != 0 ? rotation : scale);
+    const struct {
+        float scale, rotation, outerRotation;
+        Point way;
+    } cases[] = {{2, 0, 0, {0, -10}},   {0.5f, 0, 0, {0, -2}}, {1, 90, 0, {10, 0}},
+                 {1, 0, 90, {10, 0}},   {2, 90, 90, {0, 10}},  {1, 0, 180, {0, 10}},
+                 {1, 90, -90, {0, -10}}};
+    for (const auto& [scale, rotation, outerRotation, way] : cases) {
+        SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << outerRotation);
         view.SetScaleX(scale);
         view.SetScaleY(scale);
         view.SetRotation(rotation);
+        root_.SetRotation(outerRotation);
         view.ScrollTo(0, 0);
         Settle();
         TouchPlayer::Point finger{100, 100};
@@ -139,6 +148,26 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
         const int before = view.GetScrollY();
         drag();
         EXPECT_EQ(view.GetScrollY() - before, std::abs(way.x + way.y) * 10 / scale);
+        touch_.Cancel();
+        Settle();
+    }
+}
+
+TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
+    UIScrollView& outer = AddView({200, 5000});
+    auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 5000});
+    auto& view = Add<UIScrollView>(page, {3, 7, 190, 190});
+    Fill(view, {190, 5000});
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        root_.SetRotation(static_cast<float>(degrees));
+        Settle();
+        const double turn = degrees * std::numbers::pi / 180;
+        touch_.Down({100, 100});
+        for (const double way : {8, 20, 40}) {  // the first is just long enough
+            touch_.Move({static_cast<float>(100 + way * std::sin(turn)),
+                         static_cast<float>(100 - way * std::cos(turn))});
+        }
+        EXPECT_EQ(outer.GetScrollY(), 0) << degrees;
         touch_.Cancel();
         Settle();
     }
@@ -708,6 +737,19 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     touch_.Up();
     Settle();
     EXPECT_EQ(header_.GetHeight(), 0);
+}
+
+TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
+    float y = 190;
+    touch_.Down({100, y});
+    const auto moveTo = [&](float end) {
+        for (; y > end; Draw()) {
+            touch_.Move({100, y -= 1.5f});
+        }
+        return header_.GetHeight();
+    };
+    const int before = moveTo(160);  // it also catches up with the way before its start
+    EXPECT_EQ(before - moveTo(100), 60);
 }
 
 TEST_F(CollapsingHeaderTest, WhatTheHeaderCouldNotTakeIsForgotten) {
