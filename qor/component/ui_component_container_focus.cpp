@@ -69,8 +69,9 @@ private:
 RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
-        rect.width = rect.height = 1;   // from the corner of the root, all else lies ahead
-    } else if (!component.IsShown()) {  // what follows may have moved to its place
+        rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
+    } else if (!component.IsShown() && rect.Overlaps(other.GetRectOnScreen())) {
+        // The other has taken its place, and lies ahead.
         if (side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN) {
             rect.height = 0;
         } else {

@@ -419,6 +419,26 @@ TEST_F(FocusTest, AnArrowLeadsToWhatHasTakenTheHiddenPlace) {
     }
 }
 
+TEST_F(FocusTest, FromAHiddenPlaceAnArrowLeadsNowhereElse) {
+    Focusable(root_, 'a', {0, 20, 9, 9});
+    UIComponent& b = Focusable(root_, 'b', {20, 20, 9, 9});
+    Focusable(root_, 'c', {20, 0, 9, 9});
+    Focusable(root_, 'd', {0, 40, 9, 9});
+    Focusable(root_, 'e', {40, 0, 9, 9});
+    for (const auto& [key, next] : {std::pair{KeyCode::DPAD_DOWN, "d"},
+                                    {KeyCode::DPAD_RIGHT, "e"},
+                                    {KeyCode::DPAD_UP, "c"},
+                                    {KeyCode::DPAD_LEFT, "a"}}) {
+        b.SetVisibility(UIComponent::VISIBLE);
+        Draw();
+        ASSERT_TRUE(b.RequestFocus());
+        b.SetVisibility(UIComponent::INVISIBLE);
+        Draw();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        EXPECT_EQ(Focused(), next) << key;
+    }
+}
+
 TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
     auto& outer = Focusable<UIComponentContainer>(root_, 'G');
     UIComponent& deep = Focusable(Group(outer, 'H'), 'a');
