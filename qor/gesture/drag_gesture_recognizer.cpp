@@ -51,6 +51,16 @@ bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& even
     return true;
 }
 
+GestureType BaseDragGestureRecognizer::GetTypeOnScreen() const {
+    const GestureType type = GetGestureType();
+    const Vector2<float> sideways = TurnBack({1, 0}) - TurnBack({0, 0});
+    if (type == GestureType::HORZ_VERT_DRAG || std::fabs(sideways.x) >= std::fabs(sideways.y)) {
+        return type;
+    }
+    return type == GestureType::VERTICAL_DRAG ? GestureType::HORIZONTAL_DRAG
+                                              : GestureType::VERTICAL_DRAG;
+}
+
 void BaseDragGestureRecognizer::ClearGestureListener() {
     OnDragListener cleared;
     cleared.onPreAccept = listener_->onPreAccept;

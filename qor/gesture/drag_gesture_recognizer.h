@@ -31,6 +31,7 @@ public:
     /// A pointer with a valid id, while somebody listens.
     bool IsPointerPermitted(const TouchPointerEvent& event) const;
 
+    GestureType GetTypeOnScreen() const override;
     void AddTouchPointer(const TouchPointerEvent& event) override;
     void HandleTouchEvent(const TouchPointerEvent& event) override;
     void AcceptGesture(int pointerId) override;

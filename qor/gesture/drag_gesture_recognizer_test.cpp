@@ -108,6 +108,18 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
               (Lines{"a drag down 60,50", "a drag start 60,50", "a drag to 75,50 by 5,0"}));
 }
 
+TEST_F(DragTest, ATurnedOneCompetesByItsAxisOnTheScreen) {
+    AddDrag<Vertical>(box);
+    Box& inner = AddBox("inner");
+    inner.rotation = 90;
+    AddDrag<Horizontal>(inner);
+    touch.Down({100, 100});
+    Heard();
+    touch.Move({100, 110});
+    EXPECT_THAT(Heard(), testing::ElementsAre(testing::StartsWith("inner drag start"),
+                                              testing::StartsWith("a drag cancel")));
+}
+
 TEST_F(DragTest, AShortSecondContactBeforeTheStartEndsItOnlyForAPinch) {
     AddDrag<Horizontal>(box);
     const auto swipe = [this] {

@@ -34,7 +34,7 @@ GesturePointer::GesturePointer(int id, const Recognizers& touched)
     Recognizers sorted = touched;
     std::ranges::stable_sort(sorted, [](const auto& a, const auto& b) { return *a < *b; });
     for (const Recognizer& recognizer : sorted) {
-        places_.push_back({recognizer, recognizer->GetGestureType()});
+        places_.push_back({recognizer, recognizer->GetTypeOnScreen()});
     }
 }
 

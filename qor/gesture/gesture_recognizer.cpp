@@ -49,9 +49,10 @@ const char* GestureRecognizer::GetDescription() const {
 }
 
 bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
-    const GestureType type = GetGestureType();
-    if (type != other.GetGestureType()) {
-        return type > other.GetGestureType();
+    const GestureType type = GetTypeOnScreen();
+    const GestureType otherType = other.GetTypeOnScreen();
+    if (type != otherType) {
+        return type > otherType;
     }
     return !IsDrag(type) && GetPriority() > other.GetPriority();
 }

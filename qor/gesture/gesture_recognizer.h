@@ -44,6 +44,8 @@ public:
     bool TryInterceptTouchBeforeAccept();
 
     virtual GestureType GetGestureType() const = 0;
+    /// The type by which it competes: that of a drag follows its axis on the screen.
+    virtual GestureType GetTypeOnScreen() const { return GetGestureType(); }
     const char* GetGestureName() const;
     int GetPriority() const;
     /// For the log.
