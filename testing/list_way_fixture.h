@@ -62,6 +62,29 @@ protected:
         };
     }
 
+    /// A list that begins with this item keeps it at its padding, whichever one changes.
+    void ExpectToStayAt(int first) {
+        const Sides paddings[] = {
+            PADDING, {24, 12, 26, 18}, {4, 32, 26, 18}, {4, 12, 46, 18}, {4, 12, 26, 38}};
+        const auto showWith = [&](const Sides& padding, bool anew) {
+            this->list_.SetPadding(padding.left, padding.top, padding.right, padding.bottom);
+            if (anew) {
+                this->list_.SetProvider(nullptr);
+                this->Show();
+            }
+            this->Draw();
+            return AreaOf(this->View(first));
+        };
+        for (const Sides& padding : paddings) {
+            const Area fresh = showWith(padding, true);
+            for (const Sides& other : paddings) {
+                showWith(other, false);
+                EXPECT_EQ(showWith(padding, false), fresh)
+                    << &padding - paddings << " after " << &other - paddings;
+            }
+        }
+    }
+
     /// To higher positions.
     int Forward(int distance) { return way_.sign * this->Scroll(way_.sign * distance); }
 

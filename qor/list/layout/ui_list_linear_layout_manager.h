@@ -263,7 +263,6 @@ private:
     // As of the last pass.
     bool lastLoadFromEnd_ = false;
     bool lastReversed_ = false;
-    int lastLoadingEdge_ = 0;
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
     float maxScale_ = 1.12f;

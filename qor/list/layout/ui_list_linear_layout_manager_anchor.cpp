@@ -146,11 +146,23 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const bool turned = shouldReverseLayout_ != lastReversed_;
     const UIComponent* focused = GetShownChildCount() > 0 && !turned ? GetFocusedChild() : nullptr;
-    if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
+    // A list that stands where it begins stays there. When only its end has moved, the focused
+    // child is to stay in view.
+    const int side = LoadingSide();
+    const UIComponent* outermost = GetChildClosestTo(side);
+    const bool begins =
+        outermost != nullptr && !turned && ChildEdge(outermost, side) == lastLoadingEdge_ &&
+        GetLayoutPosition(outermost) == (loadFromEnd_ ? state->GetListItemCount() - 1 : 0);
+    const bool pushed = HasLoadingEdgeMoved(side);
+    if (!(begins && pushed && side == START) &&
+        AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
         anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         return true;
     }
     if (GetShownChildCount() == 0 || lastLoadFromEnd_ != loadFromEnd_) {
+        return false;
+    }
+    if (begins && (pushed || orientationHelper_->GetTotalSpaceChange() != 0)) {
         return false;
     }
     const UIComponent* reference =
@@ -161,7 +173,6 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     }
     anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
-        const int side = LoadingSide();
         const int distance = RestOf(lastLoadingEdge_, ChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SumOf(PaddedEdge(side), distance);
         return true;

@@ -99,6 +99,14 @@ TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {
     }
 }
 
+TEST_P(LinearWayTest, BeginsBehindPaddingsThatChange) {
+    provider_.Fill(30);
+    for (const bool fromEnd : {false, true}) {
+        manager_.SetLoadFromEnd(fromEnd);
+        ExpectToStayAt(fromEnd ? 29 : 0);
+    }
+}
+
 TEST_P(LinearWayTest, ScrollAnswersItsDistanceAndStopsAtBothEnds) {
     Show(30);
     EXPECT_EQ(Forward(-5), 0);

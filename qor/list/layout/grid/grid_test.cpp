@@ -204,6 +204,11 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_WAYS),
                          testing::PrintToStringParamName());
 
+TEST_P(GridWayTest, BeginsBehindPaddingsThatChange) {
+    provider_.Fill(60);
+    ExpectToStayAt(0);
+}
+
 TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
     Show(24);
     for (const bool cached : {false, true}) {

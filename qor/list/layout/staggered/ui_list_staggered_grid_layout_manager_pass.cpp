@@ -87,6 +87,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     }
     lastLayoutFromEnd_ = shouldReverseLayout_;
     lastLayoutRtl_ = IsLayoutRTL();
+    lastLoadingEdge_ = PaddedEdge(HeadSide());
     return hasGaps;
 }
 
@@ -124,7 +125,10 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
             continue;
         }
         anchorInfo_.position_ = PositionDueAtHead(*this, position);
-        if (!CanLanesGoOn()) {
+        if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ &&
+            HasLoadingEdgeMoved(side)) {  // it stays at its padding
+            anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
+        } else if (!CanLanesGoOn()) {
             // The child stays as far beyond the edge at which the layout begins.
             const int64_t overhang = Overhang(side, ChildEdge(child, side));
             anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);

@@ -208,6 +208,11 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_WAYS),
                          testing::PrintToStringParamName());
 
+TEST_P(StaggeredWayTest, BeginsBehindPaddingsThatChange) {
+    provider_.Fill(60);
+    ExpectToStayAt(0);
+}
+
 TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_FIRST);
