@@ -123,6 +123,12 @@ int UIComponentContainer::GetColumnType() const {
 }
 
 void UIComponentContainer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    // The manager reads margins and rules also of those that it has yet to measure, or never will.
+    if (IsLayoutDirectionResolved()) {
+        for (size_t i = 0; i < children_.size(); ++i) {  // a callback may remove one
+            children_[i]->ResolveRtlPropertiesIfNeeded();
+        }
+    }
     if (layoutManager_ != nullptr) {
         layoutManager_->OnMeasure(widthSpec, heightSpec);
     }

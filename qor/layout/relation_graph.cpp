@@ -77,15 +77,15 @@ UIComponent* RelationGraph::Find(int id) const {
     return found != keyNodes_.end() ? nodes_[found->second].Get() : nullptr;
 }
 
-UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Property rule,
-                                                int id) const {
+UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Property rule, int id,
+                                                int direction) const {
     UIComponent* anchor = Find(id);
     for (size_t steps = 0; anchor != nullptr && IsHidden(*anchor); ++steps) {
         auto* config = QorDynamicCast<UIDependentLayoutConfig>(anchor->GetLayoutConfig());
         if (config == nullptr || steps == keyNodes_.size()) {  // by then one has come again
             return nullptr;
         }
-        anchor = Find(config->GetRules(anchor->GetLayoutDirection())[rule]);
+        anchor = Find(config->GetRules(direction)[rule]);
     }
     return anchor != &child ? anchor : nullptr;
 }

@@ -27,8 +27,9 @@ public:
     Components GetSortedComponents(std::span<const Property> rules) const;
 
     /// The sibling that `id`, held by this rule of `child`, leads to. A hidden one passes on to its
-    /// own anchor of the same rule. Null when there is none.
-    UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int id) const;
+    /// own anchor of the same rule, in this direction of the layout. Null when there is none.
+    UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int id,
+                                     int direction) const;
 
 private:
     UIComponent* Find(int id) const;

@@ -251,6 +251,10 @@ private:
         Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
         return config != nullptr ? config->GetRules(direction_) : Rules{};
     }
+    const UIComponent* FindAnchor(const UIComponent& child, Config::Property rule,
+                                  const Rules& rules) const {
+        return manager_.graph_.GetRelatedComponent(child, rule, rules[rule], direction_);
+    }
     Span GetSpan(const Extent& extent, const UIComponent& child) const {
         return Span::Of(manager_.GetEdges(child), extent.axis);
     }
@@ -329,8 +333,7 @@ private:
             if (rules[rule] == 0) {
                 continue;
             }
-            if (const auto* anchor =
-                    manager_.graph_.GetRelatedComponent(child, rule, rules[rule])) {
+            if (const UIComponent* anchor = FindAnchor(child, rule, rules)) {
                 // Beside its anchor a child also keeps that one's margin.
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
@@ -367,8 +370,7 @@ private:
 
     /// Nothing without an anchor that has a baseline.
     std::optional<int> GetTopOnBaseline(const UIComponent& child, const Rules& rules) {
-        const UIComponent* anchor =
-            manager_.graph_.GetRelatedComponent(child, ALIGN_BASELINE, rules[ALIGN_BASELINE]);
+        const UIComponent* anchor = FindAnchor(child, ALIGN_BASELINE, rules);
         if (anchor == nullptr) {
             return std::nullopt;
         }

@@ -115,6 +115,21 @@ TEST_F(DependentLayout, HiddenAnchorPassesOnToItsOwn) {
     EXPECT_EQ(AreaOf(last), (Area{30, 20, 10, 10}));
 }
 
+TEST_F(DependentLayout, AnchorThatWasHiddenFromTheStartPassesOnInTheDirectionOfTheLayout) {
+    for (const int direction : {LTR, RTL}) {
+        for (const int own : {int{LAYOUT_DIRECTION_INHERIT}, LTR, RTL}) {
+            Renew(direction);
+            AddRuled(1, 30, 10);
+            Tile& badge = AddRuled(2, 50, 50, {{END_OF, 1}});
+            badge.SetVisibility(UIComponent::HIDDEN);
+            badge.SetLayoutDirection(own);
+            Tile& price = AddRuled(3, 10, 10, {{END_OF, 2}});
+            LayOut(Exactly(100), Exactly(100));
+            EXPECT_EQ(price.GetLeft(), direction == RTL ? 60 : 30) << own;
+        }
+    }
+}
+
 TEST_F(DependentLayout, EdgeOfTheLayoutStandsInForAnAnchorThatLeadsNowhere) {
     AddRuled(0, 30, 30, {{CENTER_IN_PARENT, YES}});  // a rule that holds 0 does not name it
     AddRuled(2, 30, 30).SetVisibility(UIComponent::HIDDEN);

@@ -240,6 +240,19 @@ TEST_F(TableLayout, MarginsAreTheChildsOwnOrTheLargestOfItsLines) {
     EXPECT_EQ(Children(), (Areas{{8, 0, 7, 10}, {8, 10, 7, 10}}));
 }
 
+TEST_F(TableLayout, MarginsOfItsLinesAreMirroredFromTheFirstLayoutOn) {
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        RenewWith(2, direction);
+        layout_->SetAlignmentMode(0);
+        for (const auto& [start, width] : {std::pair(0, 10), {2, 22}, {4, 26}, {6, 30}}) {
+            UITableLayoutConfig config;
+            config.SetMarginsRelative(start, 0, 0, 0);
+            AddTile(config);
+            EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, width) << direction;
+        }
+    }
+}
+
 TEST_F(TableLayout, WeightsShareTheFreeSpaceOnBothAxes) {
     RenewWith(2);
     AddCell({20, 10}, Weighted(1));
