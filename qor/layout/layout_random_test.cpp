@@ -106,9 +106,6 @@ protected:
         node.rules.clear();
         for (int i = parentKind == DEPENDENT ? Pick(4) : 0; i > 0; --i) {
             const size_t rule = Pick(UIDependentLayoutConfig::RULE_COUNT);
-            if (rule == UIDependentLayoutConfig::ALIGN_BASELINE) {
-                continue;  // a text that is cut off there needs some frames to settle
-            }
             const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
                                   (rule >= UIDependentLayoutConfig::START_OF &&
                                    rule <= UIDependentLayoutConfig::ALIGN_END);

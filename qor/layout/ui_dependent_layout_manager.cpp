@@ -6,6 +6,7 @@
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 #include "qor/label/ui_text.h"
@@ -164,9 +165,10 @@ public:
         ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
         Settle(y_);
 
-        // 2. A text knows its baseline only once it has been laid out.
-        if (manager_.baselineUsed_) {
-            ForEachShown(y_, [this](UIComponent& child) { PreLayoutText(child); });
+        // 2. A text knows its baseline only once it has been laid out, and its height may then
+        // depend on that, which moves the baseline.
+        for (int round = 0; manager_.baselineUsed_ && round < MOST_ROUNDS && PlaceTexts();
+             ++round) {
             y_.Reopen();
             ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
             Settle(y_);
@@ -186,6 +188,9 @@ public:
     }
 
 private:
+    /// A text in the middle comes by half the way nearer to its baseline with each.
+    static constexpr int MOST_ROUNDS = 16;
+
     /// What is known of one axis.
     struct Extent {
         Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
@@ -279,7 +284,13 @@ private:
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
         const Span span = ApplySizeRules(y_, child, rules);
-        SetSpan(y_, child, GetRoom(y_, child, span, child.GetMeasuredHeight()));
+        Span room = GetRoom(y_, child, span, child.GetMeasuredHeight());
+        if (rules[ALIGN_BASELINE] != 0 && room.near != NOT_SET &&
+            Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
+            // Also one that its baseline lifts over the layout is no higher than that.
+            room.near = std::max(room.near, Y_AXIS.Margins(child).before);
+        }
+        SetSpan(y_, child, room);
         manager_.MeasureChild(child, x_.mySize, y_.mySize);
         SetSpan(y_, child, Position(y_, child, rules, span, child.GetMeasuredHeight()));
         Enclose(y_, child);
@@ -375,6 +386,9 @@ private:
             return std::nullopt;
         }
         manager_.baselineUsed_ = true;
+        if (!textsPlaced_ && (IsInstanceOf<UIText>(&child) || IsInstanceOf<UIText>(anchor))) {
+            return std::nullopt;  // or else the last layout would decide
+        }
         const int baseline = anchor->GetBaseLine();
         if (baseline == NO_BASELINE) {
             return std::nullopt;
@@ -469,12 +483,18 @@ private:
         }
     }
 
-    void PreLayoutText(UIComponent& child) {
-        if (IsInstanceOf<UIText>(&child)) {
-            const Span x = GetSpan(x_, child);
-            const Span y = GetSpan(y_, child);
-            child.Layout({x.near, y.near, x.Length(), y.Length()});
-        }
+    /// Lays out the texts as they were measured. Answers whether that may move baselines.
+    bool PlaceTexts() {
+        bool changed = !std::exchange(textsPlaced_, true);
+        ForEachShown(y_, [&](UIComponent& child) {
+            if (IsInstanceOf<UIText>(&child)) {
+                const Span x = GetSpan(x_, child);
+                const Span y = GetSpan(y_, child);
+                changed = changed || child.GetHeight() != y.Length();
+                child.Layout({x.near, y.near, x.Length(), y.Length()});
+            }
+        });
+        return changed;
     }
 
     void AddToBlock(const UIComponent& child) {
@@ -512,6 +532,7 @@ private:
     Extent x_;
     Extent y_;
     const UIComponent* ignored_ = nullptr;  // only compared
+    bool textsPlaced_ = false;
 };
 
 void UIDependentLayoutManager::SetGravity(uint64_t gravity) {

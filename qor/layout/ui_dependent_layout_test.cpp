@@ -343,6 +343,19 @@ TEST_F(DependentLayout, ShrinksWithTheTextWhoseBaselineItsContentStandsOn) {
     }
 }
 
+TEST_F(DependentLayout, TextAsHighAsTheLayoutStandsOnItsBaselineFromTheFirstLayoutOn) {
+    Tile& anchor = AddRuled(1, 10, 10);
+    anchor.baseline = 8;
+    auto& text = Make<LowText>();
+    const Config config = Ruled(10, MATCH_PARENT, {{ALIGN_BASELINE, 1}});
+    layout_->AddComponent(&text);
+    text.SetLayoutConfig(&config);
+    for (int layout = 0; layout < 3; ++layout) {
+        LayOut(Exactly(100), Exactly(100));
+        EXPECT_EQ(AreaOf(text), (Area{0, -92, 10, 100}));
+    }
+}
+
 TEST_F(DependentLayout, BaselinesDoNotWidenItBeyondItsLimit) {
     AddRuled(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // for which there is no room
     AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
