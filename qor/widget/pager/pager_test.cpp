@@ -9,6 +9,9 @@
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
 #include "qor/widget/pager/ui_page_slider_indicator.h"
@@ -462,6 +465,36 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
             Heard();
         }
     }
+}
+
+TEST_F(PageSliderTest, EachPageIsAsHighAsTheHighestWhereItsSliderFollowsThem) {
+    root_.RemoveComponent(slider_.get());
+    for (const auto& [object, page] : pages_) {
+        page->SetMinHeight(10 * static_cast<int>(object));
+    }
+    UIComponentContainer* const layouts[] = {&Make<UIStackLayout>(), &Make<UIDependentLayout>(),
+                                             &Make<UIAdaptiveBoxLayout>()};
+    for (UIComponentContainer* layout : layouts) {
+        layout->AddComponent(slider_.get(), MATCH_PARENT, MATCH_CONTENT);
+        root_.AddComponent(layout, MATCH_PARENT, MATCH_CONTENT);
+        Draw();
+        for (const auto& [object, page] : pages_) {
+            EXPECT_EQ(page->GetHeight(), 30) << layout->GetClassName();
+        }
+        layout->RemoveComponent(slider_.get());
+        root_.RemoveComponent(layout);
+    }
+}
+
+TEST_F(PageSliderTest, ASliderThatFillsACellComesToRest) {
+    root_.RemoveComponent(slider_.get());
+    UITableLayoutConfig config(PAGE / 2, PAGE / 2);
+    config.rowSpec = Table::Spec::SpecFn(Table::UNDEFINED, 1, Table::Alignment::FILL);
+    auto& table = Make<UITableLayout>();
+    table.AddComponent(slider_.get(), -1, &config);
+    root_.AddComponent(&table, MATCH_PARENT, MATCH_PARENT);
+    Settle();
+    EXPECT_EQ(slider_->GetHeight(), table.GetHeight());
 }
 
 TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlong) {

@@ -188,11 +188,13 @@ void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     pageLength_ = axis.Of(page);
     SetContentMeasuredDimension(page.x, page.y);
 
-    // 2. All containers get it, and the holder that of their row.
+    // 2. All containers get it, and the holder that of their row. That one may be known already,
+    // and so leave them as they were just measured.
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         if (UIComponentContainer* container = GetContainer(slot)) {
             container->SetWidth(page.x);
             container->SetHeight(page.y);
+            container->Measure(Make(page.x, EXACTLY), Make(page.y, EXACTLY));
         }
     }
     if (holder_ != nullptr) {
