@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
 
 namespace KIVO::QOR {
 
@@ -14,6 +15,17 @@ namespace {
 
 constexpr char NO_CONFIG[] =
     "UITreskDirectionalLayoutManager::SaveChildrenMargins child has no params";
+
+/// Whether the child fills any length, and loses nothing.
+bool FitsAnyLength(LayoutAxis axis, const UIComponent& child) {
+    const auto* container = QorDynamicCast<UIComponentContainer>(&child);
+    const auto* tresk = container != nullptr
+                            ? QorDynamicCast<UITreskLayoutManager>(container->GetLayoutManager())
+                            : nullptr;
+    return axis.ConfiguredSize(child) == MATCH_PARENT ||
+           IsInstanceOf<UIAdaptiveBoxLayout>(&child) ||
+           (tresk != nullptr && tresk->HasOption(UITreskLayoutManager::SCALE));
+}
 
 }  // namespace
 
@@ -62,7 +74,9 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     PriorityProcess();
 
     // 1. The children take their natural sizes, where the mode goes by them.
-    if (HasOption(FOLD) || HasOption(SCALE)) {
+    const bool folds = IsNeedFoldProcess();
+    if (folds || HasOption(SCALE)) {
+        inner_.SetOverflowing(true);
         inner_.OnMeasure(pass.specs.x, pass.specs.y);
     }
     // 2. The mode adapts them.
@@ -70,6 +84,7 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         CalcSpaceAfterMeasure(pass);
     }
     // 3. They are measured as they are now.
+    inner_.SetOverflowing(folds || (HasOption(EXTEND) && HasOption(EXTEND_REVEAL)));
     if (pass) {
         inner_.OnMeasure(pass.specs.x, pass.specs.y);
     }
@@ -106,6 +121,22 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
     ReapplyAdaptedConfigs();
     inner_.OnLayout(rect);
     GiveBackOwnConfigs();
+}
+
+void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
+    UIComponent* child, uint32_t widthSpec, int widthUsed, uint32_t heightSpec, int heightUsed) {
+    using Base = UIDirectionalLayoutManager;
+    const LayoutAxis axis(IsVertical());
+    const int used = axis.Of(widthUsed, heightUsed);
+    const int left = RestOf(GetSize(axis.Of(widthSpec, heightSpec)), used);
+    const bool overflows = overflowing_ && used > 0;
+    if (!overflows || left > 0) {
+        Base::MeasureChildBeforeLayout(child, widthSpec, widthUsed, heightSpec, heightUsed);
+    }
+    if (overflows &&
+        (left <= 0 || (axis.MeasuredExtent(*child) >= left && !FitsAnyLength(axis, *child)))) {
+        Base::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
+    }
 }
 
 // The children. -----------------------------------------------------------------------------------

@@ -83,6 +83,19 @@ private:
         bool isShown = false;
     };
 
+    /// Measures and places the children as they are.
+    class Inner : public UIDirectionalLayoutManager {
+    public:
+        /// Whether content for which the children before it leave too little is offered the whole
+        /// length.
+        void SetOverflowing(bool overflowing) { overflowing_ = overflowing; }
+        void MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec, int widthUsed,
+                                      uint32_t heightSpec, int heightUsed) override;
+
+    private:
+        bool overflowing_ = false;
+    };
+
     /// What the last measuring has made of a child.
     struct Record {
         SharedDataPointer<UIComponent> child;
@@ -190,7 +203,7 @@ private:
     void AdjustHeightIfNecessary(uint32_t widthSpec);
 
     /// Is bound to the container without being its manager.
-    UIDirectionalLayoutManager inner_;
+    Inner inner_;
     std::optional<UITreskFoldManager> foldManager_;
     std::unordered_map<const UIComponent*, Record> records_;
     bool adapting_ = false;

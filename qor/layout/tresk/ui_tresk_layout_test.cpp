@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "qor/animation/ui_component_transition.h"
+#include "qor/layout/ui_stack_layout.h"
 #include "qor/layout/ui_stack_layout_manager.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
@@ -313,6 +314,23 @@ TEST_P(TreskRun, ExtendingFillsTheLengthWithWholeChildren) {
     }
 }
 
+TEST_P(TreskRun, ExtendedContentIsCutOnlyByTheLayout) {
+    Start(EXTEND | EXTEND_REVEAL);
+    for (int i = 0; i < 4; ++i) {
+        AddTile(Config(), {}, {200, 200});
+    }
+    EXPECT_EQ(LengthsIn(500), (Numbers{200, 200, 200, 200}));
+}
+
+TEST_F(TreskLayout, ExtendedColumnKeepsItsStartMarginsFromTheFirstLayoutOn) {
+    Start(EXTEND, LAYOUT_DIRECTION_RTL);
+    layout_->SetOrientation(UILayoutManager::VERTICAL);
+    Config config(10, 10);
+    config.SetMarginsRelative(3, 0, 0, 0);
+    AddTile(config);
+    EXPECT_EQ(Arrange(100, 100), (Areas{{87, 0, 10, 10}}));
+}
+
 TEST_P(TreskRun, ChildrenOfDifferentLengthsGetTheDefaultMarginAndEndTheReveal) {
     Start(EXTEND | EXTEND_REVEAL);
     layout_->SetLayoutDefaultExtendMargin(5);
@@ -586,7 +604,43 @@ TEST_F(TreskLayout, NewChildAtTheAddressOfAnOldOneIsScaledFromItsOwnSize) {
     }
 }
 
+TEST_F(TreskLayout, ContentIsScaledAsAWholeHoweverLongTheOthersAre) {
+    for (const int orientation : {UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL}) {
+        Start(SCALE);
+        layout_->SetOrientation(orientation);
+        for (int i = 0; i < 4; ++i) {
+            AddTile(Config(), {}, {80, 80});
+        }
+        Arrange(200, 200);
+        EXPECT_EQ(Children().back(),
+                  (orientation == UILayoutManager::VERTICAL ? Area{0, 150, 50, 50}
+                                                            : Area{150, 0, 50, 50}));
+    }
+}
+
+TEST_F(TreskLayout, WindowComesToRestWhereALayoutWithScaledPaddingsLies) {
+    Start(SCALE);
+    auto& tile = Make<UIStackLayout>();
+    tile.SetPadding(2, 2, 2, 2);
+    layout_->AddComponent(&tile, 30, 10);
+    EXPECT_TRUE(ComesToRest());
+}
+
 // Folding. ----------------------------------------------------------------------------------------
+
+TEST_F(TreskLayout, FoldedContentIsAsLongAsItsLineAllows) {
+    Start(FOLD);
+    for (const int width : {40, 40, 40, 40, 150}) {
+        AddTile(Config(), {3, 0, 3, 0}, {width, 10});
+    }
+    AddTile(Config(MATCH_PARENT, 10));
+    EXPECT_EQ(Arrange(100, 100), (Areas{{3, 0, 40, 10},
+                                        {49, 0, 40, 10},
+                                        {3, 10, 40, 10},
+                                        {49, 10, 40, 10},
+                                        {3, 20, 94, 10},
+                                        {0, 30, 100, 10}}));
+}
 
 TEST_F(TreskLayout, ChildThatOverflowsBeginsALine) {
     const struct {
