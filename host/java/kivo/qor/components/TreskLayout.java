@@ -39,6 +39,10 @@ public class TreskLayout extends ComponentContainer {
         nativeSetScaleEnabled(handle, enabled);
     }
 
+    /**
+     * The layout then shows all children that fit, also one that was hidden by its visibility:
+     * remove that one instead.
+     */
     public void setHideEnabled(boolean enabled) {
         nativeSetHideEnabled(handle, enabled);
     }
