@@ -549,6 +549,29 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
     }
 }
 
+TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
+    const struct {
+        bool fromEnd;
+        int focused;
+        const char* shown;
+    } cases[] = {{false, 0, "0@20 1@40"},
+                 {false, 3, "2@20 3@40"},
+                 {true, 29, "28@20 29@40"},
+                 {true, 26, "26@20 27@40"}};
+    for (const auto& [fromEnd, focused, shown] : cases) {
+        manager_.SetLoadFromEnd(fromEnd);
+        list_.SetProvider(nullptr);
+        list_.SetPadding(0, 0, 0, 0);
+        list_.SetHeight(100);
+        Show(30);
+        Focus(View(focused));
+        list_.SetPadding(0, 20, 0, 0);
+        list_.SetHeight(60);
+        Draw();
+        EXPECT_EQ(Shown(), shown);
+    }
+}
+
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
     Show(3);
     Focus(View(1));

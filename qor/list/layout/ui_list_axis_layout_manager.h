@@ -93,8 +93,6 @@ protected:
     /// The inner edge of the padding, and the outer edge of a child.
     int PaddedEdge(int side) const;
     int ChildEdge(const UIComponent* child, int side) const;
-    /// Whether the padded edge, at which the last pass began to load, has moved since.
-    bool HasLoadingEdgeMoved(int side) const { return PaddedEdge(side) != lastLoadingEdge_; }
     /// How much room a child leaves at this side, next to its frame, while it is still on its way
     /// there. Up to a page.
     int GetLag(const UIComponent* child, int side) const;
@@ -116,7 +114,7 @@ protected:
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, for whatever reason; as of the last pass.
     bool shouldReverseLayout_ = false;
-    int lastLoadingEdge_ = 0;
+    int lastLoadingEdge_ = 0;  // the padded one at which the last pass began
     int pendingScrollPosition_ = -1;
     int pendingScrollOffset_ = INVALID_OFFSET;
 

@@ -190,6 +190,9 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
+    /// Whether the list, which has another size or other paddings, begins at the padding as before.
+    /// Not where that would take the focused child out of view.
+    bool StaysAtItsBeginning(const UIState& state, const UIComponent* focused) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.

@@ -146,23 +146,14 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const bool turned = shouldReverseLayout_ != lastReversed_;
     const UIComponent* focused = GetShownChildCount() > 0 && !turned ? GetFocusedChild() : nullptr;
-    // A list that stands where it begins stays there. When only its end has moved, the focused
-    // child is to stay in view.
-    const int side = LoadingSide();
-    const UIComponent* outermost = GetChildClosestTo(side);
-    const bool begins =
-        outermost != nullptr && !turned && ChildEdge(outermost, side) == lastLoadingEdge_ &&
-        GetLayoutPosition(outermost) == (loadFromEnd_ ? state->GetListItemCount() - 1 : 0);
-    const bool pushed = HasLoadingEdgeMoved(side);
-    if (!(begins && pushed && side == START) &&
-        AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
+    if (StaysAtItsBeginning(*state, focused)) {
+        return false;
+    }
+    if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
         anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         return true;
     }
     if (GetShownChildCount() == 0 || lastLoadFromEnd_ != loadFromEnd_) {
-        return false;
-    }
-    if (begins && (pushed || orientationHelper_->GetTotalSpaceChange() != 0)) {
         return false;
     }
     const UIComponent* reference =
@@ -173,6 +164,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     }
     anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
+        const int side = LoadingSide();
         const int distance = RestOf(lastLoadingEdge_, ChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SumOf(PaddedEdge(side), distance);
         return true;
@@ -183,6 +175,19 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         anchorInfo_.AssignCoordinateFromPadding();
     }
     return true;
+}
+
+bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
+                                                    const UIComponent* focused) const {
+    const int side = LoadingSide();
+    const int way = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    if (way == 0 && orientationHelper_->GetTotalSpaceChange() == 0) {
+        return false;
+    }
+    const UIComponent* first = GetChildClosestTo(side);
+    return first != nullptr && ChildEdge(first, side) == lastLoadingEdge_ &&
+           GetLayoutPosition(first) == (loadFromEnd_ ? state.GetListItemCount() - 1 : 0) &&
+           (focused == nullptr || RoomTo(-side, SumOf(ChildEdge(focused, -side), way)) >= 0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

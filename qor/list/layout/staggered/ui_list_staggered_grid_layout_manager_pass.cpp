@@ -126,7 +126,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         }
         anchorInfo_.position_ = PositionDueAtHead(*this, position);
         if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ &&
-            HasLoadingEdgeMoved(side)) {  // it stays at its padding
+            PaddedEdge(side) != lastLoadingEdge_) {  // it stays at its padding
             anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
         } else if (!CanLanesGoOn()) {
             // The child stays as far beyond the edge at which the layout begins.
