@@ -1406,8 +1406,6 @@ private:
     static constexpr int RAW_DIRECTION_SHIFT = 2;
     /// The size came from the cache: OnMeasure has yet to run.
     static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
-    /// The layout of the component follows in this frame, and with it what is asked for until then.
-    static constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
     /// Since OnMeasure last began: the size that it has found is none to keep.
     static constexpr uint32_t LAYOUT_REQUESTED = 0x20;
 

@@ -14,6 +14,9 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Among the measure flags while Layout makes up for a measuring that the cache had answered.
+constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
+
 Sides EdgesOf(const RectT<int>& rect) {
     return {rect.x, rect.y, SumOf(rect.x, rect.width), SumOf(rect.y, rect.height)};
 }

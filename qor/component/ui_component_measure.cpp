@@ -71,10 +71,6 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
         return;
     }
 
-    // A parent that measures in its own layout goes on to place the component.
-    const uint32_t inLayout =
-        parent_ != nullptr && parent_->inLayout_ ? MEASURING_IN_LAYOUT : uint32_t{0};
-    measureFlags_ |= inLayout;
     WriteState(STATE_MEASURED_DIMENSION_SET, false);
     ResolveRtlPropertiesIfNeeded();
     if (const SizeT<uint32_t>* known = measureCache_.Find(specs)) {
@@ -84,7 +80,6 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     } else {
         MeasureAnew(specs);
     }
-    measureFlags_ &= ~inLayout;
     WriteState(STATE_LAYOUT_REQUIRED, true);
 }
 

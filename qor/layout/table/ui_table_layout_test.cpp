@@ -2,7 +2,9 @@
 
 #include <cmath>
 #include <memory>
+#include <utility>
 
+#include "qor/layout/ui_directional_layout.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 
@@ -251,6 +253,27 @@ TEST_F(TableLayout, MarginsOfItsLinesAreMirroredFromTheFirstLayoutOn) {
             EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, width) << direction;
         }
     }
+}
+
+TEST_F(TableLayout, WhatChangesWhileACellIsFilledShowsWithTheNextFrame) {
+    RenewWith(2);
+    AddCell({10, 40});
+    auto& row = Make<UIDirectionalLayout>();
+    row.SetOrientation(UILayoutManager::HORIZONTAL);
+    auto& label = Make<Tile>(10, 10);
+    auto& bar = Make<Tile>();
+    row.AddComponent(&label, MATCH_CONTENT, MATCH_CONTENT);
+    row.AddComponent(&bar, 10, MATCH_PARENT);
+    bar.onMeasure = [&] {  // the label is as long as the bar is high
+        if (std::exchange(label.content.x, bar.GetMeasuredHeight()) != label.content.x) {
+            label.RequestLayout();
+        }
+    };
+    UITableLayoutConfig config;
+    config.rowSpec = Aligned(Alignment::FILL);
+    layout_->AddComponent(&row, -1, &config);
+    Settle();
+    EXPECT_EQ(label.GetWidth(), 40);
 }
 
 TEST_F(TableLayout, WeightsShareTheFreeSpaceOnBothAxes) {

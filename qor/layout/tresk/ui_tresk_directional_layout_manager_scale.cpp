@@ -151,6 +151,7 @@ void UITreskDirectionalLayoutManager::ShowScaledPaddings(const LayoutPass& pass)
         const Sides scaled = padding->scaled;
         Adapt([&] {
             child.SetPaddingRelative(scaled.left, scaled.top, scaled.right, scaled.bottom);
+            child.ResolveRtlPropertiesIfNeeded();
         });
         child.Measure(MeasureSpec::Make(child.GetMeasuredWidth(), MeasureSpec::EXACTLY),
                       MeasureSpec::Make(child.GetMeasuredHeight(), MeasureSpec::EXACTLY));

@@ -192,8 +192,8 @@ void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     // and so leave them as they were just measured.
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         if (UIComponentContainer* container = GetContainer(slot)) {
-            container->SetWidth(page.x);
-            container->SetHeight(page.y);
+            X_AXIS.ConfiguredSize(*container) = page.x;
+            Y_AXIS.ConfiguredSize(*container) = page.y;
             container->Measure(Make(page.x, EXACTLY), Make(page.y, EXACTLY));
         }
     }
