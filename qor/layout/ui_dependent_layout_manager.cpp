@@ -167,7 +167,7 @@ public:
 
         // 2. A text knows its baseline only once it has been laid out, and its height may then
         // depend on that, which moves the baseline.
-        for (int round = 0; manager_.baselineUsed_ && round < MOST_ROUNDS && PlaceTexts();
+        for (int round = 0; manager_.baselineUsed_ && round < MOST_ROUNDS && LayOutTexts();
              ++round) {
             y_.Reopen();
             ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
@@ -386,7 +386,7 @@ private:
             return std::nullopt;
         }
         manager_.baselineUsed_ = true;
-        if (!textsPlaced_ && (IsInstanceOf<UIText>(&child) || IsInstanceOf<UIText>(anchor))) {
+        if (!textsLaidOut_ && (IsInstanceOf<UIText>(&child) || IsInstanceOf<UIText>(anchor))) {
             return std::nullopt;  // or else the last layout would decide
         }
         const int baseline = anchor->GetBaseLine();
@@ -483,15 +483,17 @@ private:
         }
     }
 
-    /// Lays out the texts as they were measured. Answers whether that may move baselines.
-    bool PlaceTexts() {
-        bool changed = !std::exchange(textsPlaced_, true);
+    /// Gives the texts their sizes, where they lie. Answers whether that may move baselines.
+    bool LayOutTexts() {
+        const bool first = !std::exchange(textsLaidOut_, true);
+        bool changed = first;
         ForEachShown(y_, [&](UIComponent& child) {
-            if (IsInstanceOf<UIText>(&child)) {
-                const Span x = GetSpan(x_, child);
-                const Span y = GetSpan(y_, child);
-                changed = changed || child.GetHeight() != y.Length();
-                child.Layout({x.near, y.near, x.Length(), y.Length()});
+            const int height = GetSpan(y_, child).Length();
+            const bool resized = RestOf(child.GetBottom(), child.GetTop()) != height;
+            if (IsInstanceOf<UIText>(&child) && (first || resized)) {
+                child.Layout(
+                    {child.GetLeft(), child.GetTop(), GetSpan(x_, child).Length(), height});
+                changed = true;
             }
         });
         return changed;
@@ -532,7 +534,7 @@ private:
     Extent x_;
     Extent y_;
     const UIComponent* ignored_ = nullptr;  // only compared
-    bool textsPlaced_ = false;
+    bool textsLaidOut_ = false;
 };
 
 void UIDependentLayoutManager::SetGravity(uint64_t gravity) {

@@ -356,6 +356,34 @@ TEST_F(DependentLayout, TextAsHighAsTheLayoutStandsOnItsBaselineFromTheFirstLayo
     }
 }
 
+TEST_F(DependentLayout, TextOnABaselineStaysWhileItIsMeasuredAndIsLaidOutOnce) {
+    struct WatchedText : LowText {
+        void BeforeLayout() override { ++layouts; }
+        void OnPositionChanged(const Vector2<int>& now, const Vector2<int>& before) override {
+            moves += now != before ? 1 : 0;
+        }
+        int layouts = 0;
+        int moves = 0;
+    };
+    AddRuled(1, 10, 10).baseline = 40;
+    auto& text = Make<WatchedText>();
+    const Config config = Ruled(10, 10, {{ALIGN_BASELINE, 1}});
+    layout_->AddComponent(&text);
+    text.SetLayoutConfig(&config);
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(text.GetTop(), 30);
+    text.moves = 0;
+    text.RequestLayout();
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(text.moves, 0);
+
+    root_.RemoveComponent(layout_);  // now it has no frame
+    text.layouts = 0;
+    text.RequestLayout();
+    layout_->Measure(Exactly(100), Exactly(100));
+    EXPECT_EQ(text.layouts, 1);
+}
+
 TEST_F(DependentLayout, BaselinesDoNotWidenItBeyondItsLimit) {
     AddRuled(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // for which there is no room
     AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
