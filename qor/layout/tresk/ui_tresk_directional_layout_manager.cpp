@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/label/ui_text.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
 
 namespace KIVO::QOR {
@@ -25,6 +26,20 @@ bool FitsAnyLength(LayoutAxis axis, const UIComponent& child) {
     return axis.ConfiguredSize(child) == MATCH_PARENT ||
            IsInstanceOf<UIAdaptiveBoxLayout>(&child) ||
            (tresk != nullptr && tresk->HasOption(UITreskLayoutManager::SCALE));
+}
+
+/// Whether there is text in it that goes on in another line, where its own is too short.
+bool HasTextThatWraps(const UIComponent& component) {
+    if (const auto* text = QorDynamicCast<UIText>(&component)) {
+        return text->IsMultipleLine();
+    }
+    const auto* container = QorDynamicCast<UIComponentContainer>(&component);
+    for (size_t i = 0; container != nullptr && i < container->GetChildCount(); ++i) {
+        if (HasTextThatWraps(*container->GetChildAt(i))) {
+            return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -125,17 +140,26 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
 
 void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
     UIComponent* child, uint32_t widthSpec, int widthUsed, uint32_t heightSpec, int heightUsed) {
-    using Base = UIDirectionalLayoutManager;
     const LayoutAxis axis(IsVertical());
+    const int length = GetSize(axis.Of(widthSpec, heightSpec));
     const int used = axis.Of(widthUsed, heightUsed);
-    const int left = RestOf(GetSize(axis.Of(widthSpec, heightSpec)), used);
+    const int left = RestOf(length, used);
+    const auto measureInRest = [&] {
+        UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, widthUsed,
+                                                             heightSpec, heightUsed);
+        return axis.MeasuredExtent(*child);
+    };
     const bool overflows = overflowing_ && used > 0;
     if (!overflows || left > 0) {
-        Base::MeasureChildBeforeLayout(child, widthSpec, widthUsed, heightSpec, heightUsed);
+        const bool fits = measureInRest() < left;
+        if (!overflows || fits || FitsAnyLength(axis, *child)) {
+            return;
+        }
     }
-    if (overflows &&
-        (left <= 0 || (axis.MeasuredExtent(*child) >= left && !FitsAnyLength(axis, *child)))) {
-        Base::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
+    UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
+    // A paragraph that is longer than any line goes on beside the others.
+    if (left > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
+        measureInRest();
     }
 }
 

@@ -5,8 +5,10 @@
 #include <optional>
 
 #include "qor/animation/ui_component_transition.h"
+#include "qor/label/ui_text.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/layout/ui_stack_layout_manager.h"
+#include "testing/box_paint.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
@@ -615,6 +617,21 @@ TEST_F(TreskLayout, ContentIsScaledAsAWholeHoweverLongTheOthersAre) {
         EXPECT_EQ(Children().back(),
                   (orientation == UILayoutManager::VERTICAL ? Area{0, 150, 50, 50}
                                                             : Area{150, 0, 50, 50}));
+    }
+}
+
+TEST_F(TreskLayout, ParagraphTakesWhatIsLeftBesideAPicture) {
+    QORPaint paint = Testing::MakeBoxPaint();  // 200 for each word
+    for (const auto option : {FOLD, SCALE}) {
+        Start(option);
+        AddTile(Config(), {}, {100, 100});
+        auto& card = Make<UIStackLayout>();
+        auto& text = Make<UIText>(&paint);
+        text.SetMultipleLine(true, false);
+        text.SetText(u"AAA AAA AAA AAA AAA AAA");
+        card.AddComponent(&text, MATCH_CONTENT, MATCH_CONTENT);
+        layout_->AddComponent(&card);
+        EXPECT_EQ(Arrange(1000, 1000), (Areas{{0, 0, 100, 100}, {100, 0, 900, 170}}));
     }
 }
 
