@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/component/item_gestures.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_list_container_provider_data_observer.h"
 #include "qor/list/data/ui_provider.h"
@@ -12,7 +13,6 @@
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
-#include "qor/list/touch/item_gestures.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"

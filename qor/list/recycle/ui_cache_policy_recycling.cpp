@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/component/focus_place.h"
+#include "qor/component/item_gestures.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_provider.h"
@@ -15,7 +16,6 @@
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_list_component_pool.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
-#include "qor/list/touch/item_gestures.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {

@@ -5,6 +5,8 @@
 #include <random>
 
 #include "qor/animation/ui_component_transition.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "testing/drag_infos.h"
@@ -275,25 +277,36 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
     }
 }
 
-TEST_F(ListUnderChange, AFlingGoesOnWhileRowsComeAndGoOutOfView) {
+TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
+    const std::function<void()> changes[] = {
+        [] {},
+        [this] { entries_->Insert(3, 2); },
+        [this] { entries_->Remove(300); },
+        [this] { entries_->Insert(list_->GetFirstVisiblePosition() + 2); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, 0, 400); },
+    };
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
-        std::vector<int> ends;
-        for (const int kind : {0, 1, 2}) {
-            Show(settings, 500);
-            list_->ScrollToItem(100);
-            Pass(200);
-            Fling(2000);
-            for (int frame = 0; frame < 10; ++frame) {
-                Pass(1);
-                kind == 1 ? entries_->Insert(3, 2) : kind == 2 ? entries_->Remove(300) : void();
-                ASSERT_EQ(list_->GetScrollState(), UIComponent::ScrollState::SETTLING);
+        for (const bool isCentral : {false, true}) {
+            std::vector<int> ends;
+            for (const auto& change : changes) {
+                SCOPED_TRACE(testing::Message() << settings << isCentral << &change - changes);
+                Show(settings, 500);
+                list_->SetCentralScrollMode(isCentral);
+                list_->ScrollToItem(100);
+                Pass(200);
+                Fling(2000);
+                for (int frame = 0; frame < 10; ++frame) {
+                    Pass(1);
+                    change();
+                    ASSERT_EQ(list_->GetScrollState(), UIComponent::ScrollState::SETTLING);
+                }
+                Pass(300);
+                ends.push_back(SeenAt(100));
+                EXPECT_GT(ends[0], 110);
+                EXPECT_NEAR(ends.back(), ends[0], 16);
             }
-            Pass(300);
-            ends.push_back(SeenAt(100));
         }
-        EXPECT_GT(ends[0], 110);
-        EXPECT_NEAR(ends[1], ends[0], 8);
-        EXPECT_NEAR(ends[2], ends[0], 8);
     }
 }
 
@@ -339,6 +352,167 @@ TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
     EXPECT_EQ(GetSelected(), 1);
     Rest();
     EXPECT_EQ(Tap(60), 58);
+}
+
+/// A row with a button or a field in it, which tells of the entry that the row was filled with
+/// last.
+struct RowWithPart : UIComponentContainer {
+    struct Part : UIComponent {
+        bool isCurrentViewEditable() override { return isField; }
+        bool isField = false;
+    };
+
+    RowWithPart() {
+        part.SetWidth(30);
+        part.SetHeight(30);
+        part.SetFocusable(FOCUSABLE);
+        AddComponent(&part);
+    }
+
+    Part part;
+    int entry = NOBODY;
+};
+
+class ListWithParts : public ListUnderChange {
+protected:
+    void ShowParts(int settings, bool areFields = false) {
+        Show(settings, 0);
+        entries_->makeRow = [this, areFields]() -> UIComponent& {
+            auto& row = Make<RowWithPart>();
+            row.SetWidth(40);
+            row.SetHeight(40);
+            row.part.isField = areFields;
+            row.part.SetOnClickCallback([this, &row](auto*) { heard_ = row.entry; });
+            return row;
+        };
+        entries_->paint = [this](UIComponent& row, SkColor color) {
+            Paint(row, color);
+            static_cast<RowWithPart&>(row).entry = Entries::EntryOf(color);
+        };
+        Change([](auto& all) {
+            all.resize(60);
+            std::iota(all.begin(), all.end(), 0);
+        });
+        Rest();
+    }
+    UIComponent& PartOf(int entry) {
+        return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PlaceOf(entry)))->part;
+    }
+    /// NOBODY when no row has the focus.
+    int GetFocused() {
+        const auto* row = QorDynamicCast<UIComponentContainer>(list_->GetFocusedChild());
+        return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NOBODY;
+    }
+    void Change(const std::function<void(std::vector<int>&)>& change) {
+        change(entries_->all);
+        entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    }
+    void Enter(int action) { root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER)); }
+};
+
+TEST_F(ListWithParts, WhatIsPressedInARowStaysWithItsEntry) {
+    const auto insert = [this] { Change([](auto& all) { all.insert(all.begin(), {70, 71}); }); };
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        SCOPED_TRACE(settings);
+        for (const bool isLate : {false, true}) {
+            ShowParts(settings);
+            isLate ? insert() : void();
+            touch_.Down(PointAt(65));
+            isLate ? void() : insert();
+            Pass(2);
+            touch_.Up();
+            EXPECT_EQ(std::exchange(heard_, NOBODY), 1) << isLate;
+        }
+        Window().SetTouchMode(false);
+        ASSERT_TRUE(PartOf(1).RequestFocus());
+        Enter(KeyEvent::KEY_DOWN);
+        Change([](auto& all) { all.erase(all.begin()); });
+        Pass(2);
+        Enter(KeyEvent::KEY_UP);
+        EXPECT_EQ(heard_, 1);
+        Window().SetTouchMode(true);
+    }
+}
+
+TEST_F(ListWithParts, NothingIsHeardOfWhatIsRemovedInMidGesture) {
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const bool isToldWhole : {false, true}) {
+            for (const int along : {65, 78}) {  // the button, and the row beside it
+                for (const bool isCarried : {false, true}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << settings << isToldWhole << along << isCarried);
+                    ShowParts(settings);
+                    touch_.Down(PointAt(along));
+                    Advance(std::chrono::milliseconds(isCarried ? 600 : 0));
+                    touch_.Move(PointAt(along + (isCarried ? 20 : 0)));
+                    Pass(1);
+                    if (isToldWhole) {
+                        Change([](auto& all) { all.erase(all.begin() + 1); });
+                    } else {
+                        entries_->Remove(1);
+                    }
+                    const std::vector<int> all = entries_->all;
+                    Pass(2);
+                    touch_.Move(PointAt(along + (isCarried ? 80 : 0)));
+                    Pass(2);
+                    touch_.Up();
+                    Rest();
+                    EXPECT_EQ(heard_, NOBODY);
+                    EXPECT_EQ(entries_->all, all);
+                    EXPECT_EQ(SeenAt(60), 2);
+                    EXPECT_EQ(SeenAt(100), 3);
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
+    Window().SetTouchMode(false);
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const bool isToldWhole : {false, true}) {
+            SCOPED_TRACE(testing::Message() << settings << isToldWhole);
+            const auto remove = [&](size_t from, size_t count = 1) {
+                if (isToldWhole) {
+                    Change([=](auto& all) {
+                        all.erase(all.begin() + from, all.begin() + from + count);
+                    });
+                } else {
+                    entries_->Remove(from, count);
+                }
+                Rest();
+            };
+            ShowParts(settings);
+            ASSERT_TRUE(PartOf(2).RequestFocus());
+            Change([](auto& all) { std::swap(all[0], all[2]); });
+            Rest();
+            EXPECT_EQ(GetFocused(), 2);
+            EXPECT_EQ(SeenAt(20), 2);
+            remove(0);
+            EXPECT_EQ(GetFocused(), 1);
+            EXPECT_TRUE(PartOf(1).IsFocused());
+            remove(1, 58);
+            EXPECT_EQ(GetFocused(), 1);
+            remove(0);
+            EXPECT_TRUE(list_->IsFocused() || GetFocused() == NOBODY);
+        }
+    }
+}
+
+TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
+    for (const bool isToldWhole : {false, true}) {
+        ShowParts(0, true);
+        list_->SetFocusableInTouchMode(true);
+        PartOf(2).SetFocusableInTouchMode(true);
+        ASSERT_TRUE(PartOf(2).RequestFocus());
+        if (isToldWhole) {
+            Change([](auto& all) { all.erase(all.begin() + 2); });
+        } else {
+            entries_->Remove(2);
+        }
+        Rest();
+        EXPECT_TRUE(list_->IsFocused()) << "or the crown would stop";
+    }
 }
 
 TEST_F(ListUnderChange, AChangeThatWasNotToldIsTakenForNoOther) {

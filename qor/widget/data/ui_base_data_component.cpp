@@ -9,6 +9,7 @@
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/focus_place.h"
+#include "qor/component/item_gestures.h"
 #include "qor/component/sought_part.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
@@ -292,6 +293,7 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
         const bool isCarried = IsCarried(*entry.component);
         RemoveComponentInLayout(entry.component);
         if (!isCarried) {
+            CancelGestures(*entry.component);
             ReleaseComponent(entry.position, entry.component);
             return;
         }
@@ -341,7 +343,7 @@ bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
 }
 
 bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
-    return IsTypedIn(item) || item.IsPressed() || IsCarriedAlong(item);
+    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item));
 }
 
 std::optional<UIBaseDataComponent::Position2Component> UIBaseDataComponent::TakeKeptItem(
@@ -404,25 +406,41 @@ void UIBaseDataComponent::ReleaseKeptItems(bool all) {
 }
 
 void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
-    for (const Position2Component& entry : std::vector(GetItems())) {
-        if (entry.component != nullptr && IsHeld(*entry.component) &&
-            whereTo(entry.position, entry.id) != entry.position) {
-            window_.TakeOut(*entry.component);
-            kept_.push_back(entry);
-        }
-    }
     for (Position2Component& entry : kept_) {
         entry.position = whereTo(entry.position, entry.id);
     }
+    std::vector<Link> gone;
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || !(item->HasFocus() || IsHeld(*item))) {
+            continue;
+        }
+        const size_t now = whereTo(entry.position, entry.id);
+        if (now == NONE) {
+            gone.emplace_back(item);
+        } else if (now != entry.position) {
+            window_.TakeOut(*item);
+            kept_.push_back({now, item, entry.id});
+        }
+    }
     while (const auto item = TakeKeptItem([](const auto&) { return true; })) {
         if (item->position == NONE) {
-            item->component->ClearFocus();  // what is typed goes to no other item
             ReleaseItemComponent(*item);
             continue;
         }
         ReleaseItems(item->position, item->position + 1);
         window_.Put(*item);
         CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
+    for (const Link& item : gone) {  // another one takes its place, and nothing that was begun
+        CallOut([&] {
+            if (item) {
+                CancelGestures(*item);
+            }
+            if (item && IsTypedIn(*item)) {
+                item->ClearFocus();
+            }
+        });
     }
 }
 
@@ -670,6 +688,25 @@ void UIBaseDataComponent::TakeLostFocus() {
     const UIComponentContainer* root = GetSceneRoot();
     if (root != nullptr && root->GetFocusedChild() == nullptr) {
         RequestFocus();
+    }
+}
+
+void UIBaseDataComponent::FocusNeighbour(size_t position, const FocusPlace& place) {
+    const size_t start = window_.LowerBound(position);
+    UIComponent* target = nullptr;
+    const auto look = [&](size_t index) {
+        UIComponent* item = target == nullptr ? GetItemAt(index) : nullptr;
+        target = item != nullptr ? place.FindIn(*item) : target;
+    };
+    for (size_t i = start; i < GetItemCount(); ++i) {
+        look(i);
+    }
+    for (size_t i = start; i-- > 0;) {
+        look(i);
+    }
+    // A text that nobody has chosen is not to receive what is typed.
+    if (target != nullptr && !target->isCurrentViewEditable()) {
+        target->RequestFocus();
     }
 }
 

@@ -16,6 +16,7 @@
 
 namespace KIVO::QOR {
 
+class FocusPlace;
 class ShapeElement;
 class UIComponentTransition;
 
@@ -220,6 +221,8 @@ protected:
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;
 
+    /// Whether it is changing or laying out, so that a notification has to wait.
+    bool IsBusy() const { return handlesChange_ || !idle_ || callsOut_ > 0; }
     /// The next measuring begins with a change of all the data.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
@@ -288,6 +291,8 @@ private:
     UIComponent* FindFocusInView(FocusSide side);
     /// Unless anybody else has it.
     void TakeLostFocus();
+    /// For an item that has gone from this position.
+    void FocusNeighbour(size_t position, const FocusPlace& place);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);
@@ -319,8 +324,6 @@ private:
 
     // Notifications. ------------------------------------------------------------------------------
 
-    /// Whether a notification has to wait.
-    bool IsBusy() const { return handlesChange_ || !idle_ || callsOut_ > 0; }
     /// Of the provider, now.
     size_t CountItems() const;
     /// The unique place of an item, when that is not the old one.
@@ -335,7 +338,7 @@ private:
     void HandleRangeChange(const ItemShift& shift, const Change& change);
     /// Makes the change, unless a listener tells of another before.
     template <typename Change>
-    void HandleChange(const ItemShift* shift, const Change& change);
+    void HandleChange(const Change& change);
     void CorrectOverCount();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.

@@ -6,6 +6,8 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/focus_place.h"
+#include "qor/component/item_gestures.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
@@ -58,7 +60,7 @@ void UIBaseDataComponent::HandleRangeChange(const ItemShift& shift, const Change
                !HasItemsWhere(shift)) {
         CollectChange(shift, told);
     } else {
-        HandleChange(&shift, change);
+        HandleChange(change);
     }
 }
 
@@ -81,7 +83,7 @@ void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefo
         return;
     }
     changePassPending_ = false;
-    HandleChange(nullptr, [&] {
+    HandleChange([&] {
         std::ranges::for_each(told, [this](const ItemShift& change) { ShiftItems(change); });
     });
 }
@@ -89,14 +91,18 @@ void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefo
 void UIBaseDataComponent::RunChangePass() {
     ReadCount();
     if (!IsBusy()) {
-        HandleChange(nullptr, [] {});
+        HandleChange([] {});
     }
 }
 
 template <typename Change>
-void UIBaseDataComponent::HandleChange(const ItemShift* shift, const Change& change) {
+void UIBaseDataComponent::HandleChange(const Change& change) {
+    UIComponent* focusedItem = GetFocusedChild();
+    const size_t focusedPosition = GetCachedComponentPosition(focusedItem);
+    const bool wasTypedIn = focusedPosition != NONE && IsTypedIn(*focusedItem);
+    const FocusPlace place = focusedPosition != NONE ? FocusPlace(*focusedItem) : FocusPlace();
     handlesChange_ = true;
-    if (!flinging_ || shift == nullptr || geometry_.IsInSight(*shift, scrollPosition_)) {
+    if (!flinging_) {
         RestoreStateBeforeScrolling();
     }
     CorrectOverCount();
@@ -106,6 +112,12 @@ void UIBaseDataComponent::HandleChange(const ItemShift* shift, const Change& cha
         change();
     }
     handlesChange_ = false;
+    if (focusedPosition != NONE && !HasFocus()) {
+        if (!wasTypedIn) {
+            FocusNeighbour(focusedPosition, place);
+        }
+        TakeLostFocus();
+    }
 }
 
 void UIBaseDataComponent::CorrectOverCount() {
@@ -299,6 +311,7 @@ void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
         }
         removed_.push_back(*item);
         BringChildToRear(item->component);  // touches go to what is left
+        CallOut([&] { CancelGestures(*item->component); });
         if (item->component->HasFocus()) {
             item->component->ClearFocus();
         }

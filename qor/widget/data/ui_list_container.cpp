@@ -89,7 +89,9 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
     const auto to = [list = WeakComponent(this), this](auto handler) {
         return [list, this, handler](const auto& info) {
             // After a drop, the rows are still on their way to their new positions.
-            if (list && !dragAnimator_.IsRunning() && GetPresentPosition(info.component) != NONE) {
+            // What ends because its item has gone is not heard.
+            if (list && !dragAnimator_.IsRunning() && !IsBusy() &&
+                GetPresentPosition(info.component) != NONE) {
                 (this->*handler)(info);
             }
         };

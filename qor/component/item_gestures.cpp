@@ -1,4 +1,4 @@
-#include "qor/list/touch/item_gestures.h"
+#include "qor/component/item_gestures.h"
 
 #include <algorithm>
 
@@ -10,7 +10,11 @@
 
 namespace KIVO::QOR {
 
-bool IsTouched(const UIComponent& item) {
+bool IsTouched(UIComponent& item) {
+    if (const UIComponent* focused = item.HasFocus() ? item.FindFocus() : nullptr;
+        focused != nullptr && focused->IsPressed()) {
+        return true;
+    }
     if (item.GetSceneManager() == nullptr) {
         return false;
     }
@@ -30,11 +34,12 @@ bool IsTouched(const UIComponent& item) {
     return false;
 }
 
-void CancelGestures(const UIComponent& item) {
+void CancelGestures(UIComponent& item) {
     item.GetGestureDetector()->CancelGestures();
+    item.SetPressed(false);  // by a key
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
     for (size_t i = container != nullptr ? container->GetChildCount() : 0; i-- > 0;) {
-        if (const UIComponent* child = container->GetChildAt(i)) {
+        if (UIComponent* child = container->GetChildAt(i)) {
             CancelGestures(*child);
         }
     }
