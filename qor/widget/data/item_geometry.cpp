@@ -47,16 +47,6 @@ size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {
     return found != places_.end() ? found->position : NONE;
 }
 
-bool ItemGeometry::IsInSight(const ItemShift& change, const Vector2<int>& scroll) const {
-    const size_t first = FirstInSight(scroll);
-    return std::ranges::any_of(places_, [&](const Place& place) {
-        const bool isHit = change.removed > 0
-                               ? place.position - change.start < change.removed
-                               : place.position == change.start && place.position != first;
-        return isHit && IsInSight(place, scroll);
-    });
-}
-
 Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) const {
     return {axes_.mirrored ? RestOf(viewport_.x, corner.x, width) : corner.x, corner.y};
 }

@@ -64,8 +64,6 @@ public:
     const Place* Find(size_t position) const;
     /// The position of the first item in sight, or NONE.
     size_t FirstInSight(const Vector2<int>& scroll) const;
-    /// Whether the change is one of what is in sight.
-    bool IsInSight(const ItemShift& change, const Vector2<int>& scroll) const;
 
     const Vector2<int>& GetViewport() const { return viewport_; }
     Vector2<int> GetHalfViewport() const { return {viewport_.x / 2, viewport_.y / 2}; }

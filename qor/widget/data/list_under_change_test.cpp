@@ -185,6 +185,57 @@ TEST_F(ListUnderChange, WhatIsBelowARemovedRowGlidesUpAndTheNextComesInBehind) {
     EXPECT_GT(std::ranges::count_if(tops, [](int top) { return top > 45 && top < 75; }), 3);
 }
 
+TEST_F(ListUnderChange, NoLineRunsThroughARowThatGlides) {
+    for (const int settings : {ANIMATED | LINES, ANIMATED | LINES | SIDEWAYS | RTL}) {
+        const std::function<void()> changes[] = {
+            [this] { entries_->Remove(1); },
+            [this] { entries_->Insert(2); },
+            [this] { entries_->Insert(0, 2); },
+            [this] { entries_->Remove(0); },
+        };
+        Show(settings);
+        for (const auto& change : changes) {
+            change();
+            int lines = 0;
+            for (int frame = 0; frame < 50; ++frame) {
+                Pass(1);
+                for (int along = 3; along < 195; ++along) {
+                    const TouchPlayer::Point point = PointAt(along);
+                    if (host.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
+                        SK_ColorBLACK) {
+                        ++lines;
+                        const int before = SeenAt(along - 3);
+                        ASSERT_TRUE(before == NOBODY || before != SeenAt(along + 3))
+                            << &change - changes << " " << frame << " at " << along;
+                    }
+                }
+            }
+            EXPECT_GT(lines, 300);
+        }
+    }
+}
+
+TEST_F(ListUnderChange, OfRowsThatGlideTheOneOnTopGetsTheTouch) {
+    for (const int settings : {ANIMATED | EXTRA, ANIMATED | SIDEWAYS | RTL}) {
+        for (int frames = 9; frames < 20; ++frames) {
+            Show(settings);
+            touch_.Down(PointAt(60));
+            entries_->Remove(4);
+            std::rotate(entries_->all.begin() + 1, entries_->all.begin() + 2,
+                        entries_->all.begin() + 4);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            Pass(1);
+            touch_.Up();
+            EXPECT_EQ(heard_, 1);
+            Pass(frames);
+            for (int along = 5; along < 200; along += 10) {
+                const int seen = SeenAt(along);
+                EXPECT_TRUE(seen == NOBODY || Tap(along) == seen) << frames << " at " << along;
+            }
+        }
+    }
+}
+
 TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES, EXTRA | ANIMATED}) {
         for (const bool hasIds : {true, false}) {
@@ -270,6 +321,10 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
         entries_->Remove(0);
         Pass(200);
         EXPECT_EQ(SeenAt(100), centre);
+        entries_->Insert(entries_->PlaceOf(static_cast<int>(centre)));
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), centre) << "and not the one right before it";
+        entries_->Remove(entries_->PlaceOf(static_cast<int>(centre)) - 1);
         list_->ScrollToItem(4);
         entries_->Insert(20);
         Pass(200);
@@ -305,6 +360,37 @@ TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
                 ends.push_back(SeenAt(100));
                 EXPECT_GT(ends[0], 110);
                 EXPECT_NEAR(ends.back(), ends[0], 16);
+            }
+        }
+    }
+}
+
+TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
+    const std::function<void()> changes[] = {
+        [this] { entries_->Insert(3, 2); },
+        [this] { entries_->Remove(300); },
+        [this] { entries_->Insert(list_->GetFirstVisiblePosition() + 2); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, 0, 400); },
+    };
+    for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
+        for (const int from : {0, 200}) {
+            for (const bool isCentral : {false, true}) {
+                for (const auto& change : changes) {
+                    SCOPED_TRACE(testing::Message()
+                                 << settings << isCentral << from << " " << &change - changes);
+                    Show(settings, 500);
+                    list_->SetCentralScrollMode(isCentral);
+                    list_->ScrollToItem(from);
+                    Pass(200);
+                    list_->ScrollToItem(100);
+                    for (int frame = 0; frame < 10; ++frame) {
+                        Pass(1);
+                        change();
+                    }
+                    Pass(300);
+                    EXPECT_EQ(SeenAt(isCentral ? 100 : 20), 100);
+                }
             }
         }
     }
@@ -495,6 +581,35 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
             EXPECT_EQ(GetFocused(), 1);
             remove(0);
             EXPECT_TRUE(list_->IsFocused() || GetFocused() == NOBODY);
+        }
+    }
+}
+
+TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const bool isTapped : {true, false}) {
+            Window().SetTouchMode(false);
+            ShowParts(settings);
+            const int last = SeenAt(140);
+            ASSERT_TRUE(PartOf(last).RequestFocus());
+            PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+            Pass(1);
+            PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+            Pass(4);
+            int along = 40;  // just before the next row, where a jump would bring that
+            while (SeenAt(along + 5) == SeenAt(40)) {
+                ++along;
+            }
+            const int seen = SeenAt(along);
+            entries_->Insert(40);
+            if (isTapped) {
+                EXPECT_EQ(Tap(along), seen);
+                continue;
+            }
+            Rest();
+            const int focused = GetFocused();
+            EXPECT_EQ(focused, last + 2);
+            EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
         }
     }
 }

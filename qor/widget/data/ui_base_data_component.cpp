@@ -264,6 +264,22 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
     return component->GetParent() == this ? component : nullptr;
 }
 
+void UIBaseDataComponent::SortLayers() {
+    std::vector<UIComponent*> items;
+    for (const Position2Component& entry : GetItems()) {
+        if (entry.component != nullptr && entry.component->GetParent() == this) {
+            items.push_back(entry.component);
+        }
+    }
+    std::ranges::stable_partition(items, [this](auto* item) { return !IsCarriedAlong(*item); });
+    const auto layerOf = [this](const UIComponent* item) {
+        return GetContentLayerGroup().GetChildIndex(item->GetLayerGroup());
+    };
+    if (!std::ranges::is_sorted(items, {}, layerOf)) {
+        std::ranges::for_each(items, [this](UIComponent* item) { BringChildToFront(item); });
+    }
+}
+
 // Giving them back. -------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ClearItems() {

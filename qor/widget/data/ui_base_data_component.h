@@ -281,6 +281,8 @@ private:
     /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     UIComponent* ShowAsChild(UIComponent* component);
+    /// Where items overlap, the later ones are to be on top, as touches expect.
+    void SortLayers();
     /// Gives back the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
@@ -492,7 +494,7 @@ private:
     bool isBolvexOpen_ = false;
     Vector2<int> lastScrollerPosition_;
     Vector2<int> glideShift_;  // by which the window has moved under a scroll that is no fling
-    std::optional<Vector2<int>> focusScrollTarget_;  // while the scroller is on its way there
+    bool scrollsToFocus_ = false;
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.

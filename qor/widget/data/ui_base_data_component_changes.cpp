@@ -111,6 +111,9 @@ void UIBaseDataComponent::HandleChange(const Change& change) {
     } else {
         change();
     }
+    if (pendingScrollItem_ != NONE) {
+        UpdateHolder(pendingScrollItem_, true);
+    }
     handlesChange_ = false;
     if (focusedPosition != NONE && !HasFocus()) {
         if (!wasTypedIn) {
@@ -126,12 +129,12 @@ void UIBaseDataComponent::CorrectOverCount() {
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {
-    const std::optional<Vector2<int>> focusTarget = focusScrollTarget_;
+    // The next layout takes up the way to an item again, from where the view is.
+    focusScrollPending_ |= scrollsToFocus_;
+    const size_t target = std::exchange(pendingScrollItem_, NONE);
     StopScroll();
+    pendingScrollItem_ = target;
     recenterPending_ = GetCentralScrollMode();
-    if (focusTarget) {
-        MoveComponentPortTo(*focusTarget, true);
-    }
 }
 
 // Changed items. ----------------------------------------------------------------------------------
@@ -157,6 +160,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, settled);
         }
     }
+    SortLayers();
     FollowItems(whereTo);
     NoteIds();
     ForceReload();
@@ -289,7 +293,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
-    const bool isOnItsWay = pendingScrollItem_ != NONE || pendingOffset_ || pendingDragDelta_;
+    const bool isOnItsWay = pendingOffset_ || pendingDragDelta_;
     window_.ForgetLastHolder();
     UpdateHolder(isOnItsWay || first == NONE ? holder : first, true);
     ForceReload();
@@ -343,8 +347,11 @@ void UIBaseDataComponent::RunItemTransition() {
     for (size_t i = 1; i < GetItemCount(); ++i) {
         itemTransition_->LetGlideWith(GetItemAt(i), GetItemAt(i - 1));
     }
-    for (size_t i = GetItemCount(); i-- > 1;) {
-        itemTransition_->LetGlideWith(GetItemAt(i - 1), GetItemAt(i));
+    // A line goes with the item after it, and the last one with the item before.
+    const size_t last = GetVirtualChildCount() - 1;
+    itemTransition_->LetGlideWith(GetVirtualChildAt(last), GetVirtualChildAt(last - 1));
+    for (size_t i = last; i > 0 && i <= last; --i) {
+        itemTransition_->LetGlideWith(GetVirtualChildAt(i - 1), GetVirtualChildAt(i));
     }
     itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
         if (list) {

@@ -136,7 +136,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // 1. The first item in sight is to stay where it is on the screen, or else the first that both
     // windows have. In central scroll mode that is the one in the centre, when this has moved.
     const bool recenters = GetCentralScrollMode() && pendingScrollItem_ == NONE &&
-                           !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport();
+                           !geometry_.empty() &&
+                           (recenterPending_ || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
     if (const size_t center = recenters ? GetCenterItemIndex() : NONE; center < geometry_.size()) {
         anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);

@@ -361,7 +361,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         focusScrollPending_ = true;
         return;
     }
-    focusScrollTarget_ = target;
+    scrollsToFocus_ = true;
     SmoothScrollTo(target);
 }
 
@@ -443,7 +443,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
 
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
-    focusScrollTarget_.reset();
+    scrollsToFocus_ = false;
     centralGap_.reset();
     if (std::exchange(flinging_, false)) {
         scroller_.crownTicks.EndRotation();
