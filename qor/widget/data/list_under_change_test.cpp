@@ -614,6 +614,17 @@ TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
     }
 }
 
+TEST_F(ListWithParts, ARowThatIsTypedInCoversNoOtherOnItsWayOutOfView) {
+    ShowParts(ANIMATED, true);
+    PartOf(1).SetFocusableInTouchMode(true);
+    ASSERT_TRUE(PartOf(1).RequestFocus());
+    entries_->Remove(30);
+    Change([](auto& all) { std::swap(all[1], all[50]); });
+    Pass(1);
+    EXPECT_EQ(SeenAt(60), 51);
+    EXPECT_EQ(Tap(60), 51);
+}
+
 TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
     for (const bool isToldWhole : {false, true}) {
         ShowParts(0, true);

@@ -348,10 +348,12 @@ void UIBaseDataComponent::RunItemTransition() {
         itemTransition_->LetGlideWith(GetItemAt(i), GetItemAt(i - 1));
     }
     // A line goes with the item after it, and the last one with the item before.
-    const size_t last = GetVirtualChildCount() - 1;
-    itemTransition_->LetGlideWith(GetVirtualChildAt(last), GetVirtualChildAt(last - 1));
-    for (size_t i = last; i > 0 && i <= last; --i) {
+    const size_t count = GetVirtualChildCount();
+    for (size_t i = count; i-- > 1;) {
         itemTransition_->LetGlideWith(GetVirtualChildAt(i - 1), GetVirtualChildAt(i));
+    }
+    if (count > 1) {
+        itemTransition_->LetGlideWith(GetVirtualChildAt(count - 1), GetVirtualChildAt(count - 2));
     }
     itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
         if (list) {
@@ -359,6 +361,11 @@ void UIBaseDataComponent::RunItemTransition() {
         }
     });
     itemTransition_->RunTransition();
+    for (const Position2Component& item : kept_) {  // a glide out of view would cover the others
+        if (itemTransition_) {
+            itemTransition_->EndGlide(*item.component);
+        }
+    }
 }
 
 void UIBaseDataComponent::EndItemTransition() {
