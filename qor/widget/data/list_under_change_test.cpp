@@ -31,6 +31,7 @@ struct Entries : UIBaseItemProvider {
     size_t GetCount() const override { return all.size(); }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override {
+        ++timesAsked;
         return hasIds ? all.at(position) : position;
     }
     UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
@@ -60,6 +61,7 @@ struct Entries : UIBaseItemProvider {
     }
 
     bool hasIds = true;
+    mutable int timesAsked = 0;  // for an id
     std::vector<int> all;
     int next = 0;
     std::function<UIComponent&()> makeRow;
@@ -286,6 +288,17 @@ TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
         Rest();
         EXPECT_EQ(GetSelected(), 3);
     }
+}
+
+TEST_F(ListUnderChange, TheSelectionIsFoundNearItsOldPlace) {
+    Show(0, 50000);
+    ASSERT_EQ(Tap(100), 2);
+    entries_->timesAsked = 0;
+    entries_->all.insert(entries_->all.begin(), {60000, 60001, 60002});
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Pass(1);
+    EXPECT_EQ(GetSelected(), 2);
+    EXPECT_LT(entries_->timesAsked, 200);
 }
 
 TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {

@@ -328,7 +328,7 @@ private:
 
     /// Of the provider, now.
     size_t CountItems() const;
-    /// The unique place of an item, when that is not the old one.
+    /// The place of an item: the old one, or else the nearest with its id.
     size_t FindItem(size_t position, size_t id) const;
     /// Whether the ids agree with what was told. It may be an old change, and another one not told.
     bool HasItemsWhere(const ItemShift& shift) const;

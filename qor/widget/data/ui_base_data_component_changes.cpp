@@ -1,7 +1,6 @@
 // What a data container does when its provider tells of a change.
 #include <algorithm>
 #include <iterator>
-#include <ranges>
 #include <utility>
 
 #include "base/logger.h"
@@ -227,15 +226,18 @@ bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
 
 size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     const size_t count = CountItems();
-    const auto isThere = [&](size_t at) { return provider_->GetItemId(at) == id; };
-    if (position < count && isThere(position)) {
+    const auto isThere = [&](size_t at) { return at < count && provider_->GetItemId(at) == id; };
+    if (isThere(position)) {
         return position;
     }
-    const auto positions = std::views::iota(size_t{0}, count);
-    const auto found = std::ranges::find_if(positions, isThere);
-    const bool isUnique =
-        found != positions.end() && std::ranges::none_of(found + 1, positions.end(), isThere);
-    return isUnique ? *found : NONE;
+    for (size_t way = 1; way <= std::max(position, count); ++way) {  // it has seldom gone far
+        for (const size_t at : {position - way, position + way}) {
+            if (isThere(at)) {  // an id that neighbours share tells nothing
+                return isThere(at - 1) || isThere(at + 1) ? NONE : at;
+            }
+        }
+    }
+    return NONE;
 }
 
 bool UIBaseDataComponent::HasUntoldChange() const {
