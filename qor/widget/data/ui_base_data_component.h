@@ -330,17 +330,14 @@ private:
     size_t CountItems() const;
     /// The place of an item: the old one, or else the nearest with its id.
     size_t FindItem(size_t position, size_t id) const;
+    /// Or only the positions, as of a host that has none.
+    bool HasIds() const;
     /// Whether the ids agree with what was told. It may be an old change, and another one not told.
     bool HasItemsWhere(const ItemShift& shift) const;
     void RunChangePass();
-    /// The host may make several changes, and tell of each after all. Its ids show where the items
-    /// are; without those, the changes are made one after the other once they explain the count.
-    void CollectChange(const ItemShift& shift, size_t countBefore);
-    template <typename Change>
-    void HandleRangeChange(const ItemShift& shift, const Change& change);
-    /// Makes the change, unless a listener tells of another before.
-    template <typename Change>
-    void HandleChange(const Change& change);
+    void HandleRange(const ItemShift& shift);
+    /// Makes the changes, unless a listener tells of another before.
+    void HandleChange(const std::vector<ItemShift>& changes);
     void CorrectOverCount();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.

@@ -25,17 +25,15 @@ void UIBaseDataComponent::OnChanged() {
 }
 
 void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
-    HandleRangeChange({start, count, count}, [&] { DataChanged(start, start + count); });
+    HandleRange({start, count, count});
 }
 
 void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
-    const ItemShift shift{start, 0, count};
-    HandleRangeChange(shift, [&] { ShiftItems(shift); });
+    HandleRange({start, 0, count});
 }
 
 void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
-    const ItemShift shift{start, count, 0};
-    HandleRangeChange(shift, [&] { ShiftItems(shift); });
+    HandleRange({start, count, 0});
 }
 
 void UIBaseDataComponent::RequestChangePass() {
@@ -44,58 +42,50 @@ void UIBaseDataComponent::RequestChangePass() {
     RequestLayout();
 }
 
-// What comes before each. -------------------------------------------------------------------------
-
-template <typename Change>
-void UIBaseDataComponent::HandleRangeChange(const ItemShift& shift, const Change& change) {
-    const size_t told = GetTotalCount();
-    ReadCount();
-    if (provider_ == nullptr) {
-        window_.ForgetLastHolder();
-    } else if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 ||
-               IsBusy()) {
-        RequestChangePass();
-    } else if (told - shift.removed + shift.inserted != GetTotalCount() || changePassPending_ ||
-               !HasItemsWhere(shift)) {
-        CollectChange(shift, told);
-    } else {
-        HandleChange(change);
-    }
-}
-
-void UIBaseDataComponent::CollectChange(const ItemShift& shift, size_t countBefore) {
-    const bool isFirst = !changePassPending_;
-    std::vector<ItemShift> told = isFirst ? std::vector<ItemShift>() : std::exchange(told_, {});
-    RequestChangePass();
-    const bool hasIds = std::ranges::any_of(GetItems(), [this](const Position2Component& item) {
-        const size_t now = GetIdAt(item.position);
-        return item.id != item.position || (now != NONE && now != item.position);
-    });
-    const bool isOtherChange = !isFirst && told.empty();
-    if (hasIds || isOtherChange || (shift.removed > 0 && shift.inserted > 0)) {
-        return;
-    }
-    told.push_back(shift);
-    countToldOf_ = (isFirst ? countBefore : countToldOf_) + shift.inserted - shift.removed;
-    if (countToldOf_ != GetTotalCount()) {
-        told_ = std::move(told);
-        return;
-    }
-    changePassPending_ = false;
-    HandleChange([&] {
-        std::ranges::for_each(told, [this](const ItemShift& change) { ShiftItems(change); });
-    });
-}
-
 void UIBaseDataComponent::RunChangePass() {
     ReadCount();
     if (!IsBusy()) {
-        HandleChange([] {});
+        HandleChange({});
     }
 }
 
-template <typename Change>
-void UIBaseDataComponent::HandleChange(const Change& change) {
+// What comes before each. -------------------------------------------------------------------------
+
+void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
+    if (!changePassPending_) {
+        told_.clear();
+        countToldOf_ = GetTotalCount();
+    }
+    ReadCount();
+    if (provider_ == nullptr) {
+        window_.ForgetLastHolder();
+        return;
+    }
+    const bool isAnyChangePending = changePassPending_ && told_.empty();
+    if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 || IsBusy() ||
+        isAnyChangePending) {
+        RequestChangePass();
+        return;
+    }
+
+    // The host may make several changes, and tell of each after all. Its ids show where the items
+    // are; without those, the changes are made one after the other once they explain the count.
+    told_.push_back(shift);
+    countToldOf_ += shift.inserted - shift.removed;
+    const bool explainsCount = countToldOf_ == GetTotalCount();
+    const bool isAlone = told_.size() == 1 && explainsCount && HasItemsWhere(shift);
+    if (!isAlone && (HasIds() || (shift.removed > 0 && shift.inserted > 0))) {
+        RequestChangePass();
+    } else if (explainsCount) {
+        changePassPending_ = false;
+        HandleChange(std::exchange(told_, {}));
+    } else {
+        changePassPending_ = true;
+        RequestLayout();
+    }
+}
+
+void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     UIComponent* focusedItem = GetFocusedChild();
     const size_t focusedPosition = GetCachedComponentPosition(focusedItem);
     const bool wasTypedIn = focusedPosition != NONE && IsTypedIn(*focusedItem);
@@ -108,7 +98,11 @@ void UIBaseDataComponent::HandleChange(const Change& change) {
     if (std::exchange(changePassPending_, false)) {
         DataChanged(0, NONE);
     } else {
-        change();
+        for (const ItemShift& change : changes) {
+            change.removed > 0 && change.inserted > 0
+                ? DataChanged(change.start, change.start + change.removed)
+                : ShiftItems(change);
+        }
     }
     if (pendingScrollItem_ != NONE) {
         UpdateHolder(pendingScrollItem_, true);
@@ -213,6 +207,13 @@ void UIBaseDataComponent::NoteIds() {
     for (Position2Component& item : kept_) {
         item.id = GetIdAt(item.position);
     }
+}
+
+bool UIBaseDataComponent::HasIds() const {
+    return std::ranges::any_of(GetItems(), [this](const Position2Component& item) {
+        const size_t now = GetIdAt(item.position);
+        return item.id != item.position || (now != NONE && now != item.position);
+    });
 }
 
 bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
