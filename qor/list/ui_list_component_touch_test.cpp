@@ -3,6 +3,8 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/drag_jni_listener.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
 #include "testing/list_fixture.h"
@@ -263,7 +265,7 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
     }
 }
 
-TEST_F(TouchedList, AnItemThatIsTouchedOrEditedKeepsItsComponentWhenItChanges) {
+TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -289,6 +291,14 @@ TEST_F(TouchedList, AnItemThatIsTouchedOrEditedKeepsItsComponentWhenItChanges) {
     touch_.Down(On(2));
     changeOften();
     touch_.Up();
+    EXPECT_EQ(Heard(), "click");
+    Settle();
+
+    View(2).SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(View(2).RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
+    changeOften();
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
     EXPECT_EQ(Heard(), "click");
     Settle();
 
