@@ -425,7 +425,7 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
     for (Position2Component& entry : kept_) {
         entry.position = whereTo(entry.position, entry.id);
     }
-    std::vector<Link> gone;
+    std::vector<UIComponent*> gone;
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
         if (item == nullptr || !(item->HasFocus() || IsHeld(*item))) {
@@ -433,7 +433,7 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
         }
         const size_t now = whereTo(entry.position, entry.id);
         if (now == NONE) {
-            gone.emplace_back(item);
+            gone.push_back(item);
         } else if (now != entry.position) {
             window_.TakeOut(*item);
             kept_.push_back({now, item, entry.id});
@@ -448,15 +448,11 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
         window_.Put(*item);
         CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
     }
-    for (const Link& item : gone) {  // another one takes its place, and nothing that was begun
-        CallOut([&] {
-            if (item) {
-                CancelGestures(*item);
-            }
-            if (item && IsTypedIn(*item)) {
-                item->ClearFocus();
-            }
-        });
+    for (UIComponent* item : gone) {  // another one takes its place, and nothing that was begun
+        CallOut([&] { CancelGestures(*item); });
+        if (IsTypedIn(*item)) {
+            item->ClearFocus();
+        }
     }
 }
 
@@ -708,17 +704,12 @@ void UIBaseDataComponent::TakeLostFocus() {
 }
 
 void UIBaseDataComponent::FocusNeighbour(size_t position, const FocusPlace& place) {
-    const size_t start = window_.LowerBound(position);
+    const size_t count = GetItemCount();
+    const size_t after = count - window_.LowerBound(position);
     UIComponent* target = nullptr;
-    const auto look = [&](size_t index) {
-        UIComponent* item = target == nullptr ? GetItemAt(index) : nullptr;
-        target = item != nullptr ? place.FindIn(*item) : target;
-    };
-    for (size_t i = start; i < GetItemCount(); ++i) {
-        look(i);
-    }
-    for (size_t i = start; i-- > 0;) {
-        look(i);
+    for (size_t n = 0; n < count && target == nullptr; ++n) {  // what comes after, then before
+        UIComponent* item = GetItemAt(n < after ? count - after + n : count - 1 - n);
+        target = item != nullptr ? place.FindIn(*item) : nullptr;
     }
     // A text that nobody has chosen is not to receive what is typed.
     if (target != nullptr && !target->isCurrentViewEditable()) {

@@ -307,7 +307,6 @@ void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
     while (const auto item = TakeKeptItem([&](const auto& kept) {
                return kept.position >= shift.start && kept.position < end;
            })) {
-        item->component->ClearFocus();
         ReleaseItemComponent(*item);
     }
     while (const auto item = window_.TakeOut(shift.start, end)) {

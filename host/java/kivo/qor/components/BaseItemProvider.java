@@ -27,7 +27,7 @@ public abstract class BaseItemProvider extends NativeObject {
 
     /**
      * Stays with the item wherever it moves. After notifyDataChanged it tells where the item is that is
-     * selected, typed in or under a finger; an id that is only the position keeps those in their places.
+     * selected, focused or under a finger; an id that is only the position keeps those in their places.
      */
     public long getItemId(int position) {
         return position;
