@@ -146,6 +146,15 @@ protected:
         list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
     }
 
+    /// Of a long list.
+    const std::function<void()> changes_[6] = {
+        [] {},
+        [this] { entries_->Insert(3, 2); },
+        [this] { entries_->Remove(300); },
+        [this] { entries_->Insert(list_->GetFirstVisiblePosition() + 2); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
+        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, 0, 400); },
+    };
     Entries* entries_ = nullptr;
     UIListContainer* list_ = nullptr;
     int heard_ = NOBODY;
@@ -346,19 +355,11 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
 }
 
 TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
-    const std::function<void()> changes[] = {
-        [] {},
-        [this] { entries_->Insert(3, 2); },
-        [this] { entries_->Remove(300); },
-        [this] { entries_->Insert(list_->GetFirstVisiblePosition() + 2); },
-        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
-        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, 0, 400); },
-    };
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
             std::vector<int> ends;
-            for (const auto& change : changes) {
-                SCOPED_TRACE(testing::Message() << settings << isCentral << &change - changes);
+            for (const auto& change : changes_) {
+                SCOPED_TRACE(testing::Message() << settings << isCentral << &change - changes_);
                 Show(settings, 500);
                 list_->SetCentralScrollMode(isCentral);
                 list_->ScrollToItem(100);
@@ -379,19 +380,12 @@ TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
 }
 
 TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
-    const std::function<void()> changes[] = {
-        [this] { entries_->Insert(3, 2); },
-        [this] { entries_->Remove(300); },
-        [this] { entries_->Insert(list_->GetFirstVisiblePosition() + 2); },
-        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnChanged); },
-        [this] { entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, 0, 400); },
-    };
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const int from : {0, 200}) {
             for (const bool isCentral : {false, true}) {
-                for (const auto& change : changes) {
+                for (const auto& change : changes_) {
                     SCOPED_TRACE(testing::Message()
-                                 << settings << isCentral << from << " " << &change - changes);
+                                 << settings << isCentral << from << " " << &change - changes_);
                     Show(settings, 500);
                     list_->SetCentralScrollMode(isCentral);
                     list_->ScrollToItem(from);
