@@ -56,6 +56,9 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
     const bool taps = event.keyCode == KeyCode::DPAD_CENTER || event.keyCode == KeyCode::SPACE ||
                       event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+    if (event.IsRepeat()) {  // or a press that has been cancelled would begin anew
+        return taps && component.IsClickable();
+    }
     return taps && component.ResolveAsTap(event.IsKeyUp());
 }
 

@@ -500,7 +500,9 @@ protected:
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     }
-    void Enter(int action) { root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER)); }
+    void Enter(int action, uint64_t heldFor = 0) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER, heldFor));
+    }
 };
 
 TEST_F(ListWithParts, WhatIsPressedInARowStaysWithItsEntry) {
@@ -557,6 +559,25 @@ TEST_F(ListWithParts, NothingIsHeardOfWhatIsRemovedInMidGesture) {
                 }
             }
         }
+    }
+}
+
+TEST_F(ListWithParts, EnterThatIsHeldClicksNotWhatTakesThePlaceOfARemovedRow) {
+    Window().SetTouchMode(false);
+    for (const bool isToldWhole : {false, true}) {
+        ShowParts(0);
+        ASSERT_TRUE(PartOf(1).RequestFocus());
+        Enter(KeyEvent::KEY_DOWN);
+        if (isToldWhole) {
+            Change([](auto& all) { all.erase(all.begin() + 1); });
+        } else {
+            entries_->Remove(1);
+        }
+        Pass(2);
+        EXPECT_EQ(GetFocused(), 2);
+        Enter(KeyEvent::KEY_DOWN, 500);
+        Enter(KeyEvent::KEY_UP);
+        EXPECT_EQ(heard_, NOBODY) << isToldWhole;
     }
 }
 
