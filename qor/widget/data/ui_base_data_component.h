@@ -305,8 +305,8 @@ private:
 
     // Held items. ---------------------------------------------------------------------------------
 
-    /// Whether it is typed in, or under a finger. Such an item keeps its component. The window may
-    /// leave it behind: it stays a child, and in view only while it is carried.
+    /// Whether it is typed in, or under a finger or a key. Such an item keeps its component. The
+    /// window may leave it behind: it stays a child, and in view only while it is carried.
     bool IsHeld(UIComponent& item) const;
     /// By a long press, to another place in the list.
     bool IsCarriedAlong(const UIComponent& item) const;
@@ -318,6 +318,7 @@ private:
     void PutKeptItemsBack(size_t from, size_t to);
     /// Those that are held no longer, or all.
     void ReleaseKeptItems(bool all);
+    /// And the one with the focus.
     void FollowHeldItems(const WhereTo& whereTo);
     /// A layout moves the slot of a carried item, and not the item.
     void KeepCarriedItems(const std::function<void()>& layOut);
