@@ -299,6 +299,22 @@ TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
     }
 }
 
+TEST_F(ListUnderChange, AChangeThatExplainsTheCountByChanceMovesNoSelection) {
+    for (const int selected : {1, 50}) {
+        Show();
+        ASSERT_TRUE(list_->SetItemChecked(selected, true));
+        auto& all = entries_->all;
+        all.erase(all.begin() + 55);
+        all.erase(all.begin() + 50);
+        all.insert(all.begin() + 1, 100);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 55, 1);
+        EXPECT_EQ(GetSelected(), selected == 50 ? NOBODY : selected);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 50, 1);
+        entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
+        EXPECT_EQ(GetSelected(), selected == 50 ? NOBODY : selected);
+    }
+}
+
 TEST_F(ListUnderChange, TheSelectionIsFoundNearItsOldPlace) {
     Show(0, 50000);
     ASSERT_EQ(Tap(100), 2);

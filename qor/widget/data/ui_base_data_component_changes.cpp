@@ -219,10 +219,10 @@ bool UIBaseDataComponent::HasIds() const {
 bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
     const auto isElsewhere = [&](const Position2Component& item) {
         const size_t id = GetIdAt(shift.Of(item.position));
-        return id != NONE && id != item.id && item.id != item.position &&
+        return id != NONE && id != item.id &&
                std::ranges::find(GetItems(), id, &Position2Component::id) != GetItems().end();
     };
-    return std::ranges::none_of(GetItems(), isElsewhere);
+    return !HasIds() || std::ranges::none_of(GetItems(), isElsewhere);
 }
 
 size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
@@ -284,9 +284,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     FollowItems([&](size_t position, size_t id) {
         const size_t now = shift.Of(position);
         const bool isPosition = id == position;  // as of a host that has no ids
-        const size_t found =
-            isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
-        return found != NONE ? found : now;
+        return isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
     });
     NoteIds();
     for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
