@@ -35,10 +35,13 @@ const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
 }
 
 bool ItemGeometry::IsInSight(const Place& place, const Vector2<int>& scroll) const {
+    // An empty one right at the edge counts: it may open, and is to open into the view.
+    const auto overlaps = [](int start, int size, int viewport) {
+        return (start >= 0 || start + size > 0) && start < viewport;
+    };
     const Vector2<int> start = place.corner - scroll;
-    const Vector2<int> end = start + place.size;
-    return place.position != NONE && end.x > 0 && end.y > 0 && start.x < viewport_.x &&
-           start.y < viewport_.y;
+    return place.position != NONE && overlaps(start.x, place.size.x, viewport_.x) &&
+           overlaps(start.y, place.size.y, viewport_.y);
 }
 
 size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {

@@ -419,6 +419,43 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
     }
 }
 
+TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
+    for (const int settings : {0, SIDEWAYS | RTL}) {
+        for (const int frames : {0, 5}) {
+            Show(settings, 200);
+            list_->ScrollToItem(100);
+            Pass(frames);
+            entries_->all.resize(20);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            Pass(200);
+            EXPECT_EQ(SeenAt(180), 19) << settings << " " << frames;
+        }
+    }
+}
+
+TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
+    for (const int settings : {0, LINES | EXTRA, SIDEWAYS | EXTRA, SIDEWAYS | RTL | ANIMATED}) {
+        SCOPED_TRACE(settings);
+        Show(settings, 10);
+        UIComponent* banner = list_->GetCachedComponent(0);
+        const auto open = [&](int length) {
+            banner->SetWidth((settings & SIDEWAYS) != 0 ? length : 40);
+            banner->SetHeight((settings & SIDEWAYS) != 0 ? 40 : length);
+            Rest();
+        };
+        open(0);
+        EXPECT_EQ(SeenAt(20), 1);
+        entries_->Insert(10, 5);
+        Rest();
+        EXPECT_EQ(list_->GetCachedComponent(0), banner);
+        open(40);
+        EXPECT_EQ(SeenAt(20), 0);
+        EXPECT_EQ(SeenAt(65), 1);
+        open(0);
+        EXPECT_EQ(SeenAt(20), 1);
+    }
+}
+
 TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
     for (const int settings : {0, SIDEWAYS | RTL, LINES | ANIMATED}) {
         const std::function<void()> changes[] = {

@@ -105,6 +105,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         }
     }
     if (pendingScrollItem_ != NONE) {
+        pendingScrollItem_ = window_.Clamp(pendingScrollItem_);
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
