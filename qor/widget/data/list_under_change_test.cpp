@@ -487,6 +487,29 @@ TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
     }
 }
 
+TEST_F(ListUnderChange, OnlyTheHostAndACarryBringARowAboveTheNext) {
+    Show();
+    UIComponent* row = list_->GetCachedComponent(1);
+    row->SetTranslationY(20);
+    list_->BringChildToFront(row);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Pass(1);
+    EXPECT_EQ(SeenAt(90), 1);
+
+    Show();
+    row = list_->GetCachedComponent(1);
+    touch_.Down(PointAt(60));
+    Advance(std::chrono::milliseconds(600));
+    touch_.Move(PointAt(105));
+    touch_.Up();
+    Rest();
+    ASSERT_EQ(entries_->all[2], 1);
+    const int next = static_cast<int>(list_->GetCachedComponentPosition(row)) + 1;
+    row->SetTranslationY(20);
+    Pass(1);
+    EXPECT_EQ(SeenAt(next * 40 + 10), entries_->all[next]);
+}
+
 TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
     Show();
     touch_.Down(PointAt(60));

@@ -226,6 +226,8 @@ protected:
     /// The next measuring begins with a change of all the data.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
+    /// Where items overlap, the later ones are to be on top, as touches expect.
+    void SortLayers();
 
     using Position2Component = ItemWindow::Position2Component;
     /// In the order of their positions.
@@ -281,8 +283,6 @@ private:
     /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     UIComponent* ShowAsChild(UIComponent* component);
-    /// Where items overlap, the later ones are to be on top, as touches expect.
-    void SortLayers();
     /// Gives back the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);

@@ -139,6 +139,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         const size_t now = position != NONE ? FindItem(position, id) : NONE;
         return now == NONE && !isWhole ? position : now;  // the item itself has changed
     };
+    const std::vector<Position2Component> before = GetItems();
     FollowHeldItems(whereTo);
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
@@ -154,7 +155,13 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, settled);
         }
     }
-    SortLayers();
+    const auto hasMoved = [this](const Position2Component& item) {
+        const size_t now = GetCachedComponentPosition(item.component);
+        return now != NONE && now != item.position;
+    };
+    if (std::ranges::any_of(before, hasMoved)) {  // or else the host's own order stays
+        SortLayers();
+    }
     FollowItems(whereTo);
     NoteIds();
     ForceReload();

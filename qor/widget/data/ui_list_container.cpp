@@ -63,6 +63,7 @@ UIListContainer::UIListContainer()
     };
     dragAnimator_.SetStopCallback([this] {
         SuppressTransition();
+        SortLayers();  // the dropped item is still on top
         RequestChangePass();
     });
 }
