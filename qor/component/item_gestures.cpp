@@ -9,10 +9,18 @@
 #include "qor/gesture/gesture_recognizer.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Null when no key is held on the item, or on something in it.
+UIComponent* FindPressedByKey(UIComponent& item) {
+    UIComponent* focused = item.HasFocus() ? item.FindFocus() : nullptr;
+    return focused != nullptr && focused->IsPressed() ? focused : nullptr;
+}
+
+}  // namespace
 
 bool IsTouched(UIComponent& item) {
-    if (const UIComponent* focused = item.HasFocus() ? item.FindFocus() : nullptr;
-        focused != nullptr && focused->IsPressed()) {
+    if (FindPressedByKey(item) != nullptr) {
         return true;
     }
     if (item.GetSceneManager() == nullptr) {
@@ -35,8 +43,10 @@ bool IsTouched(UIComponent& item) {
 }
 
 void CancelGestures(UIComponent& item) {
+    if (UIComponent* pressed = FindPressedByKey(item)) {
+        pressed->SetPressed(false);
+    }
     item.GetGestureDetector()->CancelGestures();
-    item.SetPressed(false);  // by a key
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
     for (size_t i = container != nullptr ? container->GetChildCount() : 0; i-- > 0;) {
         if (UIComponent* child = container->GetChildAt(i)) {

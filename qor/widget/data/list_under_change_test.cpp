@@ -35,7 +35,7 @@ struct Entries : UIBaseItemProvider {
         return hasIds ? all.at(position) : position;
     }
     UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
-        UIComponent* row = old != nullptr ? old : &makeRow();
+        UIComponent* row = old != nullptr && reusesRows ? old : &makeRow();
         paint(*row, ColorOf(all.at(position)));
         return row;
     }
@@ -61,6 +61,7 @@ struct Entries : UIBaseItemProvider {
     }
 
     bool hasIds = true;
+    bool reusesRows = true;
     mutable int timesAsked = 0;  // for an id
     std::vector<int> all;
     int next = 0;
@@ -687,6 +688,47 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
             EXPECT_TRUE(list_->IsFocused() || GetFocused() == NOBODY);
         }
     }
+}
+
+TEST_F(ListWithParts, TheFocusStaysWithItsEntryAlsoInANewRow) {
+    Window().SetTouchMode(false);
+    const std::function<void(std::vector<int>&)> changes[] = {
+        [](auto&) {},
+        [](auto& all) { all.erase(all.begin()); },
+        [](auto& all) { all.insert(all.begin(), 70); },
+        [](auto& all) { std::swap(all[1], all[3]); },
+    };
+    for (const auto& change : changes) {
+        ShowParts(0);
+        entries_->reusesRows = false;
+        ASSERT_TRUE(PartOf(3).RequestFocus());
+        Change(change);
+        Rest();
+        EXPECT_EQ(GetFocused(), 3) << &change - changes;
+    }
+}
+
+TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
+    auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
+    other.SetFocusable(UIComponent::FOCUSABLE);
+    Window().SetTouchMode(false);
+    ShowParts(0);
+    PartOf(2).SetOnFocusChangedCallback(
+        [&](auto*, bool focused) { return focused || other.RequestFocus(); });
+    ASSERT_TRUE(PartOf(2).RequestFocus());
+    entries_->Remove(2);
+    Rest();
+    EXPECT_TRUE(other.IsFocused());
+}
+
+TEST_F(ListWithParts, WhatTheApplicationShowsAsPressedStaysSoOutOfView) {
+    ShowParts(0);
+    UIComponent& part = PartOf(1);
+    part.SetPressed(true);
+    list_->ScrollToItem(30);
+    Pass(200);
+    EXPECT_EQ(part.GetParent()->GetParent(), nullptr);
+    EXPECT_TRUE(part.IsPressed());
 }
 
 TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {

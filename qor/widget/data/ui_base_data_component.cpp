@@ -696,25 +696,27 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     return found;
 }
 
-void UIBaseDataComponent::TakeLostFocus() {
+void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
     const UIComponentContainer* root = GetSceneRoot();
-    if (root != nullptr && root->GetFocusedChild() == nullptr) {
-        RequestFocus();
+    for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
+        if (target != nullptr && root != nullptr && root->GetFocusedChild() == nullptr) {
+            target->RequestFocus();
+        }
     }
 }
 
-void UIBaseDataComponent::FocusNeighbour(size_t position, const FocusPlace& place) {
+UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
+                                           const FocusPlace& place) const {
+    const size_t now = FindItem(item.position, item.id);  // it may only have a new component
     const size_t count = GetItemCount();
-    const size_t after = count - window_.LowerBound(position);
+    const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
     UIComponent* target = nullptr;
     for (size_t n = 0; n < count && target == nullptr; ++n) {  // what comes after, then before
-        UIComponent* item = GetItemAt(n < after ? count - after + n : count - 1 - n);
-        target = item != nullptr ? place.FindIn(*item) : nullptr;
+        UIComponent* neighbour = GetItemAt(n < after ? count - after + n : count - 1 - n);
+        target = neighbour != nullptr ? place.FindIn(*neighbour) : nullptr;
     }
     // A text that nobody has chosen is not to receive what is typed.
-    if (target != nullptr && !target->isCurrentViewEditable()) {
-        target->RequestFocus();
-    }
+    return target != nullptr && !target->isCurrentViewEditable() ? target : nullptr;
 }
 
 bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {

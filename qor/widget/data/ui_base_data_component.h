@@ -291,10 +291,11 @@ private:
     static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
-    /// Unless anybody else has it.
-    void TakeLostFocus();
-    /// For an item that has gone from this position.
-    void FocusNeighbour(size_t position, const FocusPlace& place);
+    /// Unless anybody else has it. The heir, if any, comes first.
+    void TakeLostFocus(UIComponent* heir = nullptr);
+    /// What takes the focus after an item that had it in this place: in what shows the same data
+    /// now, or else in its neighbour. Null for none.
+    UIComponent* FindHeir(const Position2Component& item, const FocusPlace& place) const;
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);

@@ -86,10 +86,10 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
-    UIComponent* focusedItem = GetFocusedChild();
-    const size_t focusedPosition = GetCachedComponentPosition(focusedItem);
-    const bool wasTypedIn = focusedPosition != NONE && IsTypedIn(*focusedItem);
-    const FocusPlace place = focusedPosition != NONE ? FocusPlace(*focusedItem) : FocusPlace();
+    const Position2Component* entry = FindEntry(GetFocusedChild());
+    const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
+    const bool wasTypedIn = focused && IsTypedIn(*focused->component);
+    const FocusPlace place = focused ? FocusPlace(*focused->component) : FocusPlace();
     handlesChange_ = true;
     if (!flinging_) {
         RestoreStateBeforeScrolling();
@@ -109,11 +109,8 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
-    if (focusedPosition != NONE && !HasFocus()) {
-        if (!wasTypedIn) {
-            FocusNeighbour(focusedPosition, place);
-        }
-        TakeLostFocus();
+    if (focused && !HasFocus()) {
+        TakeLostFocus(wasTypedIn ? nullptr : FindHeir(*focused, place));
     }
 }
 
