@@ -721,6 +721,20 @@ TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     EXPECT_TRUE(other.IsFocused());
 }
 
+TEST_F(ListWithParts, ARemovedRowOutOfViewDrawsNoneOfItsNeighboursIntoIt) {
+    Window().SetTouchMode(false);
+    ShowParts(EXTRA);
+    ASSERT_TRUE(PartOf(2).RequestFocus());
+    list_->ScrollBy(0, 170);
+    Rest();
+    ASSERT_EQ(GetFocused(), 2);
+    const int seen = SeenAt(5);
+    entries_->Remove(2);
+    Rest();
+    EXPECT_EQ(SeenAt(5), seen);
+    EXPECT_TRUE(list_->IsFocused());
+}
+
 TEST_F(ListWithParts, WhatTheApplicationShowsAsPressedStaysSoOutOfView) {
     ShowParts(0);
     UIComponent& part = PartOf(1);

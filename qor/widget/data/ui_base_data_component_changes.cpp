@@ -88,7 +88,9 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const Position2Component* entry = FindEntry(GetFocusedChild());
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
-    const bool wasTypedIn = focused && IsTypedIn(*focused->component);
+    const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
+    const bool hasHeir =
+        focused && !IsTypedIn(*focused->component) && view.Overlaps(focused->component->GetRect());
     const FocusPlace place = focused ? FocusPlace(*focused->component) : FocusPlace();
     handlesChange_ = true;
     if (!flinging_) {
@@ -110,7 +112,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     }
     handlesChange_ = false;
     if (focused && !HasFocus()) {
-        TakeLostFocus(wasTypedIn ? nullptr : FindHeir(*focused, place));
+        TakeLostFocus(hasHeir ? FindHeir(*focused, place) : nullptr);
     }
 }
 
