@@ -342,6 +342,11 @@ TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
         << "that goes on with the entry under the finger";
     touch_.Up();
     EXPECT_EQ(heard_, 200);
+    Rest();
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    const uint32_t spec = MeasureSpec::Make(200, MeasureSpec::EXACTLY);
+    list_->Measure(spec, spec);
+    EXPECT_EQ(Tap(60), 200);
 }
 
 TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {

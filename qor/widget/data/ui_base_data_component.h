@@ -221,8 +221,7 @@ protected:
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;
 
-    /// Whether it is changing or laying out, so that a notification has to wait.
-    bool IsBusy() const { return handlesChange_ || !idle_ || callsOut_ > 0; }
+    bool IsCallingOut() const { return callsOut_ > 0; }
     /// The next measuring begins with a change of all the data.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
@@ -269,12 +268,14 @@ private:
         call();
         --callsOut_;
     }
+    /// Whether it is changing or laying out, so that a notification has to wait.
+    bool IsBusy() const { return handlesChange_ || !idle_ || IsCallingOut(); }
 
     // The window and the cache. -------------------------------------------------------------------
 
     /// Answers whether it acted.
     bool UpdateHolder(size_t target, bool force);
-    bool IsLoading() const { return window_.IsLoading() && callsOut_ == 0; }
+    bool IsLoading() const { return window_.IsLoading() && !IsCallingOut(); }
     void ReadCount();
     void ResetItems();
     /// For the n-th place of the window, during a load.

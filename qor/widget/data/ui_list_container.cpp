@@ -91,7 +91,7 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
         return [list, this, handler](const auto& info) {
             // After a drop, the rows are still on their way to their new positions.
             // What ends because its item has gone is not heard.
-            if (list && !dragAnimator_.IsRunning() && !IsBusy() &&
+            if (list && !dragAnimator_.IsRunning() && !IsCallingOut() &&
                 GetPresentPosition(info.component) != NONE) {
                 (this->*handler)(info);
             }
