@@ -683,8 +683,8 @@ public:
     virtual void RefreshElement(Element* element);
     virtual bool verifyElement(Element* element) const;
 
-    /// One mark at a time: a second is logged and refused, and null forgets the first, which goes
-    /// on showing until it is set elsewhere or replaced. Mark and component may end in any order.
+    /// One mark at a time: a second is logged and refused, until null has taken the first away.
+    /// Mark and component may end in any order; what shows of the mark stays until then.
     void SetCornerMark(UICornerMark* mark);
     UICornerMark* GetCornerMark() const { return cornerMark_; }
     /// For the mark, when it has changed. False without one.
@@ -1518,8 +1518,9 @@ private:
     UILayer* FindSlotLayer(LayerSlot slot) const;
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
-    /// Forgets the mark, and takes its layers out.
+    /// Forgets the mark, and takes its layers out, also those of one that has ended.
     void DropCornerMark();
+    friend class UICornerMark;
 
     mutable UILayerGroup layerGroup_;
     mutable UILayerGroup contentGroup_;

@@ -485,13 +485,13 @@ TEST_F(CornerMarkTest, ShowsItsTextInItsMiddle) {
     EXPECT_FALSE(box_.IsRedrawRequested());
 }
 
-TEST_F(CornerMarkTest, MayBeForgottenReplacedAndSetAgain) {
+TEST_F(CornerMarkTest, GoesWithNullAndMayBeSetAgain) {
     const auto second = MakeMark(BLUE);
     box_.SetCornerMark(mark_.get());
     EXPECT_NE(LogOf([&] { box_.SetCornerMark(second.get()); }).find("only once"),
               std::string::npos);
     box_.SetCornerMark(nullptr);
-    EXPECT_EQ(At(25, 25), GREEN);
+    EXPECT_EQ(At(25, 25), RED);
 
     for (UICornerMark* mark : {mark_.get(), second.get(), mark_.get()}) {
         box_.SetCornerMark(mark);
@@ -530,6 +530,9 @@ TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
     mark_ = MakeMark(BLUE);
     box_.SetCornerMark(mark_.get());
     EXPECT_EQ(At(55, 25), BLUE);
+    mark_.reset();
+    box_.SetCornerMark(nullptr);
+    EXPECT_EQ(At(55, 25), RED);
 }
 
 TEST_F(DrawingTest, AComponentThatAnElementsListenerReleasesStillTellsTheNextElement) {

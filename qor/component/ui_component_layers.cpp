@@ -162,6 +162,9 @@ void UIComponent::SetBackground(Element* element) {
     const bool sameSize =
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
     ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
+    if (element == nullptr) {
+        SetBgPadding(0, 0, 0, 0, true);
+    }
     SetElementBounds();
     if (!sameSize) {
         RequestLayout();
@@ -208,7 +211,7 @@ void UIComponent::SetCornerMark(UICornerMark* mark) {
     if (cornerMark_ != nullptr || mark == nullptr) {
         LogWarn("SetCornerMark could be called only once, and input can't be null");
         if (mark == nullptr) {
-            cornerMark_ = nullptr;
+            DropCornerMark();
         }
         return;
     }
@@ -217,7 +220,7 @@ void UIComponent::SetCornerMark(UICornerMark* mark) {
         last->GetSlotLayer(LAYER_SLOT_CORNER_MARK_TEXT) == mark->GetMarkTextLayer()) {
         last->DropCornerMark();
     }
-    DropCornerMark();  // the layers of one that was forgotten
+    DropCornerMark();  // the layers of one that has ended
     cornerMark_ = mark;
     mark->shownOn_ = this;
     InsertToLayerGroup(LAYER_SLOT_CORNER_MARK_BACKGROUND, mark->GetMarkBackgroundLayer());

@@ -422,6 +422,11 @@ TEST_F(DirectionTest, TheEffectivePaddingTakesInBackgroundAndScrollBars) {
     box.SetPadding(5, 5, 1, 1);  // less than the background's
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_FALSE(box.NeedLayout());
+
+    box.SetBackground(nullptr);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 1, 11}));
+    box.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{5, 5, 11, 11}));
 }
 
 TEST_F(DirectionTest, ATreeTurnsWithItsRootExceptWhereItHasItsOwnDirection) {

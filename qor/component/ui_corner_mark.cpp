@@ -29,7 +29,7 @@ UICornerMark::UICornerMark()
 
 UICornerMark::~UICornerMark() {
     if (UIComponent* component = GetComponent()) {
-        component->SetCornerMark(nullptr);
+        component->cornerMark_ = nullptr;
     }
     LeaveToItsGroup(std::move(backgroundLayer_));
     LeaveToItsGroup(std::move(textLayer_));

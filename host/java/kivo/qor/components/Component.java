@@ -194,7 +194,7 @@ public class Component extends NativeObject {
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
-    /** A second one is refused, unless null has made the component forget the first. */
+    /** A second one is refused, until null has removed the first. */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
         if (mark == null || mCornerMark == null) {
