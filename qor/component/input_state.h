@@ -25,6 +25,7 @@ struct InputState {
     Vector2<double> scrollRest;  // of its last step, less than a pixel
     std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;  // of the drag callback
     float dragAcceptAngle = BaseDragGestureRecognizer::DEFAULT_ACCEPT_ANGLE;
+    std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
 

@@ -919,10 +919,22 @@ public:
     /// way ends for it as when the system takes the touch away.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
-    /// Each of these keeps a recognizer in the detector for as long as it is on.
-    void SetClickable(bool clickable);
-    void SetDoubleClickable(bool clickable);
-    void SetLongClickable(bool clickable);
+    /// What a component takes clicks for. It is clickable while there is anything.
+    enum ClickReason : uint8_t {
+        FOR_ITSELF = 1,  // said by the application, or by its class
+        FOR_LISTENER = 2,
+        FOR_CONTENT = 4,  // links, buttons or a thumb in it
+        FOR_EDITING = 8,  // or selecting
+        FOR_ANYTHING = 15,
+    };
+    /// Each keeps a recognizer in the detector for as long as there is a reason.
+    void TakeClicks(ClickReason reason, bool on);
+    void TakeDoubleClicks(ClickReason reason, bool on);
+    void TakeLongClicks(ClickReason reason, bool on);
+    /// True holds until false is set, which ends the other reasons too.
+    void SetClickable(bool on) { TakeClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
+    void SetDoubleClickable(bool on) { TakeDoubleClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
+    void SetLongClickable(bool on) { TakeLongClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     /// The drag that the HandleScroll hooks hear of.
     void SetDragMode(DragMode mode);
     /// Only the flag: pinches come with SetOnScaleCallback.
@@ -939,7 +951,7 @@ public:
     void SetGestureResponsePriority(int type, int priority);
     int GetGestureResponsePriority(int type) const;
 
-    /// A function also makes the component clickable in that way. Removing it leaves the flag.
+    /// A function also makes the component clickable in that way, for as long as it is there.
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
@@ -950,7 +962,7 @@ public:
                                  LongPressCallback motion, LongPressCallback end, Action up);
     bool HasClickCallback() const;
     bool HasLongClickCallback() const;
-    /// Each call adds a recognizer, which keeps these functions. Keys and wheel use the last ones.
+    /// Fingers, keys and wheel. A pinch under way goes on with the new functions.
     void SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end);
     bool HasScaleCallback() const;
     /// A drag besides that of the drag mode; it hears wheel and crown too. None without a mode or
@@ -1614,8 +1626,8 @@ private:
     /// Null, with a log line, for an unknown mode.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
-    /// Answers whether that changed the flag.
-    bool ChangeFlag(ViewFlag flag, bool on);
+    /// Sets the flag while there is any reason. Answers whether that changed it.
+    bool ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag);
     /// Takes the recognizer of a slot out of the detector.
     template <typename Recognizer>
     void DropRecognizer(std::shared_ptr<Recognizer>& slot);
@@ -1627,6 +1639,9 @@ private:
     std::shared_ptr<InputState> input_;
     DragMode dragMode_ = DragMode::NONE;
     bool vibrationEffectEnabled_ = true;
+    uint8_t clickReasons_ = 0;  // ClickReason
+    uint8_t doubleClickReasons_ = 0;
+    uint8_t longClickReasons_ = 0;
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 

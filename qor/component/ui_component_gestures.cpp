@@ -178,28 +178,30 @@ void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
 }
 
-bool UIComponent::ChangeFlag(ViewFlag flag, bool on) {
-    if (HasFlag(flag) == on) {
+bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag) {
+    reasons = static_cast<uint8_t>(on ? reasons | changed : reasons & ~changed);
+    const bool any = reasons != 0;
+    if (HasFlag(flag) == any) {
         return false;
     }
-    SetFlags(on ? flag : 0u, flag);
+    SetFlags(any ? flag : 0u, flag);
     return true;
 }
 
-void UIComponent::SetClickable(bool clickable) {
-    if (ChangeFlag(CLICKABLE, clickable)) {
+void UIComponent::TakeClicks(ClickReason reason, bool on) {
+    if (ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
         SetupTapRecognizer();
     }
 }
 
-void UIComponent::SetDoubleClickable(bool clickable) {
-    if (ChangeFlag(DOUBLE_CLICKABLE, clickable)) {
+void UIComponent::TakeDoubleClicks(ClickReason reason, bool on) {
+    if (ChangeReasons(doubleClickReasons_, reason, on, DOUBLE_CLICKABLE)) {
         SetupDoubleTapRecognizer();
     }
 }
 
-void UIComponent::SetLongClickable(bool clickable) {
-    if (ChangeFlag(LONG_CLICKABLE, clickable)) {
+void UIComponent::TakeLongClicks(ClickReason reason, bool on) {
+    if (ChangeReasons(longClickReasons_, reason, on, LONG_CLICKABLE)) {
         SetupLongPressRecognizer();
     }
 }
@@ -339,23 +341,17 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
 
 void UIComponent::SetOnClickCallback(Callback callback) {
     EditInput().onTap.tap = WhileEnabled(this, std::move(callback));
-    if (HasClickCallback()) {
-        SetClickable(true);
-    }
+    TakeClicks(FOR_LISTENER, HasClickCallback());
 }
 
 void UIComponent::SetOnDoubleClickCallback(Callback callback) {
     EditInput().onDoubleTap = WhileEnabled(this, std::move(callback));
-    if (input_->onDoubleTap) {
-        SetDoubleClickable(true);
-    }
+    TakeDoubleClicks(FOR_LISTENER, input_->onDoubleTap != nullptr);
 }
 
 void UIComponent::SetOnLongClickCallback(Callback callback) {
     EditInput().onLongPress.press = WhileEnabled(this, std::move(callback));
-    if (HasLongClickCallback()) {
-        SetLongClickable(true);
-    }
+    TakeLongClicks(FOR_LISTENER, HasLongClickCallback());
 }
 
 void UIComponent::SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel) {
@@ -379,12 +375,25 @@ bool UIComponent::HasLongClickCallback() const {
 
 void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end) {
     LogDebug("Begin to set Scale Recognizer from component");
-    const auto listener = std::make_shared<OnScaleListener>(
-        OnScaleListener{With(this, start), With(this, update), With(this, end)});
-    EditInput().onScale = {std::move(start), std::move(update), std::move(end)};
-    SetScalable(true);
-    gestureDetector_->AddGestureRecognizer(
-        std::make_shared<ScaleGestureRecognizer>(GetGestureOwner(), listener));
+    InputState& input = EditInput();
+    const bool hears = start || update || end;
+    if (!hears) {
+        DropRecognizer(input.scaleRecognizer);
+    }
+    input.onScale = {std::move(start), std::move(update), std::move(end)};
+    SetScalable(hears);
+    if (hears && input.scaleRecognizer == nullptr) {
+        const auto tell = [this, &scale = input.onScale](ScaleCallback InputState::Scale::*phase) {
+            return [this, &scale, phase](const ScaleInfo& info) { Fire(scale.*phase, this, info); };
+        };
+        input.scaleRecognizer = std::make_shared<ScaleGestureRecognizer>(
+            GetGestureOwner(), std::make_shared<OnScaleListener>(OnScaleListener{
+                                   .onStart = tell(&InputState::Scale::start),
+                                   .onUpdate = tell(&InputState::Scale::update),
+                                   .onEnd = tell(&InputState::Scale::end),
+                               }));
+        gestureDetector_->AddGestureRecognizer(input.scaleRecognizer);
+    }
     LogDebug("end to set Scale Recognizer from component");
 }
 

@@ -67,19 +67,108 @@ TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     box_->SetScalable(true);
     box_->SetOnLongClickCallback(nullptr);
     EXPECT_THAT(GesturesOf(*box_),
-                ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::LONG_PRESS,
-                            GestureType::VERTICAL_DRAG, GestureType::HORIZONTAL_DRAG));
+                ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::VERTICAL_DRAG,
+                            GestureType::HORIZONTAL_DRAG));
 
     box_->SetClickable(false);
     box_->SetDoubleClickable(false);
-    box_->SetLongClickable(false);
     box_->SetOnDragCallback(DragMode::BOTH, {});
     EXPECT_THAT(LogOf([&] { box_->SetDragMode(DragMode{4}); }), HasSubstr("DragMode is illegal:4"));
     EXPECT_THAT(GesturesOf(*box_), IsEmpty());
 
     box_->SetOnScaleCallback(Hears("first"), nullptr, nullptr);
     box_->SetOnScaleCallback(Hears("second"), nullptr, nullptr);
-    EXPECT_THAT(GesturesOf(*box_), ElementsAre(GestureType::SCALE, GestureType::SCALE));
+    EXPECT_THAT(GesturesOf(*box_), ElementsAre(GestureType::SCALE));
+    box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
+    EXPECT_THAT(GesturesOf(*box_), IsEmpty());
+    EXPECT_FALSE(box_->IsScalable());
+}
+
+TEST_F(GestureWiringTest, AComponentTakesClicksForAsLongAsItIsToldToOrHasAListener) {
+    struct Way {
+        void (UIComponent::*listen)(UIComponent::Callback);
+        void (UIComponent::*set)(bool);
+        bool (UIComponent::*get)() const;
+    };
+    const Way ways[] = {
+        {&UIComponent::SetOnClickCallback, &UIComponent::SetClickable, &UIComponent::IsClickable},
+        {&UIComponent::SetOnDoubleClickCallback, &UIComponent::SetDoubleClickable,
+         &UIComponent::IsDoubleClickable},
+        {&UIComponent::SetOnLongClickCallback, &UIComponent::SetLongClickable,
+         &UIComponent::IsLongClickable},
+    };
+    // L sets a listener and l removes it; F and f set the flag.
+    for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
+             {"L", true},
+             {"Ll", false},
+             {"LLl", false},
+             {"FLl", true},
+             {"LFl", true},
+             {"LlF", true},
+             {"Lf", false},
+             {"LflL", true},
+             {"FLf", false},
+             {"FlLfl", false},
+         }) {
+        for (const Way& way : ways) {
+            UIComponent component;
+            for (const char step : steps) {
+                if (std::tolower(step) == 'l') {
+                    (component.*way.listen)(step == 'L' ? UIComponent::Callback(Hears("click"))
+                                                        : nullptr);
+                } else {
+                    (component.*way.set)(step == 'F');
+                }
+            }
+            EXPECT_EQ((component.*way.get)(), clickable) << steps << " " << &way - ways;
+            EXPECT_EQ(GesturesOf(component).size(), clickable ? 1 : 0) << steps;
+        }
+    }
+}
+
+TEST_F(GestureWiringTest, WithoutItsListenersAComponentLeavesEachTouchToTheOnesAround) {
+    UIComponent& item = Add(*box_, {0, 0, 50, 50});
+    Draw();
+    box_->SetOnClickCallback(Hears("row"));
+    box_->SetOnLongClickCallback(Hears("long row"));
+    item.SetOnClickCallback(Hears("click"));
+    item.SetOnDoubleClickCallback(Hears("double"));
+    item.SetOnLongClickCallback(Hears("long"));
+    item.SetOnDoubleClickCallback(nullptr);
+    touch_.Tap({10, 10});
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "click, click");
+
+    item.SetOnLongClickCallback(nullptr);
+    item.SetOnClickCallback(nullptr);
+    touch_.Tap({10, 10});
+    touch_.Down({10, 10});
+    Advance(std::chrono::seconds(1));
+    touch_.Up();
+    EXPECT_EQ(Heard(), "row, long row");
+}
+
+TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
+    const auto pinch = [&](float way) {
+        touch_.Down({40, 50});
+        touch_.Down({60, 50}, 1);
+        touch_.Move({60 + way, 50}, 1);
+    };
+    box_->SetOnScaleCallback(Hears("start"), Hears("first"), Hears("end"));
+    pinch(20);
+    touch_.Move({85, 50}, 1);
+    box_->SetOnScaleCallback(Hears("start"), Hears("second"), Hears("end"));
+    touch_.Move({90, 50}, 1);
+    touch_.Up(1);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "start, first, second, end");
+
+    pinch(20);
+    box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
+    touch_.Move({90, 50}, 1);
+    touch_.Up(1);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "start, end");
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {

@@ -33,20 +33,19 @@ std::u16string TextSelection::GetText() const {
 void TextSelection::SetSelectable(bool selectable, bool edited) {
     if (selectable) {
         selectable_ = true;
-        before_ = {text_.IsScrollable(), text_.IsClickable(), text_.IsLongClickable(),
-                   text_.GetFocusable(), text_.IsFocusableInTouchMode()};
+        before_ = {text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()};
         text_.SetScrollable(true);
-        text_.SetClickable(true);
-        text_.SetLongClickable(true);
+        text_.TakeClicks(UIText::FOR_EDITING, true);
+        text_.TakeLongClicks(UIText::FOR_EDITING, true);
         text_.SetFocusableInTouchMode(true);
         return;
     }
     text_.CancelSelection();  // first, so that its handles go
     selectable_ = false;
-    text_.SetLongClickable(before_.longClickable || text_.HasLongClickCallback());
+    text_.TakeLongClicks(UIText::FOR_EDITING, false);
     if (!edited) {
         text_.SetScrollable(before_.scrollable);
-        text_.SetClickable(before_.clickable || text_.HasClickCallback());
+        text_.TakeClicks(UIText::FOR_EDITING, false);
         text_.SetFocusableInTouchMode(before_.focusableInTouchMode);
         text_.SetFocusable(before_.focusable);
     }

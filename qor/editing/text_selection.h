@@ -55,8 +55,6 @@ private:
     bool selectable_ = false;
     struct {
         bool scrollable;
-        bool clickable;
-        bool longClickable;
         unsigned focusable;
         bool focusableInTouchMode;
     } before_{};  // it became selectable

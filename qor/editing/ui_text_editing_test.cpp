@@ -430,6 +430,36 @@ TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
     EXPECT_EQ(touches, 2);
 }
 
+TEST_F(TextEditing, ARowOpensAgainOnceItsTextHasNoLink) {
+    ClickRichStyle& link = Make<ClickRichStyle>();
+    std::string opened;
+    link.SetOnClickCallback([&](auto) { opened = "link"; });
+    RichText& linked = Make<RichText>(As(9));
+    linked.SetRichStyle(&link, 0, 9);
+    RichText& plain = Make<RichText>(As(9));
+    auto& row = Add<UIComponentContainer>(root_, {0, 0, 200, 20});
+    row.SetOnClickCallback([&](UIComponent*) { opened = "row"; });
+    UIText& text = Make<UIText>();
+    Place(row, text, {0, 0, 200, 20});
+    const std::function<void()> nexts[] = {
+        [&] { text.SetText(u"AAA"); },
+        [&] { text.SetRichText(&plain); },
+    };
+    for (const auto& next : nexts) {
+        for (const bool asked : {false, true}) {
+            text.SetClickable(asked);
+            text.SetRichText(&linked);
+            Draw();
+            touch_.Tap({10, 10});
+            EXPECT_EQ(std::exchange(opened, {}), "link");
+            next();
+            Draw();
+            touch_.Tap({10, 10});
+            EXPECT_EQ(std::exchange(opened, {}), asked ? "" : "row");
+        }
+    }
+}
+
 TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
     const std::u16string source = As(4) + u" " + As(8);
     UIText& field = AddFocused(source, {0, 0, 100, 40}, true);
@@ -1557,11 +1587,11 @@ TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
         EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
                      label.IsFocusable());
     }
-    label.SetOnClickCallback([](UIComponent*) {});
-    label.SetClickable(true);
     label.SetTextSelectable(true);
+    label.SetClickable(true);
+    label.SetLongClickable(true);
     label.SetTextSelectable(false);
-    EXPECT_TRUE(label.IsClickable());
+    EXPECT_TRUE(label.IsClickable() && label.IsLongClickable());
 
     UIText& field = AddField(u"A", {0, 30, 100, 20});
     field.SetTextSelectable(false);

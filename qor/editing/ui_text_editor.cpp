@@ -53,7 +53,9 @@ void UIText::SetEditable(bool editable) {
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
         SetTextSelectable(true);
-        SetClickable(true);  // also one that was selectable already
+        TakeClicks(FOR_EDITING, true);  // also one that was selectable already
+    } else if (!IsTextSelectable()) {
+        TakeClicks(FOR_EDITING, false);
     }
     RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {

@@ -464,7 +464,8 @@ public:
     float GetTextShadowRadius() const;
     bool HasOverlaps() const override;
 
-    /// True also makes the component clickable.
+    /// True also makes the component clickable, until it gets a text without links. One with links
+    /// is as after true.
     void SetHyperLinkClickable(bool clickable);
     bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
     /// Only kept for the host: a text recognises no links by itself.

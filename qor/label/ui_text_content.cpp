@@ -60,19 +60,22 @@ void UIText::SetRichText(RichText* richText) {
     }
     isRichText_ = true;
     richText_ = richText;
-    if (PropagateLinkColor()) {
-        SetHyperLinkClickable(true);
-    }
     OnSourceReplaced(std::u16string(GetText()), std::nullopt);
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
     const uint32_t replaced = shownLength_;
+    const bool hasLinks = PropagateLinkColor();
     if (IsTextSelectable() || IsEditable()) {
         TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
     OnTextUpdateInternal();
+    if (hasLinks) {
+        SetHyperLinkClickable(true);
+    } else {
+        TakeClicks(FOR_CONTENT, false);
+    }
 
     const int length = static_cast<int>(Length());  // what the filters have left
     // The editor notes the change before an observer can make the next one. It reports later.
@@ -104,9 +107,7 @@ void UIText::StoreConversion(ConversionType type) {
 
 void UIText::SetHyperLinkClickable(bool clickable) {
     hyperLinkClickable_ = clickable;
-    if (clickable && !IsClickable()) {
-        SetClickable(true);
-    }
+    TakeClicks(FOR_CONTENT, clickable);
 }
 
 // From the source to the layer. ------------------------------------------------------------------

@@ -577,6 +577,11 @@ TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     touch_.Up();
     EXPECT_EQ(Heard(), "10, 20");
     EXPECT_FALSE(slider_.IsPressed());
+
+    slider_.SetDecreaseButton(nullptr, nullptr);
+    EXPECT_TRUE(slider_.IsLongClickable());
+    slider_.SetIncreaseButton(nullptr, nullptr);
+    EXPECT_FALSE(slider_.IsLongClickable());
 }
 
 TEST_F(SliderTest, AShortVerticalBarIsTouchedAsItIsDrawn) {
@@ -717,6 +722,12 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
     touch_.Tap({80, 30});
     EXPECT_EQ(Heard(), "");
+
+    rating_.SetIsIndicator(false);
+    rating_.SetOnClickCallback(Hears("click"));
+    rating_.SetIsIndicator(true);
+    touch_.Tap({80, 30});
+    EXPECT_EQ(Heard(), "click");
 }
 
 TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouch) {

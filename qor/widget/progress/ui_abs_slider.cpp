@@ -36,7 +36,7 @@ UIAbsSlider::UIAbsSlider() : thumbTextLayer_(THUMB_TEXT_SIZE) {
     thumbSlot_.ShowDefault(MakeThumb(), *this);
     endInset_ = DEFAULT_END_INSET;
     SetDragMode(DragMode::HORIZONTAL);
-    SetClickable(true);
+    TakeClicks(FOR_CONTENT, true);
 }
 
 void UIAbsSlider::SetOrientation(int orientation) {

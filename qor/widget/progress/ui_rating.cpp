@@ -98,7 +98,7 @@ void UIRating::SetIsIndicator(bool indicator) {
         SetThumbElement(nullptr);
     }
     SetFocusable(indicator ? FOCUS_ADAPTABLE : FOCUSABLE);
-    SetClickable(interactive_);
+    TakeClicks(FOR_CONTENT, interactive_);
 }
 
 void UIRating::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {

@@ -58,7 +58,7 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
         AddLayer(*button);
     }
     RequestInvalidate();
-    SetLongClickable(element != nullptr);
+    TakeLongClicks(FOR_CONTENT, HasButtons());
 }
 
 void UISlider::UpdateLayerAttribute() {
@@ -134,8 +134,7 @@ void UISlider::HandleTapCancel() {
 }
 
 bool UISlider::CanLongPressAt(const Vector2<float>& point) const {
-    const bool forButtons = increaseButton_ != nullptr || decreaseButton_ != nullptr;
-    return !forButtons || HasLongClickCallback() ||
+    return !HasButtons() || HasLongClickCallback() ||
            FindButtonAt(Truncated(ToOwnPoint(*this, point))) != nullptr;
 }
 

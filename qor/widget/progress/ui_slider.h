@@ -59,6 +59,7 @@ private:
     void PlaceButton(NestedButton* button, bool atFarEnd);
     /// Under a local point, or null.
     const NestedButton* FindButtonAt(const Vector2<double>& point) const;
+    bool HasButtons() const { return increaseButton_ != nullptr || decreaseButton_ != nullptr; }
     /// Whether there is one; it was called then.
     bool PressButtonAt(const Vector2<double>& point);
     /// Once for each touch.
