@@ -38,11 +38,11 @@ UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback c
     };
 }
 
-/// With the component as the callback's first argument. An empty one stays empty.
-template <typename Result, typename Info>
-std::function<Result(Info)> With(UIComponent* component,
-                                 const std::function<Result(UIComponent*, Info)>& callback) {
-    return callback ? std::bind_front(callback, component) : std::function<Result(Info)>();
+/// Calls what the slot holds by then: the callback may be replaced while a gesture is under way.
+template <typename Info>
+std::function<void(const Info&)> To(UIComponent* component,
+                                    const std::function<void(UIComponent*, const Info&)>& slot) {
+    return [component, &slot](const Info& info) { Fire(slot, component, info); };
 }
 
 void FinishNonTouchScroll(const InputState& input) {
@@ -126,18 +126,19 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
                                                   const DragJniListener& host) {
     return std::make_shared<OnDragListener>(OnDragListener{
-        .onDown = With(component, host.onDown),
+        .onDown = To(component, host.onDown),
         .onStart =
-            [component, start = With(component, host.onStart)](const DragInfo& info) {
+            [component, &host](const DragInfo& info) {
                 EndGlidesAround(*component);
-                Fire(start, info);
+                Fire(host.onStart, component, info);
             },
-        .onUpdate = With(component, host.onUpdate),
-        .onEnd = With(component, host.onEnd),
-        .onCancel = With(component, host.onCancel),
+        .onUpdate = To(component, host.onUpdate),
+        .onEnd = To(component, host.onEnd),
+        .onCancel = To(component, host.onCancel),
         .onPreAccept =
-            [component, accepts = host.onPreAccept](DragDirection direction) {
-                return !component->IsEnabled() || !accepts || accepts(component, direction);
+            [component, &host](DragDirection direction) {
+                return !component->IsEnabled() || !host.onPreAccept ||
+                       Fire(host.onPreAccept, component, direction);
             },
     });
 }
@@ -383,14 +384,12 @@ void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, 
     input.onScale = {std::move(start), std::move(update), std::move(end)};
     SetScalable(hears);
     if (hears && input.scaleRecognizer == nullptr) {
-        const auto tell = [this, &scale = input.onScale](ScaleCallback InputState::Scale::*phase) {
-            return [this, &scale, phase](const ScaleInfo& info) { Fire(scale.*phase, this, info); };
-        };
+        const InputState::Scale& scale = input.onScale;
         input.scaleRecognizer = std::make_shared<ScaleGestureRecognizer>(
             GetGestureOwner(), std::make_shared<OnScaleListener>(OnScaleListener{
-                                   .onStart = tell(&InputState::Scale::start),
-                                   .onUpdate = tell(&InputState::Scale::update),
-                                   .onEnd = tell(&InputState::Scale::end),
+                                   To(this, scale.start),
+                                   To(this, scale.update),
+                                   To(this, scale.end),
                                }));
         gestureDetector_->AddGestureRecognizer(input.scaleRecognizer);
     }
@@ -405,20 +404,28 @@ bool UIComponent::HasScaleCallback() const {
 void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listener) {
     LogDebug("Begin to set drag Recognizer from component, dragMode:%d", static_cast<int>(mode));
     InputState& input = EditInput();
+    const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input.onDrag);
+    dragListener->onDown = TakeOver(input, dragListener->onDown);
+    const bool hears = mode != DragMode::NONE && listener.onDown;
+    const auto recognizer = hears ? BuildDragRecognizer(mode, dragListener) : nullptr;
+    if (recognizer != nullptr && input.dragRecognizer != nullptr &&
+        recognizer->GetGestureType() == input.dragRecognizer->GetGestureType()) {
+        input.dragRecognizer->SetDragAcceptAngle(GetDragAcceptAngle());
+        input.onDrag = listener;  // a drag under way goes on with it
+        return;
+    }
     DropRecognizer(input.dragRecognizer);
     input.onDrag = listener;
-    if (mode == DragMode::NONE || !listener.onDown) {
+    if (!hears) {
         if (input.nonTouchScroller != nullptr) {  // or the old listener would swallow the wheel
             input.nonTouchScroller->SetExternalOnDragListener(nullptr);
         }
         LogDebug("remove drag Recognizer from component");
         return;
     }
-    const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, listener);
-    dragListener->onDown = TakeOver(input, dragListener->onDown);
-    input.dragRecognizer = BuildDragRecognizer(mode, dragListener);
-    if (input.dragRecognizer != nullptr) {
-        gestureDetector_->AddGestureRecognizer(input.dragRecognizer);
+    input.dragRecognizer = recognizer;
+    if (recognizer != nullptr) {
+        gestureDetector_->AddGestureRecognizer(recognizer);
     }
     SetupUnifiedNonTouchScroller().SetExternalOnDragListener(
         dragListener, mode != DragMode::VERTICAL, mode != DragMode::HORIZONTAL);

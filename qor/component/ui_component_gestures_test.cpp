@@ -400,6 +400,23 @@ TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {
     EXPECT_EQ(card.GetTranslationX(), 26);
 }
 
+TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
+    DragJniListener listener = DragListener();
+    box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
+    touch_.Down({10, 10});
+    touch_.Move({30, 10});
+    touch_.Move({40, 10});
+    Heard();
+    listener.onUpdate = Hears("next");
+    box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
+    touch_.Move({50, 10});
+    EXPECT_EQ(Heard(), "next");
+    box_->SetOnDragCallback(DragMode::VERTICAL, listener);
+    touch_.Move({60, 10});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "end");
+}
+
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {
