@@ -88,6 +88,18 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
     EXPECT_EQ(host.At(115, 10), SK_ColorWHITE);
 }
 
+TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
+    source_->SetOnLongClickCallback([this](UIComponent* pressed) {
+        pressed->SetOnLongClickCallback(nullptr);
+        EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
+    });
+    Lift();
+    touch_.Move({120, 150});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "a started, b started, b entered, b dropped, a ended, b ended");
+    EXPECT_FALSE(source_->IsLongClickable());
+}
+
 TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
     Add(refusing, {0, 0, 50, 50});  // without a callback

@@ -45,6 +45,23 @@ std::function<void(const Info&)> To(UIComponent* component,
     return [component, &slot](const Info& info) { Fire(slot, component, info); };
 }
 
+/// Ends the clicks for listeners that have gone. During a press they go on: the next listener may
+/// be on its way, as when a row is bound again, or a drag.
+void ForgetListeners(UIComponent& component, const InputState& input) {
+    if (component.IsPressed() || input.longPressActive) {
+        return;
+    }
+    if (!input.onTap.tap) {
+        component.TakeClicks(UIComponent::FOR_LISTENER, false);
+    }
+    if (!input.onDoubleTap) {
+        component.TakeDoubleClicks(UIComponent::FOR_LISTENER, false);
+    }
+    if (!input.onLongPress.press) {
+        component.TakeLongClicks(UIComponent::FOR_LISTENER, false);
+    }
+}
+
 void FinishNonTouchScroll(const InputState& input) {
     if (input.nonTouchScroller != nullptr) {
         input.nonTouchScroller->Finish();
@@ -177,6 +194,7 @@ void UIComponent::SetEnabled(bool enabled) {
 
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
+    ForgetListeners(*this, GetInput());
 }
 
 bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag) {
@@ -190,8 +208,13 @@ bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, 
 }
 
 void UIComponent::TakeClicks(ClickReason reason, bool on) {
-    if (ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
-        SetupTapRecognizer();
+    if (!ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
+        return;
+    }
+    SetupTapRecognizer();
+    if (on && reason == FOR_LISTENER && windowSceneManager_ != nullptr &&
+        windowSceneManager_->GetFocusOrigin() == this) {
+        RequestFocus();  // which has gone with the listener before
     }
 }
 
@@ -342,17 +365,18 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
 
 void UIComponent::SetOnClickCallback(Callback callback) {
     EditInput().onTap.tap = WhileEnabled(this, std::move(callback));
-    TakeClicks(FOR_LISTENER, HasClickCallback());
+    HasClickCallback() ? TakeClicks(FOR_LISTENER, true) : ForgetListeners(*this, GetInput());
 }
 
 void UIComponent::SetOnDoubleClickCallback(Callback callback) {
     EditInput().onDoubleTap = WhileEnabled(this, std::move(callback));
-    TakeDoubleClicks(FOR_LISTENER, input_->onDoubleTap != nullptr);
+    input_->onDoubleTap ? TakeDoubleClicks(FOR_LISTENER, true) : ForgetListeners(*this, GetInput());
 }
 
 void UIComponent::SetOnLongClickCallback(Callback callback) {
     EditInput().onLongPress.press = WhileEnabled(this, std::move(callback));
-    TakeLongClicks(FOR_LISTENER, HasLongClickCallback());
+    HasLongClickCallback() ? TakeLongClicks(FOR_LISTENER, true)
+                           : ForgetListeners(*this, GetInput());
 }
 
 void UIComponent::SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel) {
@@ -456,8 +480,9 @@ void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
 
 void UIComponent::HandleTapUp(const TapUpDownInfo& info) {
     Fire(GetInput().onTap.up, info);
-    if (ChangeState(STATE_PRESSED, false) && HasFlag(FOCUSABLE) &&
-        HasFlag(FOCUSABLE_IN_TOUCH_MODE) && !IsFocused()) {
+    const bool pressed = IsPressed();
+    SetPressed(false);
+    if (pressed && HasFlag(FOCUSABLE) && HasFlag(FOCUSABLE_IN_TOUCH_MODE) && !IsFocused()) {
         RequestFocus();
     }
 }
@@ -499,6 +524,7 @@ void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     Fire(GetInput().onLongPress.end, info);
     info.takenAway ? AbandonDragAndDrop() : OnDragAndDropEnd(info);
     EditInput().longPressActive = false;
+    ForgetListeners(*this, GetInput());
 }
 
 void UIComponent::HandleLongPressUp() {

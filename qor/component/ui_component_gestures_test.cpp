@@ -148,6 +148,67 @@ TEST_F(GestureWiringTest, WithoutItsListenersAComponentLeavesEachTouchToTheOnesA
     EXPECT_EQ(Heard(), "row, long row");
 }
 
+TEST_F(GestureWiringTest, AListenerThatIsReplacedByWayOfNullHearsThePressThatIsUnderWay) {
+    UIComponent& item = Add(*box_, {0, 0, 50, 50});
+    Draw();
+    box_->SetOnClickCallback(Hears("row"));
+    const auto bind = [&](const std::string& name) {
+        item.SetOnClickCallback(nullptr);
+        item.SetOnLongClickCallback(nullptr);
+        if (!name.empty()) {
+            item.SetOnClickCallback(Hears(name));
+            item.SetOnLongClickCallback(Hears("long " + name));
+        }
+    };
+    for (const std::string next : {"second", ""}) {
+        bind("first");
+        touch_.Down({10, 10});
+        bind(next);
+        touch_.Up();
+        EXPECT_EQ(Heard(), next);
+    }
+    EXPECT_FALSE(item.IsClickable() || item.IsLongClickable());
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "row");
+
+    bind("first");
+    touch_.Down({10, 10});
+    bind("second");
+    Advance(1s);
+    bind("");
+    touch_.Up();
+    EXPECT_EQ(Heard(), "long second");
+    EXPECT_FALSE(item.IsClickable() || item.IsLongClickable());
+
+    bind("first");
+    item.SetOnDoubleClickCallback(Hears("double"));
+    touch_.Tap({10, 10});
+    item.SetOnDoubleClickCallback(nullptr);
+    item.SetOnDoubleClickCallback(Hears("second double"));
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "second double");
+}
+
+TEST_F(GestureWiringTest, AListenerThatIsReplacedByWayOfNullLeavesTheFocus) {
+    UIComponent& item = Add(*box_, {0, 0, 50, 50});
+    UIComponent& other = Add(*box_, {0, 50, 50, 50});
+    other.SetOnClickCallback(Hears("other"));
+    Draw();
+    const auto bind = [&] {
+        item.SetOnClickCallback(nullptr);
+        item.SetOnClickCallback(Hears("click"));
+    };
+    bind();
+    EXPECT_TRUE(item.RequestFocus());
+    bind();
+    EXPECT_TRUE(item.IsFocused());
+
+    item.SetOnClickCallback(nullptr);
+    other.RequestFocus();
+    bind();
+    EXPECT_TRUE(other.IsFocused());
+}
+
 TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     const auto pinch = [&](float way) {
         touch_.Down({40, 50});

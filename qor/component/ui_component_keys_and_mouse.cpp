@@ -141,7 +141,9 @@ bool UIComponent::ResolveAsTap(bool up) {
         return clickable;
     }
     // The press ends also when the component can no longer be clicked.
-    if (!ChangeState(STATE_PRESSED, false) || !IsEnabled() || !clickable) {
+    const bool pressed = IsPressed();
+    SetPressed(false);
+    if (!pressed || !IsEnabled() || !clickable) {
         return clickable;
     }
     HandleTap();
