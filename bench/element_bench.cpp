@@ -25,6 +25,7 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
 

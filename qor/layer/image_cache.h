@@ -1,50 +1,30 @@
 #pragma once
 
 #include <cstddef>
-#include <cstdint>
 #include <functional>
 #include <iosfwd>
 #include <list>
 #include <map>
 #include <memory>
 #include <mutex>
-#include <optional>
-#include <vector>
 
-#include "base/shared_data_pointer.h"
-#include "qorcoreui_adapter/image/bitmap_data.h"
-#include "qorcoreui_adapter/image/image_decoder.h"
+#include "qor/layer/image_resource.h"
 
 namespace KIVO::QOR {
 
-class UIImageLayer;
-
-/// The pictures of resources, each decoded once and shared by all images that show it. Those
-/// decoded last are kept; a look-up does not make a picture younger.
-///
-/// A resource is decoded for the size and crop of the image that starts the decode: the one that
-/// brought it, at the end of its next layout, or else the first waiting layer that has a size.
+/// The resources that were decoded last, each for all images that show it. A look-up does not make
+/// a resource younger.
 class ImageCache {
 public:
     static constexpr size_t MIN_CAPACITY = 3;
 
     /// What an image layer is given to show a resource.
     struct CacheHandle {
-        std::shared_ptr<BitmapData> data;
+        std::shared_ptr<ImageResource> data;
         int resId = 0;
     };
 
-    /// How a picture is going to be shown.
-    struct Placement {
-        SizeT<int> size;
-        int scaleMode = 0;
-        int clipGravity = 0;
-        int clipDirection = 0;
-
-        bool HasArea() const { return size.width > 0 && size.height > 0; }
-        /// No more pixels are decoded than show.
-        DecodeInfo ToDecodeInfo(const SizeT<int>& rawSize) const;
-    };
+    using Placement = RenderTaskImageLayer::Placement;
 
     /// What the cache needs of the image component that brings a resource.
     class Image {
@@ -52,7 +32,6 @@ public:
         virtual ~Image() = default;
         /// The callback runs once, at the end of the next layout, unless another replaces it.
         virtual void SetDisposableCallbackForLayout(std::function<void()> callback) = 0;
-        /// The component's size, scale mode, clip alignment and clip direction.
         virtual Placement GetPlacement() const = 0;
     };
 
@@ -61,26 +40,25 @@ public:
 
     // Resources. ----------------------------------------------------------------------------------
 
-    /// Copies the encoded bytes, unless the resource is known already, and answers the data that
-    /// holds or will hold its picture. Null without a stream or an image.
-    std::shared_ptr<BitmapData> AddImageCache(int resId, const std::stringstream* stream,
-                                              Image* image);
-    /// Null for an unknown resource. One that is not decoded yet has data without a picture.
-    std::shared_ptr<BitmapData> FindImage(int resId) const;
+    /// Copies the encoded bytes, unless the resource is known already, and answers the resource,
+    /// which is decoded for the image's place after its next layout. Null without a stream or an
+    /// image.
+    std::shared_ptr<ImageResource> AddImageCache(int resId, const std::stringstream* stream,
+                                                 Image* image);
+    /// Null for an unknown resource.
+    std::shared_ptr<ImageResource> FindImage(int resId) const;
     /// The size of the encoded picture. False, with both as they were, for an unknown resource.
     bool FindImageRawSize(int resId, int& width, int& height) const;
     bool IsExisted(int resId) const;
-    /// Queues the decode of a resource that waits for it. A placement without an area starts none.
-    void StartDecodeIfNeed(int resId, const Placement& placement);
 
-    // Layers that wait for a picture. -------------------------------------------------------------
+    // For resources. ------------------------------------------------------------------------------
 
-    /// The layer is drawn anew when the resource is decoded. Nothing when that is over already.
-    void AddObserverIfNeed(int resId, UIImageLayer* layer);
-    /// With its last observer a resource is forgotten, and its decode cancelled.
-    void RemoveObserverIfNeed(int resId, UIImageLayer* layer);
+    /// Keeps the picture decoded last of a resource, if that is in the cache.
+    void Keep(const ImageResource& resource, const ImageResource::PicturePtr& picture);
+    /// Forgets one of which nothing is decoded, so that it can be brought again.
+    void GiveUp(const ImageResource& resource);
 
-    // Eviction. Layers keep the pictures that they show. ------------------------------------------
+    // Eviction. Layers keep the resources that they show. -----------------------------------------
 
     /// How many decoded resources are kept, at least MIN_CAPACITY.
     void SetCapacity(size_t capacity);
@@ -92,29 +70,22 @@ public:
 
 private:
     struct Entry {
-        std::shared_ptr<BitmapData> data;
-        SizeT<int> rawSize;
-        std::unique_ptr<ImageDecoder> decoder;  // until the decode starts
-        std::optional<int32_t> taskId;          // from then on
+        std::shared_ptr<ImageResource> resource;
+        ImageResource::PicturePtr picture;  // null until one is decoded
     };
-    using Observers = std::vector<SharedDataPointer<UIImageLayer>>;
+    using Entries = std::map<int, Entry>;
 
     ImageCache() = default;
 
-    /// On the decoding thread.
-    void OnDecodeFinish(int resId, std::unique_ptr<ImageDecoder>& decoder);
-    void UpdateCache(int resId, const std::unique_ptr<ImageDecoder>& decoder);
+    Entries::iterator Find(const ImageResource& resource);
     void ShrinkToFitSize();
     /// Evicts until `kept` decoded resources are left, and answers how many went.
     size_t RemoveOldest(size_t kept);
 
-    mutable std::mutex cacheMutex_;  // for the three below; may be taken inside observerMutex_
+    mutable std::mutex mutex_;  // for all below
     size_t capacity_ = MIN_CAPACITY;
-    std::map<int, Entry> cache_;
+    Entries cache_;
     std::list<int> decoded_;  // oldest first
-
-    mutable std::mutex observerMutex_;
-    std::map<int, Observers> observers_;  // of each resource that is not decoded yet
 };
 
 }  // namespace KIVO::QOR

@@ -1,12 +1,21 @@
 #include "qor/layer/ui_image_layer.h"
 
+#include <algorithm>
 #include <sstream>
 #include <utility>
 
+#include "base/clock.h"
 #include "base/logger.h"
-#include "qorcoreui/image/image_decoder_manager.h"
+#include "base/numbers.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// A layer that asks for more again so soon is growing, and gets a picture to grow into.
+constexpr int64_t GROWING_NS = 500'000'000;
+
+}  // namespace
 
 UIImageLayer::~UIImageLayer() {
     DropImage();
@@ -35,35 +44,33 @@ void UIImageLayer::SetImage(PlatformBitmap* image) {
 }
 
 void UIImageLayer::SetStream(const std::stringstream* stream) {
-    if (stream == nullptr) {
-        return;
+    if (stream != nullptr) {
+        ShowResource(std::make_shared<ImageResource>(stream->view()));
     }
-    DropImage();
-    pendingDecoder_ = ImageDecoder::Create();
-    pendingDecoder_->SetBuffer(stream->view().data(), stream->view().size());
-    MakeOwnImage(pendingDecoder_->GetSize());
-    decodeWanted_ = true;
-    UpdateTask();
 }
 
 void UIImageLayer::SetResourceCache(const ImageCache::CacheHandle* handle) {
-    if (handle == nullptr || handle->data == nullptr) {
-        return;
-    }
     // To leave a resource and come back to it would cancel its decode.
-    if (resId_ != handle->resId) {
-        DropImage();
-        MakeOwnImage({});
-        resId_ = handle->resId;
+    if (handle != nullptr && handle->data != nullptr && handle->data != resource_) {
+        ShowResource(handle->data);
     }
-    ImageCache* cache = ImageCache::GetInstance();
-    image_->SetBitmapData(handle->data);
-    if (int width = 0, height = 0; cache->FindImageRawSize(handle->resId, width, height)) {
-        image_->SetFakeSize(width, height);
-    }
-    cache->AddObserverIfNeed(handle->resId, this);
-    decodeWanted_ = true;
+}
+
+void UIImageLayer::ShowResource(std::shared_ptr<ImageResource> resource) {
+    DropImage();
+    resource_ = std::move(resource);
+    resource_->AddLayer(*this);
+    ownImage_ = std::make_unique<PlatformBitmap>();
+    ownImage_->SetFakeSize(resource_->GetSize().width, resource_->GetSize().height);
+    image_ = ownImage_.get();
     UpdateTask();
+}
+
+SizeT<int> UIImageLayer::GetPictureSize() const {
+    if (resource_ != nullptr) {
+        return resource_->GetSize();
+    }
+    return image_ != nullptr ? image_->GetSize() : SizeT<int>();
 }
 
 void UIImageLayer::OnDestroy(const PlatformBitmap* /*image*/) {
@@ -74,22 +81,16 @@ void UIImageLayer::OnDestroy(const PlatformBitmap* /*image*/) {
 }
 
 void UIImageLayer::DropImage() {
-    CancelImageDecode();
-    if (resId_.has_value()) {
-        ImageCache::GetInstance()->RemoveObserverIfNeed(*resId_, this);
-        resId_.reset();
+    picture_.reset();
+    lastDecodeNs_.reset();
+    if (const std::shared_ptr<ImageResource> resource = std::exchange(resource_, nullptr)) {
+        resource->RemoveLayer(*this);
     }
     if (image_ != nullptr) {
         image_->GetDestroyNotificator().RemoveDestroyListener(this);
     }
     image_ = nullptr;
     ownImage_.reset();
-}
-
-void UIImageLayer::MakeOwnImage(const SizeT<int>& rawSize) {
-    ownImage_ = std::make_unique<PlatformBitmap>();
-    ownImage_->SetFakeSize(rawSize.width, rawSize.height);
-    image_ = ownImage_.get();
 }
 
 // Its place. --------------------------------------------------------------------------------------
@@ -113,73 +114,73 @@ void UIImageLayer::SetCornerRadii(const float* radii, int count) {
 }
 
 void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
-    task.SetClipDirection(clipDirection_);
-    task.SetClipGravity(clipGravity_);
-    task.SetScaleMode(scaleMode_);
-    task.SetLayoutRtlFlag(layoutRtl_);
+    task.SetClipDirection(placement_.clipDirection);
+    task.SetClipGravity(placement_.clipGravity);
+    task.SetScaleMode(placement_.scaleMode);
+    task.SetLayoutRtlFlag(placement_.layoutRtl);
     task.SetBorder(border_);
     task.SetImage(image_);
+    task.SetPart(GetPictureSize(), picture_ != nullptr ? picture_->detail.part : RectT<int>());
+}
+
+ImageCache::Placement UIImageLayer::GetPlacement() const {
+    ImageCache::Placement placement = placement_;
+    placement.area = {GetWidth(), GetHeight()};
+    return placement;
 }
 
 // Decoding. ---------------------------------------------------------------------------------------
 
 bool UIImageLayer::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
-    StartImageDecode();
+    if (ChoosePicture()) {
+        if (RenderTaskImageLayer* task = GetTask()) {
+            FillTask(*task);
+        }
+        SetDirty();  // for this frame
+    }
     return moved;
 }
 
-void UIImageLayer::StartImageDecode() {
-    const ImageCache::Placement placement{
-        {GetWidth(), GetHeight()}, scaleMode_, clipGravity_, clipDirection_};
-    if (!decodeWanted_ || !placement.HasArea()) {
-        return;
-    }
-    decodeWanted_ = false;
-    if (resId_.has_value()) {
-        ImageCache::GetInstance()->StartDecodeIfNeed(*resId_, placement);
-        return;
-    }
-    auto task = std::make_shared<DecodeTask>(static_cast<int64_t>(GetId()));
-    task->info = placement.ToDecodeInfo(image_->GetSize());
-    task->callback = [this](auto& decoder) { DecodeFinish(decoder); };
-    task->decoder = std::move(pendingDecoder_);
-    decoding_ = true;
-    ImageDecoderManager::GetInstance()->AddDecodeTask(task);
-}
-
-void UIImageLayer::CancelImageDecode() {
-    decodeWanted_ = false;
-    pendingDecoder_.reset();
-    if (!std::exchange(decoding_, false)) {
-        return;
-    }
-    // In this order: once the queue has let go of the layer, no further message is posted.
-    ImageDecoderManager::GetInstance()->RemoveTaskByKey(static_cast<int64_t>(GetId()));
-    if (const std::shared_ptr<ThreadLooperMessage> message = ResetMessageHandler()) {
-        director_->RemoveFromUIThread(message);
+void UIImageLayer::OnPictureDecoded() {
+    if (GetTask() != nullptr && ChoosePicture()) {
+        UpdateTask();
     }
 }
 
-void UIImageLayer::DecodeFinish(std::unique_ptr<ImageDecoder>& decoder) {
-    if (director_ == nullptr) {
-        return;
+bool UIImageLayer::ChoosePicture() {
+    ImageCache::Placement placement = GetPlacement();
+    if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !placement.HasArea()) {
+        return false;
     }
-    auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
-    std::lock_guard lock(mutex_);
-    postedMessage_ = director_->PostUIThread([this, result] { SetDecodeResult(*result); });
-}
-
-void UIImageLayer::SetDecodeResult(const std::unique_ptr<ImageDecoder>& decoder) {
-    ResetMessageHandler();
-    decoding_ = false;
-    image_->SetImageFromDecoder(decoder);
-    UpdateTask();
-}
-
-std::shared_ptr<ThreadLooperMessage> UIImageLayer::ResetMessageHandler() {
-    std::lock_guard lock(mutex_);
-    return std::exchange(postedMessage_, nullptr);
+    const float zoom = std::max(GetGeometory().absMatrix.getMaxScale(), 1.0f);
+    const auto getDetail = [&] {
+        return ImageDetail::For(resource_->GetSize(), placement, zoom, NeedClip());
+    };
+    const ImageDetail wanted = getDetail();
+    if (picture_ != nullptr && picture_->detail.Suits(wanted)) {
+        return false;
+    }
+    ImageResource::PicturePtr chosen = resource_->FindPicture(wanted);
+    if (chosen == nullptr) {
+        const int64_t now = SteadyClock::NowNs();
+        if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
+            placement.area = {SaturatedInt(int64_t{2} * placement.area.width),
+                              SaturatedInt(int64_t{2} * placement.area.height)};
+        }
+        if (resource_->Decode(getDetail())) {
+            lastDecodeNs_ = now;
+        }
+        if (picture_ == nullptr) {
+            chosen = resource_->GetLastPicture();
+        }
+    }
+    if (chosen == nullptr) {
+        return false;
+    }
+    picture_ = std::move(chosen);
+    ownImage_->SetBitmapData(picture_->data);
+    return true;
 }
 
 }  // namespace KIVO::QOR

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <iosfwd>
 #include <memory>
-#include <mutex>
 #include <optional>
 
 #include "base/destroy_notificator.h"
@@ -12,12 +12,12 @@
 #include "qorcoreui/task/render_task_image_layer.h"
 #include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
-#include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
 
 /// Shows a picture: a bitmap of the caller's, encoded bytes, or a resource of the ImageCache.
-/// Pictures are decoded off the UI thread, for the size and crop that the layer has then.
+/// Encoded pictures are decoded off the UI thread, and anew when the layer shows more of them than
+/// was decoded; until then it shows what there is.
 class UIImageLayer : public UILayerWithTask<RenderTaskImageLayer>,
                      private OnDestroyListener<PlatformBitmap> {
 public:
@@ -35,18 +35,23 @@ public:
     void SetStream(const std::stringstream* stream);
     /// Null, or a handle without data, is ignored.
     void SetResourceCache(const ImageCache::CacheHandle* handle);
-    /// Null when there is none. Until it is decoded, a picture has the size of its encoded form.
+    /// Null when there is none. That of an encoded picture has what is decoded of it.
     PlatformBitmap* GetImage() const { return image_; }
+    /// How large the picture is, however much of it is decoded.
+    SizeT<int> GetPictureSize() const;
+    /// At each picture decoded of the resource that the layer shows.
+    void OnPictureDecoded();
 
     // Its place; the values are those of RenderTaskImageLayer. ------------------------------------
 
-    void SetClipDirection(int directions) { Change(clipDirection_, directions); }
-    int GetClipDirection() const { return clipDirection_; }
-    void SetClipGravity(int gravity) { Change(clipGravity_, gravity); }
-    int GetClipGravity() const { return clipGravity_; }
-    void SetScaleMode(int mode) { Change(scaleMode_, mode); }
-    int GetScaleMode() const { return scaleMode_; }
-    void SetLayoutRtlFlag(bool rtl) { Change(layoutRtl_, rtl); }
+    void SetClipDirection(int directions) { Change(placement_.clipDirection, directions); }
+    int GetClipDirection() const { return placement_.clipDirection; }
+    void SetClipGravity(int gravity) { Change(placement_.clipGravity, gravity); }
+    int GetClipGravity() const { return placement_.clipGravity; }
+    void SetScaleMode(int mode) { Change(placement_.scaleMode, mode); }
+    int GetScaleMode() const { return placement_.scaleMode; }
+    void SetLayoutRtlFlag(bool rtl) { Change(placement_.layoutRtl, rtl); }
+    ImageCache::Placement GetPlacement() const;
     /// Of all corners. A negative one is ignored.
     void SetCornerRadius(float radius);
     /// x and y of each corner, clockwise from the upper left. Anything but 8 values is ignored.
@@ -60,35 +65,20 @@ private:
 
     /// Leaves the layer without a picture, waiting for none. The task still has to be told.
     void DropImage();
-    /// Makes a bitmap of the layer's own the image, as yet without pixels.
-    void MakeOwnImage(const SizeT<int>& rawSize);
-
-    void StartImageDecode();
-    void CancelImageDecode();
-    /// On the decoding thread.
-    void DecodeFinish(std::unique_ptr<ImageDecoder>& decoder);
-    void SetDecodeResult(const std::unique_ptr<ImageDecoder>& decoder);
-    /// Forgets the message that brings the result, and answers it.
-    std::shared_ptr<ThreadLooperMessage> ResetMessageHandler();
+    void ShowResource(std::shared_ptr<ImageResource> resource);
+    /// Takes the decoded picture that suits the layer's place, or has one decoded. Whether the
+    /// layer shows another picture now.
+    bool ChoosePicture();
 
     SelfReference<UIImageLayer> self_{this};
-    int clipDirection_ =
-        RenderTaskImageLayer::CLIP_HORIZONTAL | RenderTaskImageLayer::CLIP_VERTICAL;
-    int clipGravity_ = RenderTaskImageLayer::GRAVITY_CENTER;
-    int scaleMode_ = ScaleModeCalculater::NONE;
-    bool layoutRtl_ = false;
+    ImageCache::Placement placement_;  // but for the area
     Border border_;
 
-    PlatformBitmap* image_ = nullptr;  // the caller's, or ownImage_
-    std::unique_ptr<PlatformBitmap> ownImage_;
-    std::optional<int> resId_;
-    std::unique_ptr<ImageDecoder> pendingDecoder_;  // of a stream, until its decode starts
-    bool decodeWanted_ = false;                     // as soon as the layer has a size
-    bool decoding_ = false;                         // a stream
-
-    QORUIDirector* const director_ = QORUIDirector::InstanceForThread();
-    std::mutex mutex_;  // for the message, which the decoding thread posts
-    std::shared_ptr<ThreadLooperMessage> postedMessage_;
+    PlatformBitmap* image_ = nullptr;           // the caller's, or ownImage_
+    std::shared_ptr<ImageResource> resource_;   // null for a bitmap of the caller's
+    ImageResource::PicturePtr picture_;         // of the resource
+    std::unique_ptr<PlatformBitmap> ownImage_;  // with the picture
+    std::optional<int64_t> lastDecodeNs_;       // that this layer has asked for
 };
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,9 @@
 #include "qor/layer/ui_image_layer.h"
 
+#include <array>
+#include <cstdlib>
 #include <sstream>
+#include <vector>
 
 #include "base/fire.h"
 #include "testing/decode_queue.h"
@@ -61,6 +64,46 @@ protected:
     void Decode() {
         Draw();
         Settle();
+    }
+
+    /// Blocks of many colours, which a blur mixes.
+    static SkBitmap Blocks(int width, int height) {
+        SkBitmap bitmap;
+        bitmap.allocPixels(SkImageInfo::MakeN32Premul(width, height));
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < width; ++x) {
+                const int block = x / 24 * 7 + y / 24 * 11 + 1;
+                *bitmap.getAddr32(x, y) =
+                    SkColorSetRGB(block * 37 % 256, block * 59 % 256, block * 83 % 256);
+            }
+        }
+        return bitmap;
+    }
+
+    /// Draws until nothing is left to decode.
+    std::vector<SkColor> Pixels() {
+        for (int i = 0; i < 3; ++i) {
+            Decode();
+        }
+        Draw();
+        std::vector<SkColor> pixels;
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            pixels.push_back(host.At(i % SIZE, i / SIZE));
+        }
+        return pixels;
+    }
+
+    /// Of a channel within `area`, outside which both are black.
+    static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
+                                 const RectT<int>& area = WHOLE) {
+        double sum = 0;
+        for (size_t i = 0; i < a.size(); ++i) {
+            for (const int shift : {0, 8, 16}) {
+                sum += std::abs(static_cast<int>(a[i] >> shift & 0xFF) -
+                                static_cast<int>(b[i] >> shift & 0xFF));
+            }
+        }
+        return sum / (3.0 * area.width * area.height);
     }
 
     ImageCache& cache_ = *ImageCache::GetInstance();
@@ -161,34 +204,178 @@ TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
     bringer_.Layout(10, 10);
     Decode();
     EXPECT_FALSE(IsFrameRequested());
-    EXPECT_EQ(cache_.Clear(), 1u);
+    EXPECT_EQ(cache_.Clear(), 0u);
 }
 
 // The cache. --------------------------------------------------------------------------------------
 
 TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
     EXPECT_EQ(cache_.AddImageCache(7, nullptr, &bringer_), nullptr);
-    const ImageCache::CacheHandle handle = Bring(7, bringer_, Encoded(80));
+    const ImageCache::CacheHandle handle = Bring(7, bringer_, Encoded(200));
     Image late;
     EXPECT_EQ(Bring(7, late, Encoded(10)).data, handle.data);
     UIImageLayer second;
     Join(second, {0, 0, 40, 40});
+    second.SetScaleMode(ScaleModeCalculater::FULL);
     {
         const Testing::DecodeGate gate;
         image_.SetResourceCache(&handle);
         second.SetResourceCache(&handle);
-        EXPECT_EQ(second.GetImage()->GetSize(), (SizeT<int>{80, 80}));
-        bringer_.Layout(40, 40);
+        EXPECT_EQ(second.GetImage()->GetSize(), (SizeT<int>{200, 200}));
+        bringer_.Layout(SIZE, SIZE);
         late.Layout(8, 8);
         EXPECT_TRUE(Shows({{30, 30, BLACK}, {90, 10, BLACK}}));
     }
     Settle();
     EXPECT_TRUE(Shows({{30, 30, WHITE}, {90, 10, GREEN}}));
-    EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{40, 40}));
+    EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
     EXPECT_EQ(image_.GetImage()->GetSkImage(), second.GetImage()->GetSkImage());
     EXPECT_TRUE(LogOf([&] {
                     cache_.Dump("x");
                 }).ends_with("ImageCache[x] cache(1), observer(0), decodedResId(1)\n"));
+}
+
+TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
+    using Scale = ScaleModeCalculater;
+    struct Place {
+        int scaleMode;
+        int gravity = Task::GRAVITY_CENTER;
+        int directions = Task::CLIP_HORIZONTAL | Task::CLIP_VERTICAL;
+    };
+    constexpr int RIGHT_TOP = Task::GRAVITY_RIGHT | Task::GRAVITY_TOP;
+    const Place places[] = {{Scale::NONE},
+                            {Scale::NONE, Task::GRAVITY_LEFT},
+                            {Scale::NONE, RIGHT_TOP},
+                            {Scale::NONE, RIGHT_TOP, Task::CLIP_HORIZONTAL},
+                            {Scale::NONE, Task::GRAVITY_BOTTOM, Task::CLIP_VERTICAL},
+                            {Scale::NONE, RIGHT_TOP, 0},
+                            {Scale::FIT_CENTER},
+                            {Scale::FIT_START},
+                            {Scale::FIT_END},
+                            {Scale::FULL},
+                            {Scale::CENTER},
+                            {Scale::CENTER_INSIDE},
+                            {Scale::CENTER_CROP}};
+    const RectT<int> SMALL{0, 0, 25, 20};
+    const RectT<int> LARGE{0, 0, 100, 70};
+    int resId = 0;
+    for (const SkBitmap& picture : {Blocks(240, 180), Blocks(60, 42)}) {
+        PlatformBitmap pixelMap(ToPixelMap(picture).Get());
+        const std::stringstream encoded(Media::EncodePng(picture));
+        for (const auto& [scaleMode, gravity, directions] : places) {
+            for (const auto& sizes : {std::array{SMALL, LARGE, SMALL}, {LARGE, SMALL, LARGE}}) {
+                UIImageLayer before;
+                Join(before, sizes[0]);
+                before.SetDrawEnable(false);
+                before.SetClipGravity(Task::GRAVITY_LEFT | Task::GRAVITY_BOTTOM);
+                const ImageCache::CacheHandle handle = Bring(++resId, bringer_, encoded);
+                before.SetResourceCache(&handle);
+                Decode();
+
+                image_.SetScaleMode(scaleMode);
+                image_.SetClipGravity(gravity);
+                image_.SetClipDirection(directions);
+                for (const RectT<int>& size : {sizes[1], sizes[0], sizes[2]}) {
+                    image_.SetRect(size);
+                    image_.SetImage(&pixelMap);
+                    const std::vector<SkColor> expected = Pixels();
+                    image_.SetResourceCache(&handle);
+                    EXPECT_LT(MeanDifference(Pixels(), expected, size), 12)
+                        << picture.width() << " in " << size.width << ", mode " << scaleMode
+                        << ", gravity " << gravity << " in " << directions;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
+    const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1600)));
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+    image_.SetRect({0, 0, 10, 10});
+    image_.SetResourceCache(&handle);
+    Decode();
+    const std::string log = LogOf([&] {
+        for (int size = 10; size <= 1000; size += 10) {
+            image_.SetRect({0, 0, size, size});
+            Tick();
+            Decode();
+            EXPECT_NE(host.At(5, 5), BLACK) << size;
+        }
+    });
+    int decodes = 0;
+    for (size_t at = 0; (at = log.find("[UpdateCache]", at)) != std::string::npos; ++at) {
+        ++decodes;
+    }
+    EXPECT_GE(decodes, 1);
+    EXPECT_LE(decodes, 8);
+    EXPECT_GE(image_.GetImage()->GetWidth(), 1000);
+}
+
+TEST_F(ImageTest, AThumbnailStaysOneBesideItsLargePicture) {
+    const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1200)));
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+    const auto show = [&](UIImageLayer& layer, int width) {
+        Join(layer, {0, 0, width, width * 3 / 4});
+        layer.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+        layer.SetResourceCache(&handle);
+        Pixels();
+        return layer.GetImage()->GetSize();
+    };
+    UIImageLayer thumbnail;
+    UIImageLayer another;
+    UIImageLayer late;
+    EXPECT_EQ(show(thumbnail, 80), (SizeT<int>{80, 60}));
+    {
+        UIImageLayer large;
+        EXPECT_EQ(show(large, 1200), (SizeT<int>{1200, 900}));
+        EXPECT_EQ(thumbnail.GetImage()->GetSize(), (SizeT<int>{80, 60}));
+        EXPECT_EQ(show(another, 80), (SizeT<int>{80, 60}));
+        EXPECT_EQ(another.GetImage()->GetSkImage(), thumbnail.GetImage()->GetSkImage());
+        thumbnail.SetImage(nullptr);
+        another.SetImage(nullptr);
+    }
+    // Only the large one is left, in the cache.
+    EXPECT_EQ(show(late, 80), (SizeT<int>{80, 60}));
+}
+
+TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestor) {
+    const SkBitmap picture = Blocks(100, 100);
+    PlatformBitmap pixelMap(ToPixelMap(picture).Get());
+    image_.SetImage(&pixelMap);
+    const std::vector<SkColor> expected = Pixels();
+
+    const std::stringstream encoded(Media::EncodePng(picture));
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+    image_.SetRect({0, 0, 10, 10});
+    image_.SetResourceCache(&handle);
+    Pixels();
+    EXPECT_EQ(cache_.Clear(), 1u);
+    root_.SetScaleX(10);
+    root_.SetScaleY(10);
+    EXPECT_LT(MeanDifference(Pixels(), expected), 1);
+    root_.SetScaleX(1);
+    root_.SetScaleY(1);
+    image_.SetRect(WHOLE);
+    EXPECT_LT(MeanDifference(Pixels(), expected), 1);
+}
+
+TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
+    const std::string whole = Media::EncodePng(Blocks(100, 100));
+    for (const size_t length : {size_t{10}, whole.size() / 2}) {
+        const std::stringstream cut(whole.substr(0, length));
+        ImageCache::CacheHandle handle = Bring(1, bringer_, cut);
+        image_.SetResourceCache(&handle);
+        Decode();
+        EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+        EXPECT_EQ(cache_.FindImage(1), nullptr) << length;
+
+        handle = Bring(1, bringer_, std::stringstream(whole));
+        image_.SetResourceCache(&handle);
+        Decode();
+        EXPECT_FALSE(Shows({{50, 50, BLACK}}));
+        EXPECT_EQ(cache_.Clear(), 1u);
+    }
 }
 
 TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {

@@ -10,11 +10,18 @@ namespace KIVO::QOR {
 namespace {
 
 /// Where an image of `length` starts in an area of `room`: at its start, its end, or centred.
-float Place(int64_t length, int64_t room, bool atStart, bool atEnd) {
+float Align(int64_t length, int64_t room, bool atStart, bool atEnd) {
     if (atStart) {
         return 0;
     }
     return static_cast<float>(atEnd ? room - length : (room - length) / 2);
+}
+
+/// Where a part of a picture lies when the whole one fills `content`.
+Rect PlacePart(const Rect& content, const SizeT<int>& picture, const RectT<int>& part) {
+    const SkMatrix place = SkMatrix::RectToRect(
+        RectT<int>(0, 0, picture.width, picture.height).ToRect().ToSkRect(), content.ToSkRect());
+    return Rect::FromSkRect(place.mapRect(part.ToRect().ToSkRect()));
 }
 
 Brush MakeSmoothBrush() {
@@ -47,23 +54,29 @@ void RenderTaskImageLayer::SetImage(const PlatformBitmap* image) {
     SetDirty();
 }
 
+void RenderTaskImageLayer::SetPart(const SizeT<int>& picture, const RectT<int>& part) {
+    pictureSize_ = picture;
+    part_ = part;
+    SetDirty();
+}
+
 void RenderTaskImageLayer::SetClipDirection(int directions) {
-    clipDirection_ = directions;
+    placement_.clipDirection = directions;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetClipGravity(int gravity) {
-    clipGravity_ = gravity;
+    placement_.clipGravity = gravity;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetScaleMode(int mode) {
-    scaleMode_ = mode;
+    placement_.scaleMode = mode;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetLayoutRtlFlag(bool rtl) {
-    layoutRtl_ = rtl;
+    placement_.layoutRtl = rtl;
     SetDirty();
 }
 
@@ -72,52 +85,47 @@ void RenderTaskImageLayer::SetBorder(const Border& border) {
     SetDirty();
 }
 
+RenderTaskImageLayer::Place RenderTaskImageLayer::Placement::GetPlace(
+    const SizeT<int>& picture) const {
+    const Rect whole = RectT<int>(0, 0, picture.width, picture.height).ToRect();
+    const Rect room = RectT<int>(0, 0, area.width, area.height).ToRect();
+    if (scaleMode != ScaleModeCalculater::NONE) {
+        const ScaleModeCalculater scaled(whole, room, scaleMode, layoutRtl);
+        return {ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect()),
+                ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect())};
+    }
+    const int horizontal =
+        clipDirection & CLIP_HORIZONTAL ? clipGravity & (GRAVITY_LEFT | GRAVITY_RIGHT) : 0;
+    const int vertical =
+        clipDirection & CLIP_VERTICAL ? clipGravity & (GRAVITY_TOP | GRAVITY_BOTTOM) : 0;
+    Rect content = whole;
+    content.x =
+        Align(picture.width, area.width, horizontal == GRAVITY_LEFT, horizontal == GRAVITY_RIGHT);
+    content.y =
+        Align(picture.height, area.height, vertical == GRAVITY_TOP, vertical == GRAVITY_BOTTOM);
+    return {content, IntersectRect(content, room)};
+}
+
 void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     if (image_ == nullptr) {
         LogDebug("RenderTaskImageLayerAccelerate::OnRender() Image is Null");
         return;
     }
-    if (scaleMode_ == ScaleModeCalculater::NONE) {
-        DrawInOwnSize(holder);
-    } else {
-        DrawScaled(holder);
-    }
-}
-
-void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
     const bool hadPixels = image_->GetSkImage() != nullptr;
-    const auto [width, height] = image_->GetSize();
-    if (width == 0 || height == 0) {
+    const SizeT<int> picture = part_.IsEmpty() ? image_->GetSize() : pictureSize_;
+    const bool scaled = placement_.scaleMode != ScaleModeCalculater::NONE;
+    if (picture.width == 0 || picture.height == 0 || (scaled && (width_ == 0 || height_ == 0))) {
         return;
     }
-    const int horizontal =
-        clipDirection_ & CLIP_HORIZONTAL ? clipGravity_ & (GRAVITY_LEFT | GRAVITY_RIGHT) : 0;
-    const int vertical =
-        clipDirection_ & CLIP_VERTICAL ? clipGravity_ & (GRAVITY_TOP | GRAVITY_BOTTOM) : 0;
-    const float x = Place(width, width_, horizontal == GRAVITY_LEFT, horizontal == GRAVITY_RIGHT);
-    const float y = Place(height, height_, vertical == GRAVITY_TOP, vertical == GRAVITY_BOTTOM);
-    Rect shown(x, y, static_cast<float>(width), static_cast<float>(height));
-    if (clip_) {
-        shown = IntersectRect(shown, GetArea());
-    }
+    placement_.area = {width_, height_};
+    const auto [content, clip] = placement_.GetPlace(picture);
     if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread took them meanwhile
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
-    DrawRounded(holder, shown, border_,
-                [&] { holder.DrawBitmap(image_, x, y, MakeSmoothBrush()); });
-}
-
-void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
-    if (width_ == 0 || height_ == 0) {
-        return;
-    }
-    const auto [width, height] = image_->GetSize();
-    const Rect source(0, 0, static_cast<float>(width), static_cast<float>(height));
-    const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
-    const Rect content = ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect());
-    DrawRounded(holder, ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect()), border_,
-                [&] { holder.DrawBitmapRect(image_, content, MakeSmoothBrush()); });
+    const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
+    DrawRounded(holder, scaled || clip_ ? clip : content, border_,
+                [&] { holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush()); });
 }
 
 }  // namespace KIVO::QOR

@@ -4,6 +4,7 @@
 
 #include "qorcoreui_adapter/canvas/render_task.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
+#include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO::QOR {
 
@@ -28,6 +29,9 @@ public:
     /// Stays with the caller. Null shows nothing.
     void SetImage(const PlatformBitmap* image);
     const PlatformBitmap* GetImage() const { return image_; }
+    /// The image then is this part of a picture of that size, in any resolution, and the picture is
+    /// what is placed. Without an area the image is all there is.
+    void SetPart(const SizeT<int>& picture, const RectT<int>& part);
     void SetClipDirection(int directions);
     void SetClipGravity(int gravity);
     /// One of ScaleModeCalculater's; without one the image keeps its size.
@@ -36,18 +40,31 @@ public:
     /// Rounds the corners of what shows.
     void SetBorder(const Border& border);
 
+    /// Where a picture lies.
+    struct Place {
+        Rect content;  // the whole picture, also what of it lies outside the area
+        Rect clip;     // the part of the area that it may cover
+    };
+    /// How a picture is put into an area.
+    struct Placement {
+        SizeT<int> area;
+        int scaleMode = -1;
+        int clipGravity = GRAVITY_CENTER;
+        int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
+        bool layoutRtl = false;
+
+        bool HasArea() const { return area.width > 0 && area.height > 0; }
+        Place GetPlace(const SizeT<int>& picture) const;
+    };
+
 protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    void DrawInOwnSize(CanvasHolder& holder);
-    void DrawScaled(CanvasHolder& holder);
-
-    int clipDirection_ = CLIP_HORIZONTAL | CLIP_VERTICAL;
-    int clipGravity_ = GRAVITY_CENTER;
-    int scaleMode_ = -1;
-    bool layoutRtl_ = false;
+    Placement placement_;  // its area is the task's
     const PlatformBitmap* image_ = nullptr;
+    SizeT<int> pictureSize_;
+    RectT<int> part_;
     Border border_;
 };
 

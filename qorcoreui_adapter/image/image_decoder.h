@@ -22,6 +22,8 @@ struct DecodeInfo {
     int32_t clipType = 3;
     SizeT<int> sourceSize;
     SizeT<int> targetSize;
+    /// The part of the source that fills the target. Without an area, the first three choose it.
+    RectT<int> part{};
 };
 
 /// Decodes one encoded picture, usually on the decoding thread.

@@ -84,7 +84,10 @@ void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int
 void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out) {
     const SizeT<int>& target = info.targetSize;
     const SizeT<int>& source = info.sourceSize;
-    if (info.scaleMode == SCALE_FULL) {
+    if (!info.part.IsEmpty()) {
+        clip = info.part;
+        out = target;
+    } else if (info.scaleMode == SCALE_FULL) {
         CalculateScaleToFull(target, source, clip, out);
     } else if (info.scaleMode == SCALE_CENTER) {
         CalculateScaleToCenter(target, source, clip, out);

@@ -91,10 +91,6 @@ void UIImage::SetCornerRadii(const float* radii, int count) {
     imageLayer_.SetCornerRadii(radii, count);
 }
 
-ImageCache::Placement UIImage::GetPlacement() const {
-    return {{GetWidth(), GetHeight()}, GetScaleMode(), GetClipAlignment(), GetClipDirection()};
-}
-
 bool UIImage::ResolveLayoutDirection() {
     const bool resolved = UIComponent::ResolveLayoutDirection();
     imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
@@ -113,8 +109,7 @@ void UIImage::SetMaximum(int& maximum, unsigned value) {
 }
 
 SizeT<int> UIImage::GetPictureSize() const {
-    const PlatformBitmap* bitmap = imageLayer_.GetImage();
-    SizeT<int> size = bitmap != nullptr ? bitmap->GetSize() : SizeT<int>();
+    SizeT<int> size = imageLayer_.GetPictureSize();
     if (const Element* element = GetElement()) {
         if (size.width == 0) {
             size.width = std::max(element->GetOptimalWidth(), 0);

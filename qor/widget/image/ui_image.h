@@ -65,7 +65,7 @@ public:
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayoutCallback_ = std::move(callback);
     }
-    ImageCache::Placement GetPlacement() const override;
+    ImageCache::Placement GetPlacement() const override { return imageLayer_.GetPlacement(); }
 
     bool ResolveLayoutDirection() override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;

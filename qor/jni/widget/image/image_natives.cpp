@@ -16,7 +16,7 @@ namespace {
 constexpr Receiver<UIImage> SELF;
 
 /// For the host to hand to nativeSetResourceCache; 0 without data.
-jlong NewCacheHandle(std::shared_ptr<BitmapData> data, int resId) {
+jlong NewCacheHandle(std::shared_ptr<ImageResource> data, int resId) {
     return data != nullptr ? ToHandle(new ImageCache::CacheHandle{std::move(data), resId}) : 0;
 }
 

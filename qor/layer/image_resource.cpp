@@ -1,0 +1,149 @@
+#include "qor/layer/image_resource.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <utility>
+
+#include "qor/layer/image_cache.h"
+#include "qor/layer/ui_image_layer.h"
+#include "qorcoreui/image/image_decoder_manager.h"
+#include "qorcoreui/task/scale_mode_calculater.h"
+#include "qorcoreui_adapter/image/bitmap_data.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// So many pixels are never too many for a place.
+constexpr int64_t SMALL_PICTURE = 256 * 256;
+/// More are, when they are so many times those that show.
+constexpr int64_t MOST_WASTE = 16;
+
+int64_t CountPixels(const SizeT<int>& size) {
+    return static_cast<int64_t>(size.width) * size.height;
+}
+
+/// The pixels for `length` of the picture's own when all `own` of them are drawn `shown` long.
+int PixelsFor(int length, int own, double shown) {
+    const double needed = std::ceil(length * shown / own - 0.01);  // a rounded product is no pixel
+    return std::max(static_cast<int>(std::min<double>(length, needed)), 1);
+}
+
+/// Whether `pixels` for `length` are at least as dense as `wantedPixels` for `wantedLength`.
+bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
+    return static_cast<int64_t>(pixels) * wantedLength >=
+           static_cast<int64_t>(wantedPixels) * length;
+}
+
+}  // namespace
+
+// What is decoded. --------------------------------------------------------------------------------
+
+ImageDetail ImageDetail::For(const SizeT<int>& picture,
+                             const RenderTaskImageLayer::Placement& placement, float zoom,
+                             bool clips) {
+    const Rect content = placement.GetPlace(picture).content;
+    RectT<int> part(0, 0, picture.width, picture.height);
+    // In its own size, the whole picture can be very much larger than what shows of it.
+    const bool inOwnSize = placement.scaleMode == ScaleModeCalculater::NONE ||
+                           placement.scaleMode == ScaleModeCalculater::CENTER;
+    if (inOwnSize && clips) {
+        part = part.IntersectRect({-TruncToInt(content.x), -TruncToInt(content.y),
+                                   placement.area.width, placement.area.height});
+    }
+    return {part,
+            {PixelsFor(part.width, picture.width, double{content.width} * zoom),
+             PixelsFor(part.height, picture.height, double{content.height} * zoom)}};
+}
+
+bool ImageDetail::Suits(const ImageDetail& wanted) const {
+    const int64_t pixels = CountPixels(size);
+    return part.Contains(wanted.part) &&
+           IsAsDense(size.width, part.width, wanted.size.width, wanted.part.width) &&
+           IsAsDense(size.height, part.height, wanted.size.height, wanted.part.height) &&
+           (pixels <= SMALL_PICTURE || pixels <= MOST_WASTE * CountPixels(wanted.size));
+}
+
+// The resource. -----------------------------------------------------------------------------------
+
+ImageResource::ImageResource(std::string_view encoded) : decoder_(ImageDecoder::Create()) {
+    decoder_->SetBuffer(encoded.data(), encoded.size());
+    size_ = decoder_->GetSize();
+}
+
+ImageResource::~ImageResource() {
+    CancelDecode();
+}
+
+ImageResource::PicturePtr ImageResource::FindPicture(const ImageDetail& wanted) const {
+    for (const std::weak_ptr<const Picture>& link : pictures_) {
+        const PicturePtr picture = link.lock();
+        if (picture != nullptr && picture->detail.Suits(wanted)) {
+            return picture;
+        }
+    }
+    return nullptr;
+}
+
+ImageResource::PicturePtr ImageResource::GetLastPicture() const {
+    const auto last = std::find_if(pictures_.rbegin(), pictures_.rend(),
+                                   [](const auto& picture) { return !picture.expired(); });
+    return last != pictures_.rend() ? last->lock() : nullptr;
+}
+
+bool ImageResource::Decode(const ImageDetail& detail) {
+    QORUIDirector* director = QORUIDirector::InstanceForThread();
+    if (decoder_ == nullptr || director == nullptr) {
+        return false;
+    }
+    auto task = std::make_shared<DecodeTask>(static_cast<int64_t>(id_.Get()));
+    task->info = {.sourceSize = size_, .targetSize = detail.size, .part = detail.part};
+    task->decoder = std::move(decoder_);
+    // The decoding thread only carries the link: the resource ends on the UI thread.
+    task->callback = [director, detail, link = weak_from_this()](auto& decoder) {
+        const auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
+        director->PostUIThread([detail, link, result] {
+            if (const std::shared_ptr<ImageResource> resource = link.lock()) {
+                resource->TakeResult(std::move(*result), detail);
+            }
+        });
+    };
+    ImageDecoderManager::GetInstance()->AddDecodeTask(task);
+    return true;
+}
+
+void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const ImageDetail& detail) {
+    if (decoder->GetImage() == nullptr) {
+        ImageCache::GetInstance()->GiveUp(*this);
+        return;
+    }
+    const auto picture = std::make_shared<Picture>(BitmapData::Create(nullptr), detail);
+    picture->data->SetImageFromDecoder(decoder);
+    decoder->SetBuffer(nullptr, 0);  // lets its image go, and keeps the bytes
+    decoder_ = std::move(decoder);
+    std::erase_if(pictures_, [](const auto& old) { return old.expired(); });
+    pictures_.push_back(picture);
+    ImageCache::GetInstance()->Keep(*this, picture);
+    for (UIImageLayer* layer : layers_) {
+        layer->OnPictureDecoded();
+    }
+}
+
+void ImageResource::RemoveLayer(UIImageLayer& layer) {
+    std::erase(layers_, &layer);
+    if (layers_.empty() && !IsReady()) {
+        CancelDecode();
+        ImageCache::GetInstance()->GiveUp(*this);
+    }
+}
+
+void ImageResource::CancelDecode() {
+    if (decoder_ == nullptr) {
+        ImageDecoderManager::GetInstance()->RemoveTaskByKey(static_cast<int64_t>(id_.Get()));
+    }
+}
+
+}  // namespace KIVO::QOR
