@@ -11,6 +11,7 @@
 #include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/image/bitmap_data.h"
 #include "qorcoreui_adapter/image/image_decoder.h"
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
@@ -45,6 +46,8 @@ bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
 ImageDetail ImageDetail::For(const SizeT<int>& picture,
                              const RenderTaskImageLayer::Placement& placement, float zoom,
                              bool clips) {
+    const ScaleRenderBuffer& output = ScaleRenderBuffer::GetInstance();
+    const double shown = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
     const Rect content = placement.GetPlace(picture).content;
     RectT<int> part(0, 0, picture.width, picture.height);
     // In its own size, the whole picture can be very much larger than what shows of it.
@@ -55,8 +58,8 @@ ImageDetail ImageDetail::For(const SizeT<int>& picture,
                                    placement.area.width, placement.area.height});
     }
     return {part,
-            {PixelsFor(part.width, picture.width, double{content.width} * zoom),
-             PixelsFor(part.height, picture.height, double{content.height} * zoom)}};
+            {PixelsFor(part.width, picture.width, content.width * shown),
+             PixelsFor(part.height, picture.height, content.height * shown)}};
 }
 
 bool ImageDetail::Suits(const ImageDetail& wanted) const {
@@ -127,8 +130,12 @@ void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const Imag
     std::erase_if(pictures_, [](const auto& old) { return old.expired(); });
     pictures_.push_back(picture);
     ImageCache::GetInstance()->Keep(*this, picture);
-    for (UIImageLayer* layer : layers_) {
-        layer->OnPictureDecoded();
+    // The first may bring a frame at once, which may end the others.
+    const std::vector<SharedDataPointer<UIImageLayer>> layers(layers_.begin(), layers_.end());
+    for (const SharedDataPointer<UIImageLayer>& layer : layers) {
+        if (layer) {
+            layer->OnPictureDecoded();
+        }
     }
 }
 

@@ -114,6 +114,12 @@ void UIImageLayer::SetCornerRadii(const float* radii, int count) {
 }
 
 void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
+    if (picture_ == nullptr && resource_ != nullptr) {
+        picture_ = resource_->GetLastPicture();  // outside a window no update chooses one
+    }
+    if (picture_ != nullptr) {
+        ownImage_->SetBitmapData(picture_->data);
+    }
     task.SetClipDirection(placement_.clipDirection);
     task.SetClipGravity(placement_.clipGravity);
     task.SetScaleMode(placement_.scaleMode);
@@ -133,10 +139,8 @@ ImageCache::Placement UIImageLayer::GetPlacement() const {
 
 bool UIImageLayer::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
-    if (ChoosePicture()) {
-        if (RenderTaskImageLayer* task = GetTask()) {
-            FillTask(*task);
-        }
+    if (GetTask() != nullptr && ChoosePicture()) {
+        FillTask(*GetTask());
         SetDirty();  // for this frame
     }
     return moved;
@@ -153,7 +157,7 @@ bool UIImageLayer::ChoosePicture() {
     if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !placement.HasArea()) {
         return false;
     }
-    const float zoom = std::max(GetGeometory().absMatrix.getMaxScale(), 1.0f);
+    const float zoom = GetGeometory().absMatrix.getMaxScale();
     const auto getDetail = [&] {
         return ImageDetail::For(resource_->GetSize(), placement, zoom, NeedClip());
     };
@@ -161,26 +165,19 @@ bool UIImageLayer::ChoosePicture() {
     if (picture_ != nullptr && picture_->detail.Suits(wanted)) {
         return false;
     }
-    ImageResource::PicturePtr chosen = resource_->FindPicture(wanted);
-    if (chosen == nullptr) {
-        const int64_t now = SteadyClock::NowNs();
-        if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
-            placement.area = {SaturatedInt(int64_t{2} * placement.area.width),
-                              SaturatedInt(int64_t{2} * placement.area.height)};
-        }
-        if (resource_->Decode(getDetail())) {
-            lastDecodeNs_ = now;
-        }
-        if (picture_ == nullptr) {
-            chosen = resource_->GetLastPicture();
-        }
+    if (ImageResource::PicturePtr suitable = resource_->FindPicture(wanted)) {
+        picture_ = std::move(suitable);
+        return true;
     }
-    if (chosen == nullptr) {
-        return false;
+    const int64_t now = SteadyClock::NowNs();
+    if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
+        placement.area = {SaturatedInt(int64_t{2} * placement.area.width),
+                          SaturatedInt(int64_t{2} * placement.area.height)};
     }
-    picture_ = std::move(chosen);
-    ownImage_->SetBitmapData(picture_->data);
-    return true;
+    if (resource_->Decode(getDetail())) {
+        lastDecodeNs_ = now;
+    }
+    return picture_ == nullptr && resource_->IsReady();
 }
 
 }  // namespace KIVO::QOR

@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "base/fire.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/decode_queue.h"
 #include "testing/element_fixture.h"
+#include "testing/raster.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -339,25 +341,83 @@ TEST_F(ImageTest, AThumbnailStaysOneBesideItsLargePicture) {
     EXPECT_EQ(show(late, 80), (SizeT<int>{80, 60}));
 }
 
-TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestor) {
+TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestorOrTheOutput) {
     const SkBitmap picture = Blocks(100, 100);
     PlatformBitmap pixelMap(ToPixelMap(picture).Get());
     image_.SetImage(&pixelMap);
     const std::vector<SkColor> expected = Pixels();
 
     const std::stringstream encoded(Media::EncodePng(picture));
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
-    image_.SetRect({0, 0, 10, 10});
+    const auto enlargeByAncestor = [&](float scale) {
+        root_.SetScaleX(scale);
+        root_.SetScaleY(scale);
+    };
+    const auto enlargeByOutput = [&](float scale) {
+        ScaleRenderBuffer::GetInstance().scaleX = scale;
+        ScaleRenderBuffer::GetInstance().scaleY = scale;
+        image_.Invalidate();
+    };
+    for (const std::function<void(float)>& enlarge :
+         std::initializer_list<std::function<void(float)>>{enlargeByAncestor, enlargeByOutput}) {
+        const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+        image_.SetRect({0, 0, 10, 10});
+        image_.SetResourceCache(&handle);
+        Pixels();
+        EXPECT_EQ(cache_.Clear(), 1u);
+        enlarge(10);
+        EXPECT_LT(MeanDifference(Pixels(), expected), 1);
+        enlarge(1);
+        image_.SetRect(WHOLE);
+        EXPECT_LT(MeanDifference(Pixels(), expected), 1);
+    }
+}
+
+TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
+    UILayerGroup tree;
+    UIImageLayer layer;
+    tree.AddChild(layer);
+    tree.SetRect({0, 0, 40, 40});
+    layer.SetRect({0, 0, 40, 40});
+    layer.SetScaleMode(ScaleModeCalculater::FULL);
+    const auto draw = [&] {
+        Testing::Raster raster(40, 40);
+        CanvasHolder holder(&raster.GetCanvas());
+        tree.RenderToCanvas(&holder);
+        return raster.At(5, 5);
+    };
+    ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
+    layer.SetResourceCache(&handle);
+    EXPECT_EQ(draw(), 0u);
+    bringer_.Layout(40, 40);
+    Settle();
+    EXPECT_EQ(draw(), RED);
+
+    layer.SetImage(nullptr);
+    layer.SetResourceCache(&handle);
+    EXPECT_EQ(draw(), RED);
+}
+
+TEST_F(ImageTest, AFrameThatAPictureBringsAtOnceMayEndItsOtherLayers) {
+    struct Ending : VsyncCallback {
+        void OnVsync(long long) override { layers.clear(); }
+        std::vector<std::unique_ptr<UIImageLayer>> layers;
+    };
+    const auto ending = std::make_shared<Ending>();
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
     image_.SetResourceCache(&handle);
-    Pixels();
-    EXPECT_EQ(cache_.Clear(), 1u);
-    root_.SetScaleX(10);
-    root_.SetScaleY(10);
-    EXPECT_LT(MeanDifference(Pixels(), expected), 1);
-    root_.SetScaleX(1);
-    root_.SetScaleY(1);
-    image_.SetRect(WHOLE);
-    EXPECT_LT(MeanDifference(Pixels(), expected), 1);
+    for (int i = 0; i < 3; ++i) {
+        UIImageLayer& layer = *ending->layers.emplace_back(std::make_unique<UIImageLayer>());
+        Join(layer);
+        layer.SetResourceCache(&handle);
+    }
+    Draw();
+    Testing::FinishDecoding();
+    Director().RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT, ending);
+    SetDisplay(Display::ANSWERS_AT_ONCE);
+    RunTasks();
+    SetDisplay(Display::WAITS_FOR_TICK);
+    EXPECT_TRUE(ending->layers.empty());
+    EXPECT_TRUE(Shows({{10, 10, RED}}));
 }
 
 TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
