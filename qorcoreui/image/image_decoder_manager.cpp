@@ -1,18 +1,9 @@
 #include "qorcoreui/image/image_decoder_manager.h"
 
 #include <algorithm>
-#include <atomic>
 #include <utility>
 
 namespace KIVO::QOR {
-
-namespace {
-
-std::atomic<int32_t> currentTaskId{0};
-
-}  // namespace
-
-DecodeTask::DecodeTask(int64_t key) : id(currentTaskId++), key(key) {}
 
 ImageDecoderManager* ImageDecoderManager::GetInstance() {
     static ImageDecoderManager* const instance = new ImageDecoderManager();

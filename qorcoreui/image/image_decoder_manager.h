@@ -16,9 +16,8 @@ namespace KIVO::QOR {
 /// A picture to decode, and what to do with it then.
 struct DecodeTask {
     /// The key names what the picture is for. All users of the manager share one range of keys.
-    explicit DecodeTask(int64_t key);
+    explicit DecodeTask(int64_t key) : key(key) {}
 
-    const int32_t id;  // unique in the process
     const int64_t key;
     DecodeInfo info;
     /// Runs on the decoding thread and may take the decoder. It must not call the manager.

@@ -41,14 +41,6 @@ public:
     virtual SizeT<int> GetSize() const = 0;
     /// Null before a successful decode.
     virtual sk_sp<SkImage> GetImage() const = 0;
-
-    /// The id of the decode task that the decoder travels with, by which its owner knows a stale
-    /// result. 0 at first.
-    int32_t GetTaskId() const { return taskId_; }
-    void SetTaskId(int32_t taskId) { taskId_ = taskId; }
-
-private:
-    int32_t taskId_ = 0;
 };
 
 class SkiaImageDecoder : public ImageDecoder {
