@@ -93,7 +93,14 @@ void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t col
 }
 
 void UIText::SetTextColor(const RgbColor& color) {
-    if (color != textColor_) {
+    const UIComponentState state = GetComponentState() & ~STATE_DISABLED;
+    const auto isShownIn = [&](UIComponentState in) {
+        return static_cast<uint32_t>(textStateColor_->GetColorOfState(in)) == color.AsArgbInt();
+    };
+    const bool isShown = textStateColor_ == nullptr
+                             ? color == textColor_
+                             : isShownIn(state) && isShownIn(state ^ STATE_CHECKED);
+    if (!isShown) {
         ReplaceStateColor(textStateColor_, color.AsArgbInt());
     }
 }

@@ -66,13 +66,13 @@ protected:
     }
 };
 
-TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourChanges) {
+TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroup) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetTextColorOn(RED);
     box.SetOnClickCallback([&](UIComponent*) { Note(box.IsChecked() ? "late click" : "click"); });
     box.SetGroupCallback([&](uint64_t id) {
         EXPECT_EQ(id, box.GetUniqueId());
-        Note(box.GetTextColor() == RED ? "late group" : "group");
+        Note(box.GetTextColor() == RED ? "group" : "group before the colour");
     });
     touch_.Tap({50, 20});
     box.SetChecked(true);
@@ -206,6 +206,34 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
     box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_EQ(box.GetTextColor(), RED);
+}
+
+TEST_F(ButtonTest, ATextColourOutlivesTaps) {
+    UIStateColor colors;
+    colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorRED));
+    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
+    const Box frame{0, 0, 100, 40};
+    for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
+             &AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
+             &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)}) {
+        const auto colorsOffAndOn = [&] {
+            button->SetChecked(false);
+            const Colors::RgbColor off = button->GetTextColor();
+            button->SetChecked(true);
+            return std::pair(off, button->GetTextColor());
+        };
+        button->SetTextColorOn(RED);
+        button->SetTextColor(Colors::RgbPalette::Black());  // which shows already
+        EXPECT_EQ(colorsOffAndOn(),
+                  std::pair(Colors::RgbPalette::Black(), Colors::RgbPalette::Black()));
+        button->SetTextColor(RED);  // while it is checked
+        EXPECT_EQ(colorsOffAndOn(), std::pair(RED, RED));
+        button->SetTextColorOff(GREEN);
+        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, RED));
+        button->SetTextColor(&colors);
+        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, RED));
+        EXPECT_EQ(button->GetTextColorOn(), RED);
+    }
 }
 
 TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {

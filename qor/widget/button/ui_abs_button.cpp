@@ -1,10 +1,12 @@
 #include "qor/widget/button/ui_abs_button.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/fire.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/element/ui_state_color.h"
 #include "qor/layer/ui_element_layer.h"
 
 namespace KIVO::QOR {
@@ -51,13 +53,24 @@ void UIAbsButton::ShowElement(UIElementLayer& layer, Element* element) {
 }
 
 void UIAbsButton::SetTextColorOn(const Colors::RgbColor& color) {
-    textColorOn_ = color;
-    Update(IsChecked());
+    UIStateColor on;
+    on.AddState({.required = STATE_CHECKED}, static_cast<int>(color.AsArgbInt()));
+    SetTextColorsOfSome(std::move(on));
 }
 
 void UIAbsButton::SetTextColorOff(const Colors::RgbColor& color) {
-    textColorOff_ = color;
-    Update(IsChecked());
+    UIStateColor off;
+    off.AddState({.excluded = STATE_CHECKED}, static_cast<int>(color.AsArgbInt()));
+    SetTextColorsOfSome(std::move(off));
+}
+
+void UIAbsButton::SetTextColorsOfSome(UIStateColor colors) {
+    colors.FallBackOn(*GetTextStateColor());
+    UIText::SetTextColor(&colors);
+}
+
+Colors::RgbColor UIAbsButton::GetTextColorOf(UIComponentState state) const {
+    return Colors::RgbColor::FromArgbInt(GetTextStateColor()->GetColorOfState(state));
 }
 
 // Layout. -----------------------------------------------------------------------------------------

@@ -12,7 +12,7 @@
 namespace KIVO::QOR {
 
 /// A button that is checked or not. An element in a layer of its own, the box, shows which, and so
-/// does the colour of the text.
+/// may the colour of the text.
 class UIAbsButton : public UIButton {
     QOR_TYPE(UIAbsButton, UIButton)
 
@@ -46,13 +46,14 @@ public:
     /// Never null.
     UIElementLayer* GetBoxLayer() const { return boxLayer_; }
 
-    /// Both are black at first.
+    /// Both are black at first, and gray while that is disabled. They are part of the text's list
+    /// of colours: SetTextColor sets both.
     void SetTextColorOn(const Colors::RgbColor& color);
     void SetTextColorOff(const Colors::RgbColor& color);
-    const Colors::RgbColor& GetTextColorOn() const { return textColorOn_; }
-    const Colors::RgbColor& GetTextColorOff() const { return textColorOff_; }
+    Colors::RgbColor GetTextColorOn() const { return GetTextColorOf(STATE_CHECKED); }
+    Colors::RgbColor GetTextColorOff() const { return GetTextColorOf(0); }
 
-    /// Shows the state in all but the elements.
+    /// Shows the state in all but elements and colours.
     virtual void Update(bool checked) = 0;
 
     // Layout. -------------------------------------------------------------------------------------
@@ -77,12 +78,12 @@ protected:
     static void PlaceLayer(UIElementLayer& layer, const RectT<int>& rect);
     /// Gives the layer the element, and asks for a layout.
     void ShowElement(UIElementLayer& layer, Element* element);
-    void ShowTextColor(bool checked) { SetTextColor(checked ? textColorOn_ : textColorOff_); }
-
-    Colors::RgbColor textColorOn_ = Colors::RgbPalette::Black();
-    Colors::RgbColor textColorOff_ = Colors::RgbPalette::Black();
+    /// The other states keep their text colours.
+    void SetTextColorsOfSome(UIStateColor colors);
 
 private:
+    Colors::RgbColor GetTextColorOf(UIComponentState state) const;
+
     std::function<void(UIAbsButton*, bool)> checkedStateChangedCallback_;
     std::function<void(uint64_t)> groupCallback_;
     UIElementLayer* boxLayer_;  // ends with the component's layers

@@ -11,17 +11,9 @@ constexpr char CHECKED_KEY[] = "UICheckbox_isChecked";
 }  // namespace
 
 void UICheckbox::SetTextColor(UIStateColor* colors) {
-    if (colors == nullptr) {
-        return;
+    if (colors != nullptr) {
+        SetTextColorsOfSome(*colors);
     }
-    const auto take = [colors](Colors::RgbColor& color, UIComponentState state) {
-        if (const std::optional<int> argb = colors->GetColorOfStateIfSet(state)) {
-            color = Colors::RgbColor::FromArgbInt(*argb);
-        }
-    };
-    take(textColorOn_, STATE_CHECKED);
-    take(textColorOff_, 0);
-    Update(IsChecked());
 }
 
 void UICheckbox::OnSaveState(SaveStateMap& state) {

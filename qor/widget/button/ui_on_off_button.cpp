@@ -26,7 +26,6 @@ void UIOnOffButton::OnTextsChanged() {
 
 void UIOnOffButton::Update(bool checked) {
     SetText(checked ? textOn_ : textOff_);
-    ShowTextColor(checked);
 }
 
 }  // namespace KIVO::QOR

@@ -209,7 +209,7 @@ void UIDatePicker::SetDateOrder(int order) {
         WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
         const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
-        WheelOf(role).SetEnabled(!fixed[role]);
+        WheelOf(role).SetFixed(fixed[role]);
     }
     UpdatePickers(date_, &UIPicker::SetValue);
     UpdateDisplayedValues();
@@ -222,13 +222,13 @@ UIPicker* UIDatePicker::GetPicker(int position) const {
 
 void UIDatePicker::SetPickerFixed(bool fixed, int position) {
     if (position >= 0 && position < GetWheelCount()) {
-        Wheel(position).SetEnabled(!fixed);
+        Wheel(position).SetFixed(fixed);
     }
 }
 
 bool UIDatePicker::IsPickerFixed(int position) const {
     const UIPicker* wheel = GetPicker(position);
-    return wheel != nullptr && !wheel->IsEnabled();
+    return wheel != nullptr && wheel->IsFixed();
 }
 
 void UIDatePicker::SetNumFormatter(Formatter formatter) {

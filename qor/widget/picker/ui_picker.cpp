@@ -162,6 +162,7 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
         row.SetMultipleLine(false, true);
+        row.SetEnabled(IsEnabled());
         AddComponent(&row);
     }
     ApplyShader();

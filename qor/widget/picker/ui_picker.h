@@ -161,6 +161,9 @@ public:
 
     /// Rows that a disabled wheel leaves between two places go back.
     void SetEnabled(bool enabled) override;
+    /// A fixed wheel is disabled, whatever its container is.
+    void SetFixed(bool fixed);
+    bool IsFixed() const { return fixed_; }
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
@@ -273,6 +276,8 @@ private:
     SelectionLines lines_{*this};
 
     PickerScroller scroller_{*this};
+    bool wantedEnabled_ = true;  // which a fixed wheel is not
+    bool fixed_ = false;
     int scrollOffset_ = 0;  // by which the rows stand above their places
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;

@@ -114,10 +114,17 @@ void UIPicker::ScrollRowsBack() {
 }
 
 void UIPicker::SetEnabled(bool enabled) {
-    UIDirectionalLayout::SetEnabled(enabled);
-    if (!enabled && scroller_.IsFinished()) {
+    wantedEnabled_ = enabled;
+    const bool turns = enabled && !fixed_;
+    UIDirectionalLayout::SetEnabled(turns);
+    if (!turns && scroller_.IsFinished()) {
         AlignAfterScroll();
     }
+}
+
+void UIPicker::SetFixed(bool fixed) {
+    fixed_ = fixed;
+    SetEnabled(wantedEnabled_);
 }
 
 // Fingers. ----------------------------------------------------------------------------------------

@@ -20,7 +20,7 @@ constexpr size_t RANGE_SIZE = 6;
 
 void Enable(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
-        picker->GetPicker(wheel).SetEnabled(enabled);
+        picker->GetPicker(wheel).SetFixed(!enabled);
     }
 }
 

@@ -29,6 +29,7 @@ public abstract class AbsButton extends Button {
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
+    /** The text's colour while the button is checked, and while it is not. setTextColor sets both. */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);
         nativeSetTextColorOff(handle, off);

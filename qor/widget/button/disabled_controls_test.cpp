@@ -1,0 +1,207 @@
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "qor/editing/ui_text_field.h"
+#include "qor/element/state_element.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/widget/button/ui_checkbox.h"
+#include "qor/widget/button/ui_radio_button.h"
+#include "qor/widget/button/ui_switch.h"
+#include "qor/widget/button/ui_toggle_button.h"
+#include "qor/widget/picker/ui_date_picker.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "qor/widget/progress/ui_rating.h"
+#include "qor/widget/progress/ui_slider.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+const Colors::RgbColor RED = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+const Colors::RgbColor BLACK = Colors::RgbPalette::Black();
+
+/// A control looks the same, and the same parts of it are enabled, whether a change comes before it
+/// is disabled or after that. Once it is enabled again, nothing is left of its having been
+/// disabled.
+class DisabledControlsTest : public InputFixture {
+protected:
+    template <typename Control>
+    using Changes = std::vector<std::pair<const char*, std::function<void(Control&)>>>;
+
+    template <typename Control>
+    void Check(const Changes<Control>& changes) {
+        const std::function<void(Control&)> disable = [](Control& it) { it.SetEnabled(false); };
+        const std::function<void(Control&)> enable = [](Control& it) { it.SetEnabled(true); };
+        for (const auto& [name, change] : changes) {
+            const std::string when = Control().GetClassName() + ", " + name;
+            EXPECT_TRUE(After<Control>({disable, change}) == After<Control>({change, disable}))
+                << when;
+            EXPECT_TRUE(After<Control>({disable, change, enable}) == After<Control>({change}))
+                << when << ", enabled again";
+        }
+    }
+
+    /// Gray while disabled, green while checked, and else red.
+    Element* Signal() {
+        StateElement& signal = Make<StateElement>();
+        for (const auto& [mask, color] :
+             {std::pair(UIComponentStateMask{.required = STATE_DISABLED}, SK_ColorGRAY),
+              {{.required = STATE_CHECKED}, SK_ColorGREEN},
+              {UIComponentStateMask::ANY_STATE, SK_ColorRED}}) {
+            ShapeElement& shape = Make<ShapeElement>();
+            shape.SetColor(Colors::RgbColor::FromArgbInt(color));
+            signal.AddState(mask, &shape);
+        }
+        signal.SetBounds({0, 0, 20, 20});
+        return &signal;
+    }
+
+    template <typename Control>
+    Changes<Control> TextChanges() {
+        return {
+            {"text", [](Control& it) { it.SetText(u"New"); }},
+            {"hint", [](Control& it) { it.SetText(u""), it.SetHint(u"Hint"); }},
+            {"red", [](Control& it) { it.SetTextColor(RED); }},
+            {"black", [](Control& it) { it.SetTextColor(BLACK); }},
+            {"disabled colour", [](Control& it) { it.SetTextColor(DISABLED_COLOR); }},
+            {"colours", SetTextColors<Control>},
+            {"size", [](Control& it) { it.SetTextSize(60), it.SetWidth(150); }},
+            {"background", [this](Control& it) { it.SetBackground(Signal()); }},
+            {"icon",
+             [this](Control& it) { it.SetAroundElements(Signal(), nullptr, nullptr, nullptr); }},
+        };
+    }
+
+    template <typename Button>
+    void CheckButton() {
+        Changes<Button> changes = TextChanges<Button>();
+        changes.insert(
+            changes.end(),
+            {{"checked", [](Button& it) { it.SetChecked(true); }},
+             {"unchecked", [](Button& it) { it.SetChecked(true), it.SetChecked(false); }},
+             {"red, checked", [](Button& it) { it.SetTextColor(RED), it.SetChecked(true); }},
+             {"checked, red", [](Button& it) { it.SetChecked(true), it.SetTextColor(RED); }},
+             {"colours, checked", [](Button& it) { SetTextColors(it), it.SetChecked(true); }},
+             {"red on", [](Button& it) { it.SetTextColorOn(RED), it.SetChecked(true); }},
+             {"red off", [](Button& it) { it.SetTextColorOff(RED), it.SetChecked(true); }},
+             {"element", [this](Button& it) { it.SetButtonElement(Signal()); }}});
+        Check(changes);
+    }
+
+    template <typename Slider>
+    Changes<Slider> SliderChanges() {
+        return {
+            {"progress", [](Slider& it) { it.SetProgress(40); }},
+            {"colour", [](Slider& it) { it.SetProgress(40), it.SetProgressColor(RED); }},
+            {"bar", [this](Slider& it) { it.SetProgress(40), it.SetProgressElement(Signal()); }},
+            {"back", [this](Slider& it) { it.SetBackElement(Signal()); }},
+            {"thumb", [this](Slider& it) { it.SetThumbElement(Signal()); }},
+            {"size", [](Slider& it) { it.SetWidth(150); }},
+        };
+    }
+
+    template <typename Picker>
+    Changes<Picker> PickerChanges() {
+        return {
+            {"colours", [](Picker& it) { it.SetNormalTextColor(BLACK); }},
+            {"selected colour", [](Picker& it) { it.SetSelectedTextColor(RED); }},
+            {"background", [this](Picker& it) { it.SetSelectedTextBackground(Signal()); }},
+            {"more rows", [](Picker& it) { it.SetSelectorWheelItemNum(7); }},
+            {"size", [](Picker& it) { it.SetSelectedTextSize(60), it.SetWidth(150); }},
+        };
+    }
+
+private:
+    inline static const Colors::RgbColor DISABLED_COLOR = Colors::RgbColor::FromArgbInt(0x61000000);
+
+    /// Which parts are enabled, and what the window shows, once these steps were done to a new one.
+    template <typename Control>
+    std::pair<std::string, std::vector<uint32_t>> After(
+        std::initializer_list<std::function<void(Control&)>> steps) {
+        auto& control = Add<Control>(root_, {0, 0, 200, 200});
+        if constexpr (std::is_base_of_v<UIText, Control>) {
+            control.SetText(u"Text");
+        }
+        Draw();
+        for (const auto& step : steps) {
+            step(control);
+            Draw();
+        }
+        Paint(root_, SK_ColorWHITE);  // all is drawn anew
+        Draw();
+        std::string enabled;
+        TellEnabled(control, enabled);
+        root_.RemoveComponent(&control);
+        return {enabled, host.pixels};
+    }
+
+    static void TellEnabled(UIComponent& component, std::string& told) {
+        told += component.IsEnabled() ? '+' : '-';
+        if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+            container->ForEachChild([&](UIComponent& child) { TellEnabled(child, told); });
+        }
+    }
+
+    template <typename Control>
+    static void SetTextColors(Control& control) {
+        UIStateColor colors;
+        colors.AddState({.required = STATE_DISABLED}, static_cast<int>(SK_ColorYELLOW));
+        colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorGREEN));
+        colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorRED));
+        control.SetTextColor(&colors);
+    }
+};
+
+TEST_F(DisabledControlsTest, Texts) {
+    Check(TextChanges<UIText>());
+    Check(TextChanges<UITextField>());
+}
+
+TEST_F(DisabledControlsTest, Buttons) {
+    CheckButton<UICheckbox>();
+    CheckButton<UIRadioButton>();
+    CheckButton<UIToggleButton>();
+    CheckButton<UISwitch>();
+}
+
+TEST_F(DisabledControlsTest, Sliders) {
+    Check(SliderChanges<UISlider>());
+    Changes<UIRating> changes = SliderChanges<UIRating>();
+    changes.emplace_back("stars", [this](UIRating& it) {
+        it.SetFilledElement(Signal());
+        it.SetUnfilledElement(Signal());
+        it.SetRating(2);
+    });
+    Check(changes);
+}
+
+TEST_F(DisabledControlsTest, Pickers) {
+    Changes<UIPicker> one = PickerChanges<UIPicker>();
+    one.emplace_back("value", [](UIPicker& it) { it.SetValue(5); });
+    Check(one);
+
+    Changes<UIDatePicker> date = PickerChanges<UIDatePicker>();
+    date.insert(date.end(), {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
+                             {"fixed day, moved", [](UIDatePicker& it) {
+                                  it.SetPickerFixed(true, it.GetDayPosition());
+                                  it.SetDateOrder(UIDatePicker::YMD);
+                              }}});
+    Check(date);
+
+    Changes<UITimePicker> time = PickerChanges<UITimePicker>();
+    time.insert(time.end(),
+                {{"12 hours", [](UITimePicker& it) { it.Set24Hour(false); }},
+                 {"afternoon", [](UITimePicker& it) { it.Set24Hour(false), it.SetHour(13); }},
+                 {"mornings only", [](UITimePicker& it) {
+                      it.Set24Hour(false);
+                      it.SetRange({.endHour = 9});
+                  }}});
+    Check(time);
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR
