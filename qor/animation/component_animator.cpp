@@ -29,6 +29,7 @@ void ComponentAnimator::SetTarget(UIComponent* target) {
     }
     ReleaseTarget();
     target_ = target;
+    OnTargetChanged();
     if (target == nullptr) {
         LogDebug("%s::SetTarget: clear animation target.", name_);
         return;

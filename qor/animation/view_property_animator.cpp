@@ -191,7 +191,7 @@ void ViewPropertyAnimator::OnStart(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
-    startedOn_ = &target;
+    startedOn_ = look_ ? nullptr : &target;
     for (const Property property : PROPERTIES) {
         ParamInit(target, property);
     }
@@ -244,6 +244,10 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     if (record.mode == Mode::NONE) {
         return;
     }
+    if (look_) {
+        InitLook(target, property);
+        return;
+    }
     if (IsMove(property) && record.mode == Mode::BY) {
         record.rest = Pick(target.GetRestPosition(), property);
         record.from = record.rest - Pick(target.GetHomePosition(), property);
@@ -279,7 +283,9 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
         return;
     }
     const float now = (record.to - *record.from) * value + *record.from;
-    if (IsMove(property) && record.mode == Mode::BY) {
+    if (look_) {
+        ShowLook(target, property, now);
+    } else if (IsMove(property) && record.mode == Mode::BY) {
         ShowDistance(target, property, now);
     } else {
         Write(target, property, now);
@@ -297,12 +303,83 @@ void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, floa
     records_[axis].rest = Pick(rest, axis);
 }
 
+// On top of the target. ---------------------------------------------------------------------------
+
+void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const LentLook::Values& look) {
+    SetTarget(&target);
+    look_.emplace(target, look);
+}
+
+float ViewPropertyAnimator::Read(const LentLook::Values& look, Property property) {
+    switch (property) {
+        case X:
+        case Y:
+            return Pick(look.way, property);
+        case ALPHA:
+            return look.alpha;
+        case SCALE_X:
+            return look.scale.x;
+        case SCALE_Y:
+            return look.scale.y;
+        case ROTATION:
+            return look.rotation;
+    }
+    return 0;
+}
+
+float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property property) const {
+    return IsMove(property) && records_[property].mode == Mode::TO
+               ? Pick(target.GetRestPosition(), property)
+               : 0;
+}
+
+void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property) {
+    Record& record = records_[property];
+    const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && record.mode == Mode::BY);
+    record.from = startsWhereItIs ? Read(GetLook(), property) + GetOrigin(target, property)
+                                  : *record.givenFrom;
+    const float own = record.mode == Mode::BY ? Read(LentLook::Values(), property) : 0;
+    const float to = own + record.goal;
+    record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
+    ShowLook(target, property, *record.from);
+}
+
+void ViewPropertyAnimator::ShowLook(const UIComponent& target, Property property, float value) {
+    LentLook::Values look = GetLook();
+    value -= GetOrigin(target, property);
+    switch (property) {
+        case X:
+            look.way.x = TruncToInt(value);
+            break;
+        case Y:
+            look.way.y = TruncToInt(value);
+            break;
+        case ALPHA:
+            look.alpha = value;
+            break;
+        case SCALE_X:
+            look.scale.x = value;
+            break;
+        case SCALE_Y:
+            look.scale.y = value;
+            break;
+        case ROTATION:
+            look.rotation = value;
+            break;
+    }
+    look_->Show(look);
+}
+
 bool ViewPropertyAnimator::MovesTarget() const {
     return records_[X].mode != Mode::NONE || records_[Y].mode != Mode::NONE;
 }
 
 void ViewPropertyAnimator::Reset() {
     Stop();
+    if (look_) {
+        look_->Show({});
+        return;
+    }
     if (GetTarget() == nullptr) {
         return;
     }

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "qor/animation/component_animator.h"
+#include "qor/component/lent_look.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
@@ -50,6 +51,14 @@ public:
 
     /// No property is animated any more. Of the start values, only those of the moves stay.
     void Clear();
+
+    // What it shows on top of a target. ----------------------------------------------------------
+
+    /// As SetTarget, but it leaves the target's own values alone, and lends it a look that begins
+    /// so. Alpha, scale and rotation count from the own ones. The look stays after the end, until
+    /// the animator is reset, gets another target or ends, or somebody takes the look back.
+    void PlayOnTopOf(UIComponent& target, const LentLook::Values& look);
+    LentLook::Values GetLook() const { return look_ ? look_->GetValues() : LentLook::Values(); }
 
     // Everything else. ----------------------------------------------------------------------------
 
@@ -96,6 +105,7 @@ private:
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
+    void OnTargetChanged() override { look_.reset(); }
     /// For a start before the first layout, which gives the target another place.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();
@@ -108,11 +118,19 @@ private:
     /// For a move by a distance: how far from home the target is now.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
+    // The same on top of the target.
+    void InitLook(const UIComponent& target, Property property);
+    void ShowLook(const UIComponent& target, Property property, float value);
+    static float Read(const LentLook::Values& look, Property property);
+    /// A move to a place has places in the parent as its values.
+    float GetOrigin(const UIComponent& target, Property property) const;
+
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
     bool initPending_ = false;                  // until the delay is over
     std::optional<float> shown_;                // since the last start
+    std::optional<LentLook> look_;              // while it plays on top of the target
     uint64_t waitsFor_ = 0;                     // the target that has no frame yet
 };
 

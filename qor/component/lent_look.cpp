@@ -29,7 +29,7 @@ Vector2<T> Mix(const Vector2<T>& from, const Vector2<T>& to, float share) {
 
 LentLook::Values LentLook::Values::Between(const Values& from, const Values& to, float share) {
     return {Mix(from.alpha, to.alpha, share), Mix(from.scale, to.scale, share),
-            Mix(from.way, to.way, share)};
+            Mix(from.way, to.way, share), Mix(from.rotation, to.rotation, share)};
 }
 
 LentLook::LentLook(UIComponent& component, const Values& values) : component_(&component) {
@@ -48,6 +48,10 @@ void LentLook::Show(const Values& values) {
 void LentLook::StayOut(bool x, bool y) {
     mayMove_ = {x ? 0 : mayMove_.x, y ? 0 : mayMove_.y};
     Show(values_);
+}
+
+void LentLook::TakeBackAll(UIComponent& component) {
+    component.TakeBackLentLooks();
 }
 
 void LentLook::TakeBack() {

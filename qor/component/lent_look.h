@@ -19,6 +19,7 @@ public:
         float alpha = 1;             // to multiply by
         Vector2<float> scale{1, 1};  // to multiply by
         Vector2<int> way{0, 0};      // to add to the place
+        float rotation = 0;          // degrees to add
     };
 
     LentLook(UIComponent& component, const Values& values);
@@ -31,6 +32,8 @@ public:
     /// Somebody else moves the component along these axes from now on.
     void StayOut(bool x, bool y);
     void TakeBack();
+    /// All that is lent to the component, by whomever.
+    static void TakeBackAll(UIComponent& component);
     /// Null once it has been taken back.
     UIComponent* GetComponent() const { return component_.Get(); }
 

@@ -1553,6 +1553,7 @@ private:
 
     void CenterFreePivot();
     void ShowScale();
+    void ShowRotation();
     /// After a change of the lent looks.
     void ShowLentLooks();
     void TakeBackLentLooks();

@@ -61,9 +61,13 @@ void UIComponent::ShowScale() {
 void UIComponent::SetRotation(float degrees) {
     if (!std::isnan(degrees) && !NearlyEqual(degrees, rotation_)) {
         rotation_ = degrees;
-        layerGroup_.SetRotation(degrees);
-        SetDirty();
+        ShowRotation();
     }
+}
+
+void UIComponent::ShowRotation() {
+    layerGroup_.SetRotation(rotation_ + lent_->sum.rotation);
+    SetDirty();
 }
 
 void UIComponent::SetPivotX(float x) {
@@ -106,6 +110,7 @@ void UIComponent::ShowLentLooks() {
         sum.alpha *= values.alpha;
         sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
         sum.way += values.way;
+        sum.rotation += values.rotation;
     }
     const LentLook::Values old = std::exchange(lent_.Edit().sum, sum);
     if (sum.alpha != old.alpha) {
@@ -113,6 +118,9 @@ void UIComponent::ShowLentLooks() {
     }
     if (sum.scale != old.scale) {
         ShowScale();
+    }
+    if (sum.rotation != old.rotation) {
+        ShowRotation();
     }
     ShowPosition();
 }

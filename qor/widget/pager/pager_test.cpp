@@ -1091,6 +1091,70 @@ TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack
     EXPECT_EQ(Shown(), L"--c");
 }
 
+TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations) {
+    using Animators = std::array<ViewPropertyAnimator, 2>;
+    const auto use = [&](Animators& animators) {
+        flipper_.SetIncomingAnimation(&animators[0]);
+        flipper_.SetOutgoingAnimation(&animators[1]);
+    };
+    const auto useNone = [&] {
+        flipper_.SetIncomingAnimation(nullptr);
+        flipper_.SetOutgoingAnimation(nullptr);
+    };
+    // Each page shows green, at half its strength, with a blue corner at its upper left.
+    flipper_.ForEachChild([&](UIComponent& page) {
+        Paint(page, SK_ColorGREEN);
+        page.SetAlpha(0.5f);
+        ShapeElement& corner = Make<ShapeElement>();
+        corner.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
+        corner.SetBounds({0, 0, 10, 10});
+        page.SetForeground(&corner);
+    });
+    Settle();
+    const std::vector<uint32_t> own = host.pixels;
+
+    Animators* fading = nullptr;
+    const std::function<void()> ends[] = {
+        [&] { Settle(); },
+        [&] { useNone(); },
+        [&] { use(Make<Animators>()); },
+        [&] { (*fading)[0].Stop(), (*fading)[1].Stop(), useNone(); },
+        [&] { (*fading)[0].Reset(); },
+        [&] { flipper_.ShowNext(); },
+        [&] { flipper_.ShowPrevious(); },
+        [&] {
+            UIComponent* const page = flipper_.GetCurrentComponent();
+            flipper_.RemoveComponent(page);
+            flipper_.AddComponent(page);
+        },
+    };
+    for (size_t i = 0; i < std::size(ends); ++i) {
+        fading = &Make<Animators>();
+        auto& [in, out] = *fading;
+        in.AlphaFrom(0);
+        in.Alpha(1);
+        in.MoveFromX(PAGE);
+        in.MoveToX(0);
+        out.Alpha(0);
+        out.ScaleX(0.1f);
+        out.MoveByX(-PAGE);
+        out.Rotation(90);
+        use(*fading);
+        flipper_.ShowNext();
+        Pass(100);
+        ends[i]();
+        for (int flip = 0; flip < 4; ++flip) {
+            Settle();
+            EXPECT_TRUE(host.pixels == own) << "end " << i << ", flip " << flip;
+            if (flip == 0) {
+                useNone();
+            }
+            flipper_.ShowNext();
+        }
+        flipper_.ForEachChild([](UIComponent& page) { EXPECT_EQ(page.GetAlpha(), 0.5f); });
+    }
+}
+
 TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
     SetGlobalLogLevel(Logger::FATAL);
     ViewPropertyAnimator& in = Make<ViewPropertyAnimator>();

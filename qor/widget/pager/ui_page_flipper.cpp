@@ -72,25 +72,34 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     if (outgoing_ != nullptr) {
         outgoing_->Stop();  // this hides the page that it has been taking out
     }
+    // A page that is still on its way in goes from there.
+    const LentLook::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
+                                      ? incoming_->GetLook()
+                                      : LentLook::Values();
     ForEachPage([&](UIComponent& page) {
         if (&page == shown) {
-            page.SetVisibility(VISIBLE);
+            SetShown(page, true);
             if (incoming_ != nullptr) {
-                incoming_->SetTarget(&page);  // stops it, and a listener may take it away
+                incoming_->PlayOnTopOf(page, {});  // stops it, and a listener may take it away
             }
             if (incoming_ != nullptr) {
                 incoming_->Start();
             }
         } else if (&page == leaving && outgoing_ != nullptr) {
-            AnimateOut(page);
+            AnimateOut(page, left);
         } else {
-            page.SetVisibility(HIDDEN);
+            SetShown(page, false);
         }
     });
 }
 
-void UIPageFlipper::AnimateOut(UIComponent& page) {
-    outgoing_->SetTarget(&page);
+void UIPageFlipper::SetShown(UIComponent& page, bool shown) {
+    LentLook::TakeBackAll(page);
+    page.SetVisibility(shown ? VISIBLE : HIDDEN);
+}
+
+void UIPageFlipper::AnimateOut(UIComponent& page, const LentLook::Values& look) {
+    outgoing_->PlayOnTopOf(page, look);
     if (outgoing_ == nullptr) {
         return;
     }
@@ -98,7 +107,7 @@ void UIPageFlipper::AnimateOut(UIComponent& page) {
     outgoingStops_ = outgoing_->AddStopListener([this, leaving = Link(&page)] {
         if (leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
             leaving != GetCurrentComponent()) {
-            leaving->SetVisibility(HIDDEN);
+            SetShown(*leaving, false);
         }
     });
     outgoing_->Start();
@@ -127,6 +136,10 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
     ViewPropertyAnimator* const old = std::exchange(slot, animator);
     if (old != nullptr && old != incoming_ && old != outgoing_) {
         old->RemoveDestroyListener(this);
+        UIComponent* const page = old->GetTarget();
+        if (page != nullptr && page == GetCurrentComponent() && !old->IsRunning()) {
+            LentLook::TakeBackAll(*page);  // a running one goes on to its end
+        }
     }
     if (animator != nullptr) {
         animator->AddDestroyListener(this);

@@ -40,8 +40,9 @@ public:
     void StopFlipping() { timer_.Stop(); }
     bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }
 
-    /// For the page that comes, and the one that goes, which shows until its animator stops. They
-    /// stay with the caller, may be null, and may end first.
+    /// For the page that comes, and the one that goes, which shows until its animator stops. What
+    /// they show lies on top of the page's own look. They stay with the caller, may be null, and
+    /// may end first.
     void SetIncomingAnimation(ViewPropertyAnimator* animator) { SetAnimation(incoming_, animator); }
     void SetOutgoingAnimation(ViewPropertyAnimator* animator) { SetAnimation(outgoing_, animator); }
 
@@ -61,7 +62,9 @@ private:
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
     void ShowOnly(size_t index, size_t old);
-    void AnimateOut(UIComponent& page);
+    void AnimateOut(UIComponent& page, const LentLook::Values& look);
+    /// In its own look, without what an animation has left.
+    static void SetShown(UIComponent& page, bool shown);
     void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);
     /// Those that work on this page; both for null.
     void ClearAnimations(const UIComponent* page);

@@ -11,7 +11,10 @@ public class PageFlipper extends StackLayout {
         super(self -> nativeGetHandle());
     }
 
-    /** For the page that comes and the one that goes. Either may be null. */
+    /**
+     * For the page that comes and the one that goes. Either may be null. What they show lies on top
+     * of the page's own alpha, scale, rotation and place, and is gone when the page comes again.
+     */
     public void setAnimations(AnimatorProperty incoming, AnimatorProperty outgoing) {
         nativeSetIncomingAnimation(handle, handleOf(incoming));
         nativeSetOutgoingAnimation(handle, handleOf(outgoing));
