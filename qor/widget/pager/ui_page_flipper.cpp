@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/window_scene_manager.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
@@ -76,6 +77,9 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     const LentLook::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
                                       ? incoming_->GetLook()
                                       : LentLook::Values();
+    if (leaving != shown && leaving != nullptr && leaving->HasFocus()) {
+        GiveUpFocus();
+    }
     ForEachPage([&](UIComponent& page) {
         if (&page == shown) {
             SetShown(page, true);
@@ -89,6 +93,28 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
             AnimateOut(page, left);
         } else {
             SetShown(page, false);
+        }
+    });
+}
+
+void UIPageFlipper::GiveUpFocus() {
+    ClearFocus();
+    if (const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager()) {
+        window->SetFocusOrigin(*this);
+    }
+}
+
+void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIStackLayout::GetFocusableList(list, current);
+    ForEachPage([&](UIComponent& page) {
+        const auto* container = QorDynamicCast<UIComponentContainer>(&page);
+        const auto isOnIt = [&](UIComponent* each) {
+            return each != current &&
+                   (each == &page || (container != nullptr && container->HasChild(each)));
+        };
+        if (&page != GetCurrentComponent()) {
+            list.erase(std::remove_if(list.begin() + listed, list.end(), isOnIt), list.end());
         }
     });
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "qor/layout/ui_stack_layout.h"
 #include "qorcoreui/timer/vsync_timer.h"
@@ -46,6 +47,8 @@ public:
     void SetIncomingAnimation(ViewPropertyAnimator* animator) { SetAnimation(incoming_, animator); }
     void SetOutgoingAnimation(ViewPropertyAnimator* animator) { SetAnimation(outgoing_, animator); }
 
+    /// Without a page that is on its way out.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void RemoveFromScene() override;
     using UIStackLayout::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
@@ -62,6 +65,8 @@ private:
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
     void ShowOnly(size_t index, size_t old);
+    /// The next key leads to the page that has come.
+    void GiveUpFocus();
     void AnimateOut(UIComponent& page, const LentLook::Values& look);
     /// In its own look, without what an animation has left.
     static void SetShown(UIComponent& page, bool shown);

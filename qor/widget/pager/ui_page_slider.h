@@ -230,6 +230,9 @@ private:
     void UpdateComponentHolder(size_t item, int64_t step);
     /// To the current page, from one that has left the view.
     void TakeFocusAlong();
+    /// A component that waits for its first layout to take the focus would bring its page back with
+    /// it. True when there was one on another page than the current one.
+    bool DropAwaitedFocus();
     /// What the current page shows first of all that can take the focus, or null.
     UIComponent* FindFirstFocusable();
     /// From the current page, the shorter way round.

@@ -309,10 +309,28 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const bool hadFocus = HasFocus() || (window != nullptr && window->GetFocusOrigin() == this);
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
-    if (hadFocus) {
+    if (DropAwaitedFocus() || hadFocus) {
         TakeFocusAlong();
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
+}
+
+bool UIPageSlider::DropAwaitedFocus() {
+    std::vector<UIComponent*> others;
+    for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
+        UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
+        if (page != nullptr) {
+            page->GetFocusableList(others, nullptr);
+        }
+    }
+    bool dropped = false;
+    for (UIComponent* each : others) {
+        if (each->HasState(STATE_FOCUS_PENDING)) {
+            each->ClearFocus();
+            dropped = true;
+        }
+    }
+    return dropped;
 }
 
 void UIPageSlider::TakeFocusAlong() {

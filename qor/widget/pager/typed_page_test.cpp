@@ -1,0 +1,160 @@
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <string>
+
+#include "qor/animation/view_property_animator.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/pager/ui_page_flipper.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/pager/ui_page_slider_provider.h"
+#include "testing/field_fixture.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Pages with a field at the top, in a slider or a flipper.
+class TypedPageTest : public FieldFixture, public UIPageSliderProvider {
+protected:
+    TypedPageTest() {
+        for (size_t i = 0; i < pages_.size(); ++i) {
+            fields_[i] = &Add<UITextField>(pages_[i], {0, 0, 200, 30});
+        }
+    }
+    ~TypedPageTest() override { slider_.SetProvider(nullptr); }
+
+    void ShowSlider() {
+        slider_.AddComponent(&holder_);
+        for (int i = 0; i < 3; ++i) {
+            holder_.AddComponent(&Make<UIStackLayout>());
+        }
+        slider_.SetProvider(this);
+    }
+
+    /// The cursor blinks for ever.
+    void Rest() {
+        for (int frame = 0; frame < 90; ++frame) {
+            Draw();
+        }
+    }
+    void Press(int code, char letter = 0) {
+        KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, code);
+        key.character = letter;
+        root_.DispatchKeyEvent(key);
+        key.action = KeyEvent::KEY_UP;
+        root_.DispatchKeyEvent(key);
+    }
+    void Drag(float from, float to) {
+        touch_.Down({from, 90});
+        for (float x = from; x != to; x += to > from ? 5 : -5) {
+            touch_.Move({x, 90});
+            Draw();
+        }
+        touch_.Up();
+    }
+    /// Of all fields; clears them.
+    std::string Typed() {
+        std::string typed;
+        for (UITextField* field : fields_) {
+            const std::u16string text = field->GetText();
+            std::ranges::copy(text, std::back_inserter(typed));
+            typed += '|';
+            field->SetText(u"");
+        }
+        return typed;
+    }
+
+    size_t GetCount() const override { return pages_.size(); }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        container.AddComponent(&pages_[position], MATCH_PARENT, MATCH_PARENT);
+        return position + 1;
+    }
+    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
+        container.RemoveComponent(&pages_[position]);
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    std::array<UIComponentContainer, 4> pages_;
+    std::array<UITextField*, 4> fields_;
+    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
+    UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 200, 100});
+};
+
+TEST_F(TypedPageTest, NothingIsTypedIntoAPageOfASliderThatHasGone) {
+    const std::function<void()> turns[] = {
+        [&] { slider_.SetCurrentItem(1, false); }, [&] { slider_.SetCurrentItem(1, true); },
+        [&] { slider_.SetCurrentItem(3, false); }, [&] { Rest(), Drag(190, 20); }};
+    ShowSlider();
+    for (const bool laidOut : {true, false}) {
+        for (size_t i = 0; i < std::size(turns) - (laidOut ? 0 : 1); ++i) {
+            SCOPED_TRACE(testing::Message() << laidOut << i);
+            slider_.SetProvider(nullptr);
+            Rest();
+            slider_.SetProvider(this);
+            if (laidOut) {
+                Rest();
+            }
+            ASSERT_TRUE(fields_[0]->RequestFocus());
+            turns[i]();
+            const size_t page = slider_.GetCurrentItem();
+            EXPECT_NE(page, 0u);
+            Press(KeyCode::A, 'a');
+            Rest();
+            Press(KeyCode::A, 'b');
+            EXPECT_EQ(Typed(), "||||");
+            EXPECT_EQ(slider_.GetCurrentItem(), page);
+            Press(KeyCode::TAB);
+            EXPECT_EQ(root_.FindFocus(), fields_[page]);
+        }
+    }
+}
+
+TEST_F(TypedPageTest, TypingGoesOnWhereThePageStaysOrTheFieldItselfTurns) {
+    ShowSlider();
+    Rest();
+    touch_.Tap({20, 10});
+    Press(KeyCode::A, 'a');
+    Drag(120, 80);
+    Press(KeyCode::A, 'b');
+    Rest();
+    Press(KeyCode::A, 'c');
+    EXPECT_EQ(Typed(), "abc||||");
+
+    fields_[0]->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
+        slider_.SetCurrentItem(key.IsKeyDown() ? 1 : slider_.GetCurrentItem(), true);
+        return false;
+    });
+    Press(KeyCode::A, 'd');
+    Rest();
+    EXPECT_EQ(Typed(), "d||||");
+}
+
+TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
+    root_.RemoveComponent(&slider_);
+    ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
+    out.Alpha(0);
+    auto& flipper = Add<UIPageFlipper>(root_, {0, 0, 200, 100});
+    for (UIComponentContainer& page : pages_) {
+        flipper.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
+    }
+    for (ViewPropertyAnimator* animator : {&out, static_cast<ViewPropertyAnimator*>(nullptr)}) {
+        flipper.SetOutgoingAnimation(animator);
+        for (const size_t page : {2, 1}) {
+            Rest();
+            ASSERT_TRUE(fields_[flipper.GetCurrentIndex()]->RequestFocus());
+            flipper.SetCurrentIndex(page);
+            Draw();
+            Press(KeyCode::A, 'a');
+            EXPECT_EQ(Typed(), "||||");
+            Press(KeyCode::TAB);
+            EXPECT_EQ(root_.FindFocus(), fields_[page]);
+        }
+    }
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR
