@@ -1,6 +1,7 @@
 #include "qor/animation/animator_set.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unordered_set>
 #include <utility>
 
@@ -280,7 +281,7 @@ void AnimatorSet::Advance() {
         currentGroup_ = nullptr;
         const bool passIsOver = nextGroup_ == groups_.size();
         if (passIsOver && repeatsLeft_ == 0) {
-            Halt(&Animator::End, endCallback_);
+            End();
         } else if (paused_) {
             advanceDue_ = true;
             return;
@@ -319,17 +320,18 @@ void AnimatorSet::Cancel() {
 }
 
 void AnimatorSet::End() {
-    Halt(&Animator::End, endCallback_);
+    const auto later = groups_ | std::views::drop(nextGroup_);
+    Halt(&Animator::End, endCallback_, {later.begin(), later.end()});
 }
 
-void AnimatorSet::Halt(Operation operation, const Callback& callback) {
+void AnimatorSet::Halt(Operation operation, const Callback& callback, const Groups& later) {
     if (IsIdle()) {
         return;
     }
     running_ = false;
     paused_ = false;
     advanceDue_ = false;
-    ++run_;
+    const uint64_t run = ++run_;
     delayAnimator_.Stop();
 
     if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
@@ -338,6 +340,17 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
             // A callback may have started the set again, and the member with it.
             if (currentGroup_ == nullptr || !currentGroup_->Lists(member)) {
                 (member->*operation)();
+            }
+        }
+    }
+    for (const auto& group : later) {
+        for (Animator* member : group->GetMembers()) {
+            if (run == run_ && IsUnderWay(*member)) {
+                member->Cancel();
+            }
+            if (run == run_) {  // or else a callback has started the set anew
+                member->Start();
+                member->End();
             }
         }
     }
