@@ -85,13 +85,17 @@ void UIIndexBar::SetSweepAtRest() {
 void UIIndexBar::SetMinCountAndMaxCount(int min, int max) {
     if (min > 0 && min < max && max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
         minCount_ = min;
-        maxCount_ = max;
+        SetMaxCount(max);
     }
 }
 
 void UIIndexBar::SetMaxCount(int max) {
     if (max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
         maxCount_ = max;
+        if (status_ == COLLAPSED && !strings_.empty()) {
+            SetSweepAtRest();
+        }
+        Invalidate();
     }
 }
 
@@ -103,6 +107,7 @@ void UIIndexBar::SetIndexRadius(float radius) {
         return;
     }
     radius_ = radius;
+    Invalidate();
     LogDebug("IndexBar radius set successfully. radius = [%f]", radius_);
 }
 
@@ -112,6 +117,7 @@ void UIIndexBar::SetDiameter(float inner, float outer) {
         return;
     }
     radius_ = (inner + outer) / 2;
+    Invalidate();
     LogDebug("IndexBar radius set successfully(Deprecated). radius = [%f]", radius_);
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -18,7 +17,7 @@ namespace KIVO::QOR {
 /// at most four of them and a key that opens the ring; expanded, all of them and a key that closes
 /// it. A finger on a string selects it with the next draw.
 ///
-/// Angles are degrees, clockwise from the top. The centre and the arc are fixed at the first draw.
+/// Angles are degrees, clockwise from the top.
 class UIIndexBar : public UIComponent {
     QOR_TYPE(UIIndexBar, UIComponent)
 
@@ -51,9 +50,10 @@ public:
 
     // The look. Paints are copied. ----------------------------------------------------------------
 
-    /// Above 0. Without one, the first draw fits the ring into the component.
+    /// Above 0. Without one, each draw fits the ring into the component.
     void SetIndexRadius(float radius);
-    float GetIndexRadius() const { return radius_; }
+    /// 0 until the first draw has fitted it.
+    float GetIndexRadius() const { return radius_ > 0 ? radius_ : fittedRadius_; }
     /// Deprecated: sets the radius to their mean.
     void SetDiameter(float inner, float outer);
     /// Of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
@@ -151,6 +151,7 @@ private:
     void SelectTouched();
 
     // Drawing.
+    /// Brings the ring in line with what the component is now.
     void Prepare();
     void DrawBar(CanvasHolder& canvas);
     void DrawAtRest(CanvasHolder& canvas) const;
@@ -166,7 +167,6 @@ private:
     QORPaint ringPaint_;
     QORPaint selectedPaint_;
     std::unique_ptr<CanvasHolder> canvas_;
-    std::optional<Rect> ringRect_;  // from the first draw on
     std::function<void(int)> selectedCallback_;
     std::unordered_map<std::wstring, int> appearedAt_;  // ticks of the opening
     std::vector<std::wstring> strings_;
@@ -177,6 +177,7 @@ private:
     Status status_ = COLLAPSED;
     bool pressed_ = false;
     float radius_ = 0;
+    float fittedRadius_ = 0;
     float sweep_ = 0;
     int firstVisible_ = 0;  // the string in slot 0
     int selected_ = NO_INDEX;

@@ -27,28 +27,25 @@ void UIIndexBar::OnLayout(const RectT<int>& rect) {
 
 Vector2<float> UIIndexBar::GetSlotPoint(int slot) const {
     const double radians = GetSlotAngle(slot) * std::numbers::pi / 180;
-    return {center_.x + radius_ * static_cast<float>(std::sin(radians)),
-            center_.y - radius_ * static_cast<float>(std::cos(radians))};
+    return {center_.x + GetIndexRadius() * static_cast<float>(std::sin(radians)),
+            center_.y - GetIndexRadius() * static_cast<float>(std::cos(radians))};
 }
 
 void UIIndexBar::Prepare() {
-    if (status_ == COLLAPSED) {
-        SetSweepAtRest();
-    }
-    if (NearlyEqual(radius_, 0)) {
-        const auto side = static_cast<float>(std::min(GetWidth(), GetHeight()));
-        radius_ = (side - ringPaint_.GetSkPaint().getStrokeWidth()) / 2;
-        LogDebug("IndexBar radius is not set. use default radius = [%f]", radius_);
+    const auto side = static_cast<float>(std::min(GetWidth(), GetHeight()));
+    const float fitted = (side - ringPaint_.GetSkPaint().getStrokeWidth()) / 2;
+    if (radius_ == 0 && fitted != fittedRadius_) {
+        fittedRadius_ = fitted;
+        LogDebug("IndexBar radius is not set. use default radius = [%f]", fitted);
     }
     center_ = {static_cast<float>(GetWidth() / 2), static_cast<float>(GetHeight() / 2)};
-    ringRect_ = Rect(center_.x - radius_, center_.y - radius_, 2 * radius_, 2 * radius_);
 }
 
 void UIIndexBar::DrawRing(CanvasHolder* canvas) {
-    if (!ringRect_) {
-        Prepare();
-    }
-    canvas->DrawArc(*ringRect_, {GetStartAngle() - THREE_O_CLOCK, sweep_, false}, ringPaint_);
+    Prepare();
+    const float radius = GetIndexRadius();
+    const Rect ring(center_.x - radius, center_.y - radius, 2 * radius, 2 * radius);
+    canvas->DrawArc(ring, {GetStartAngle() - THREE_O_CLOCK, sweep_, false}, ringPaint_);
 }
 
 void UIIndexBar::DrawBar(CanvasHolder& canvas) {

@@ -26,7 +26,9 @@ float Ease(float fraction) {
 /// A bar away from the window's corner: a ring of radius 70 and width 20 around (110, 100).
 class IndexBarTest : public InputFixture {
 protected:
-    IndexBarTest() {
+    IndexBarTest() { SetUpBar(); }
+
+    void SetUpBar() {
         bar_->InitIndexBar();
         QORPaint ring = PaintOf(RING);
         ring.SetStyle(SkPaint::kStroke_Style);
@@ -118,6 +120,37 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     EXPECT_EQ(At(9), STRING);
     EXPECT_EQ(At(9.5f, 77), RING);
     EXPECT_EQ(At(15), SK_ColorWHITE);
+}
+
+TEST_F(IndexBarTest, AChangedBarLooksAsOneMadeSoFromTheStart) {
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"size", [&] { bar_->SetWidth(120), bar_->SetHeight(100); }},
+        {"paddings", [&] { bar_->SetPadding(30, 0, 0, 20); }},
+        {"strings", [&] { SetStrings(3); }},
+        {"slots", [&] { bar_->SetMaxCount(40); }},
+        {"radius", [&] { bar_->SetIndexRadius(40); }},
+        {"ring", [&] { bar_->SetIndexPaint(PaintOf(SK_ColorMAGENTA)); }},
+    };
+    for (const auto& [name, change] : changes) {
+        std::vector<uint32_t> pictures[2];
+        for (const bool late : {false, true}) {
+            bar_ = HostOwned<UIIndexBar>(new UIIndexBar);
+            SetUpBar();
+            if (late) {
+                Place(root_, *bar_, {30, 20, 160, 160});
+                Draw();
+                change();
+            } else {
+                bar_->SetWidth(160);
+                bar_->SetHeight(160);
+                change();
+                Place(root_, *bar_, {30, 20, bar_->GetWidth(), bar_->GetHeight()});
+            }
+            Draw();
+            pictures[late] = host.pixels;
+        }
+        EXPECT_TRUE(pictures[0] == pictures[1]) << name;
+    }
 }
 
 TEST_F(IndexBarTest, NewPaintsShowAtOnce) {

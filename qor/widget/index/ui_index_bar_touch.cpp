@@ -21,7 +21,7 @@ bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
         ToOwnPoint(*this, Vector2<float>(point.x - static_cast<float>(corner.x),
                                          point.y - static_cast<float>(corner.y)));
     const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
-    return std::fabs(distance - radius_) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
+    return std::fabs(distance - GetIndexRadius()) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
            IsInArcRange(local);
 }
 

@@ -37,7 +37,7 @@ public class IndexBar extends Component {
         Reference.reachabilityFence(selectedString);
     }
 
-    /** Before the first frame. */
+    /** Without one, the ring fits into the component. */
     public void setRadius(float radius) {
         nativeSetIndexRadius(handle, radius);
     }
