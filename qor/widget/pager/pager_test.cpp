@@ -17,6 +17,7 @@
 #include "qor/widget/pager/ui_page_slider_indicator.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/fixed_pages.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
 
@@ -578,7 +579,7 @@ TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
 }
 
 /// Pages with a button of 40 pixels each, at the provider's choice of places.
-class PageButtonsTest : public InputFixture, public UIPageSliderProvider {
+class PageButtonsTest : public InputFixture, public FixedPages<3> {
 protected:
     static constexpr int SIZE = 40;
 
@@ -600,17 +601,6 @@ protected:
         Draw();
     }
 
-    size_t GetCount() const override { return pages_.size(); }
-    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
-        container.AddComponent(&pages_[position], MATCH_PARENT, MATCH_PARENT);
-        return position + 1;
-    }
-    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
-        container.RemoveComponent(&pages_[position]);
-    }
-    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
-
-    std::array<UIComponentContainer, 3> pages_;
     UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 50, 200, 100});
 };

@@ -9,15 +9,15 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
 #include "qor/widget/pager/ui_page_slider.h"
-#include "qor/widget/pager/ui_page_slider_provider.h"
 #include "testing/field_fixture.h"
+#include "testing/fixed_pages.h"
 
 namespace KIVO::QOR {
 
 namespace {
 
 /// Pages with a field at the top, in a slider or a flipper.
-class TypedPageTest : public FieldFixture, public UIPageSliderProvider {
+class TypedPageTest : public FieldFixture, public FixedPages<4> {
 protected:
     TypedPageTest() {
         for (size_t i = 0; i < pages_.size(); ++i) {
@@ -67,17 +67,6 @@ protected:
         return typed;
     }
 
-    size_t GetCount() const override { return pages_.size(); }
-    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
-        container.AddComponent(&pages_[position], MATCH_PARENT, MATCH_PARENT);
-        return position + 1;
-    }
-    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
-        container.RemoveComponent(&pages_[position]);
-    }
-    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
-
-    std::array<UIComponentContainer, 4> pages_;
     std::array<UITextField*, 4> fields_;
     UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 200, 100});
