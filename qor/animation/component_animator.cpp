@@ -24,12 +24,12 @@ void ComponentAnimator::StopForGood() {
 
 void ComponentAnimator::SetTarget(UIComponent* target) {
     Reset();
+    OnTargetSet();
     if (target_ == target) {
         return;
     }
     ReleaseTarget();
     target_ = target;
-    OnTargetChanged();
     if (target == nullptr) {
         LogDebug("%s::SetTarget: clear animation target.", name_);
         return;

@@ -44,8 +44,8 @@ protected:
 
     /// Just before the time begins to run.
     virtual void OnStart(UIComponent& /*target*/) {}
-    /// The target is another one now, or none.
-    virtual void OnTargetChanged() {}
+    /// A target is being set, maybe the one that it has.
+    virtual void OnTargetSet() {}
     /// Shows a value of the curve.
     virtual void OnUpdate(UIComponent& target, float value) = 0;
 

@@ -181,6 +181,9 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
     shown_.reset();
+    if (look_ && look_->GetComponent() == nullptr) {
+        look_.emplace(target, LentLook::Values());
+    }
     if (!target.HasFrame()) {
         WaitForLayout(target);
     }

@@ -105,7 +105,7 @@ private:
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
-    void OnTargetChanged() override { look_.reset(); }
+    void OnTargetSet() override { look_.reset(); }
     /// For a start before the first layout, which gives the target another place.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();

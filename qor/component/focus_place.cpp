@@ -9,6 +9,17 @@ bool IsTypedIn(UIComponent& component) {
     return focused != nullptr && focused->isCurrentViewEditable();
 }
 
+bool StopAwaitingFocus(UIComponent& component) {
+    bool awaited = component.HasState(STATE_FOCUS_PENDING);
+    if (awaited) {
+        component.ClearFocus();
+    }
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+        container->ForEachChild([&](UIComponent& child) { awaited |= StopAwaitingFocus(child); });
+    }
+    return awaited;
+}
+
 FocusPlace::FocusPlace(const UIComponent& item) {
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
     while (container != nullptr && container->GetFocusedChild() != nullptr) {

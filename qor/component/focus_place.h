@@ -9,6 +9,10 @@ class UIComponent;
 /// Whether the focus is in it, on a text that can be edited.
 bool IsTypedIn(UIComponent& component);
 
+/// Nothing in it, nor itself, waits for the first layout to take the focus any more. False when
+/// nothing did.
+bool StopAwaitingFocus(UIComponent& component);
+
 /// Where the focus is inside an item of a list. Another item may have its counterpart there.
 class FocusPlace {
 public:

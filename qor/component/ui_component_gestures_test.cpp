@@ -277,6 +277,23 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_EQ(Heard(), "off");
 }
 
+TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
+    box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
+    const auto expectDrag = [&] {
+        Draw();
+        Swipe({50, 50}, {20, 0});
+        EXPECT_EQ(Heard(), "down, cancel");
+        Swipe({50, 50}, {0, 20});
+        EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+    };
+    {
+        const LentLook turned(*box_, {.rotation = 90});
+        expectDrag();
+    }
+    box_->SetRotation(90);
+    expectDrag();
+}
+
 TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
     const std::function<void()> stops[] = {[&] { box_->SetEnabled(false); },
                                            [&] { box_->SetClickable(false); }};

@@ -52,7 +52,7 @@ public:
 
     Vector2<int> GetLocationOnScreen() const override { return component_.GetLocationOnScreen(); }
     RectT<int> GetClipRect() const override { return component_.GetLayerGroup().GetClipRect(); }
-    float GetRotation() const override { return component_.GetRotation(); }
+    float GetRotation() const override { return component_.GetLayerGroup().GetRotation(); }
     Vector2<float> GetPivot() const override {
         return {component_.GetPivotX(), component_.GetPivotY()};
     }

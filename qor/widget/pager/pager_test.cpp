@@ -1145,16 +1145,45 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
     }
 }
 
+TEST_F(PageFlipperTest, AnAnimatorThatItNoLongerUsesPlaysOnAsItIsTold) {
+    ViewPropertyAnimator& fade = Make<ViewPropertyAnimator>();
+    fade.AlphaFrom(0);
+    fade.Alpha(1);
+    flipper_.SetIncomingAnimation(&fade);
+    flipper_.ShowNext();
+    Pass(1000);
+    flipper_.SetIncomingAnimation(nullptr);
+    UIComponent* const page = flipper_.GetCurrentComponent();
+    fade.Start();
+    Pass(100);
+    EXPECT_LT(page->GetLayerGroup().GetAlpha(), 1);
+    Pass(1000);
+    fade.SetTarget(page);
+    fade.Alpha(0.25f);
+    fade.Start();
+    Pass(1000);
+    EXPECT_EQ(page->GetAlpha(), 0.25f);
+}
+
 TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
     SetGlobalLogLevel(Logger::FATAL);
     ViewPropertyAnimator& in = Make<ViewPropertyAnimator>();
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
-    in.MoveByX(PAGE);
+    in.AlphaFrom(0);
+    in.Alpha(1);
     out.MoveByX(-PAGE);
+    std::mt19937 random;
+    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    for (ViewPropertyAnimator* animator : {&in, &out}) {
+        const auto turnAtTimes = [&] {
+            below(8) == 0 ? flipper_.SetCurrentIndex(below(5)) : void();
+        };
+        animator->SetStartCallback(turnAtTimes);
+        animator->SetStopCallback(turnAtTimes);
+    }
     for (int seed = 0; seed < 50; ++seed) {
         SCOPED_TRACE(seed);
-        std::mt19937 random(seed);
-        const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+        random.seed(seed);
         std::array<UIComponent, 5> pages;
         flipper_.RemoveRemoveAllComponents();
         for (int i = 0; i < 30; ++i) {
@@ -1177,6 +1206,7 @@ TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
         flipper_.ForEachChild([&](UIComponent& page) {
             EXPECT_EQ(page.GetVisibility() == UIComponent::VISIBLE,
                       &page == flipper_.GetCurrentComponent());
+            EXPECT_EQ(page.GetLayerGroup().GetAlpha(), 1);
         });
         EXPECT_EQ(flipper_.GetCurrentComponent() == nullptr, flipper_.GetChildCount() == 0);
     }

@@ -131,8 +131,7 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
     }
     for (ViewPropertyAnimator* animator : {&out, static_cast<ViewPropertyAnimator*>(nullptr)}) {
         flipper.SetOutgoingAnimation(animator);
-        for (const size_t page : {2, 1}) {
-            Rest();
+        for (const size_t page : {2, 1}) {  // at first, before all is laid out
             ASSERT_TRUE(fields_[flipper.GetCurrentIndex()]->RequestFocus());
             flipper.SetCurrentIndex(page);
             Draw();
@@ -140,6 +139,17 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
             EXPECT_EQ(Typed(), "||||");
             Press(KeyCode::TAB);
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
+            Rest();
+        }
+        // A field that is not filled in may call its page back.
+        fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+            flipper.SetCurrentIndex(focused ? flipper.GetCurrentIndex() : 1);
+        });
+        flipper.SetCurrentIndex(2);
+        fields_[1]->SetOnFocusChangedCallback(nullptr);
+        Rest();
+        for (size_t page = 0; page < pages_.size(); ++page) {
+            EXPECT_EQ(pages_[page].IsShown(), page == 1) << page;
         }
     }
 }

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/window_scene_manager.h"
 #include "qorcoreui/timer/app_config.h"
@@ -69,24 +70,31 @@ void UIPageFlipper::ShowPrevious() {
 
 void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     const UIComponent* const shown = GetChildAt(index);
-    const UIComponent* const leaving = GetChildAt(old);
-    if (outgoing_ != nullptr) {
-        outgoing_->Stop();  // this hides the page that it has been taking out
+    UIComponent* const leaving = GetChildAt(old);
+    if (leaving != shown && leaving != nullptr &&
+        (StopAwaitingFocus(*leaving) || leaving->HasFocus())) {
+        GiveUpFocus();
+    }
+    // Or else a listener has turned on, and all is as it should be.
+    const auto isCurrent = [&] { return shown == GetCurrentComponent(); };
+    // The outgoing one hides the page that it has been taking out.
+    for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
+        if (*slot != nullptr && isCurrent()) {
+            (*slot)->Stop();
+        }
     }
     // A page that is still on its way in goes from there.
     const LentLook::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
                                       ? incoming_->GetLook()
                                       : LentLook::Values();
-    if (leaving != shown && leaving != nullptr && leaving->HasFocus()) {
-        GiveUpFocus();
-    }
     ForEachPage([&](UIComponent& page) {
+        if (!isCurrent()) {
+            return;
+        }
         if (&page == shown) {
             SetShown(page, true);
             if (incoming_ != nullptr) {
-                incoming_->PlayOnTopOf(page, {});  // stops it, and a listener may take it away
-            }
-            if (incoming_ != nullptr) {
+                incoming_->PlayOnTopOf(page, {});
                 incoming_->Start();
             }
         } else if (&page == leaving && outgoing_ != nullptr) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -316,19 +317,10 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
 }
 
 bool UIPageSlider::DropAwaitedFocus() {
-    std::vector<UIComponent*> others;
+    bool dropped = false;
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
-        if (page != nullptr) {
-            page->GetFocusableList(others, nullptr);
-        }
-    }
-    bool dropped = false;
-    for (UIComponent* each : others) {
-        if (each->HasState(STATE_FOCUS_PENDING)) {
-            each->ClearFocus();
-            dropped = true;
-        }
+        dropped |= page != nullptr && StopAwaitingFocus(*page);
     }
     return dropped;
 }

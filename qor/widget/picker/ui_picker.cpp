@@ -160,6 +160,9 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
         UIText& row = *rows_[i];
         row.SetTextColor(KindOf(i).color);
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
+        if (const std::optional<Font>& font = KindOf(i).font) {
+            row.SetFont(&*font);
+        }
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
         row.SetMultipleLine(false, true);
         row.SetEnabled(IsEnabled());
@@ -290,12 +293,14 @@ void UIPicker::SetTextColor(const Colors::RgbColor& normal, const Colors::RgbCol
 
 void UIPicker::SetNormalTextFont(const Font* font) {
     if (font != nullptr) {
+        normal_.font = *font;
         ForEachNormalRow([font](UIText& row) { row.SetFont(font); });
     }
 }
 
 void UIPicker::SetSelectedTextFont(const Font* font) {
     if (font != nullptr) {
+        selected_.font = *font;
         SelectedRow().SetFont(font);
     }
 }

@@ -4,9 +4,11 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "platform/font/font.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -16,7 +18,6 @@
 
 namespace KIVO::QOR {
 
-class Font;
 class UIText;
 
 /// A wheel that selects one number of a range: a column of rows, of which the middle one shows the
@@ -193,6 +194,7 @@ private:
         uint32_t textSize = DEFAULT_TEXT_SIZE;
         int contentHeight = DEFAULT_TEXT_SIZE;
         int margin = 0;
+        std::optional<Font> font = std::nullopt;
 
         int BoxHeight() const { return SumOf(contentHeight, margin); }
     };

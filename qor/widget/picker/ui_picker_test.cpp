@@ -99,6 +99,17 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_EQ(Rows(), " | |a|b| |");
 }
 
+TEST_F(PickerTest, FontsOutliveANewNumberOfRows) {
+    const Font normal = Font::ResolveDefault(nullptr).WithStyle({300, minikin::FontStyle::Slant()});
+    const Font selected = normal.WithStyle({900, minikin::FontStyle::Slant()});
+    picker_.SetNormalTextFont(&normal);
+    picker_.SetSelectedTextFont(&selected);
+    picker_.SetSelectorWheelItemNum(3);
+    for (size_t row = 0; row < 5; ++row) {
+        EXPECT_TRUE(Row(row).GetFont()->Equal(row == 2 ? &selected : &normal)) << row;
+    }
+}
+
 TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
     picker_.SetFormatter([](size_t) { return u"J"; });
     Draw();
