@@ -92,7 +92,7 @@ void UIIndexBar::SetMinCountAndMaxCount(int min, int max) {
 void UIIndexBar::SetMaxCount(int max) {
     if (max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
         maxCount_ = max;
-        if (status_ == COLLAPSED && !strings_.empty()) {
+        if (!strings_.empty()) {
             SetSweepAtRest();
         }
         Invalidate();

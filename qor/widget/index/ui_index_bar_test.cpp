@@ -151,6 +151,9 @@ TEST_F(IndexBarTest, AChangedBarLooksAsOneMadeSoFromTheStart) {
         }
         EXPECT_TRUE(pictures[0] == pictures[1]) << name;
     }
+    Expand(true);
+    bar_->SetMaxCount(40);
+    EXPECT_EQ(bar_->GetArcSweep(), 90);
 }
 
 TEST_F(IndexBarTest, NewPaintsShowAtOnce) {
