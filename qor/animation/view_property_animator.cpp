@@ -338,11 +338,12 @@ float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property proper
 
 void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property) {
     Record& record = records_[property];
-    const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && record.mode == Mode::BY);
+    const bool isChange = record.mode == Mode::BY;
+    const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && isChange);
     record.from = startsWhereItIs ? Read(GetLook(), property) + GetOrigin(target, property)
                                   : *record.givenFrom;
-    const float own = record.mode == Mode::BY ? Read(LentLook::Values(), property) : 0;
-    const float to = own + record.goal;
+    const float base = startsWhereItIs ? Read(LentLook::Values(), property) : *record.givenFrom;
+    const float to = isChange ? base + record.goal : record.goal;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
     ShowLook(target, property, *record.from);
 }

@@ -56,7 +56,7 @@ public:
 
     /// As SetTarget, but it leaves the target's own values alone, and lends it a look that begins
     /// so. Alpha, scale and rotation count from the own ones. The look stays after the end, until
-    /// the animator is reset, gets another target or ends, or somebody takes the look back.
+    /// the animator is reset, is given a target or ends, or somebody takes the look back.
     void PlayOnTopOf(UIComponent& target, const LentLook::Values& look);
     LentLook::Values GetLook() const { return look_ ? look_->GetValues() : LentLook::Values(); }
 

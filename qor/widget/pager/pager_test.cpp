@@ -1145,6 +1145,16 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
     }
 }
 
+TEST_F(PageFlipperTest, AChangeCountsFromTheStartThatIsGiven) {
+    ViewPropertyAnimator& fade = Make<ViewPropertyAnimator>();
+    fade.AlphaFrom(0.25f);
+    fade.AlphaBy(0.5f);
+    flipper_.SetIncomingAnimation(&fade);
+    flipper_.ShowNext();
+    Pass(1000);
+    EXPECT_EQ(flipper_.GetCurrentComponent()->GetLayerGroup().GetAlpha(), 0.75f);
+}
+
 TEST_F(PageFlipperTest, AnAnimatorThatItNoLongerUsesPlaysOnAsItIsTold) {
     ViewPropertyAnimator& fade = Make<ViewPropertyAnimator>();
     fade.AlphaFrom(0);
