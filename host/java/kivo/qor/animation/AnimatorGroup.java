@@ -6,7 +6,8 @@ import java.util.List;
 
 /**
  * Plays other animators in rounds, one after the other. Duration and curve are passed on to the
- * members that it has when they are set.
+ * members that it has when they are set. `end` goes on through the rounds that are left, but not
+ * through further repeats.
  */
 public class AnimatorGroup extends Animator {
     private final List<Animator> members = new ArrayList<>();
