@@ -165,6 +165,9 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     const int shift = to > from ? -1 : 1;  // of the items that it passes
     const auto renumber = [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
+        if (position == from) {
+            owner.SetVacatedPosition(from);
+        }
         if (position >= std::min(from, to) && position <= std::max(from, to)) {
             owner.SetPositionByOffset(position == from ? to - from : shift, false);
             parts_.state->SetStructureChange(true);

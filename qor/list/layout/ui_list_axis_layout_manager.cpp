@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 
@@ -55,6 +56,21 @@ int UIListAxisLayoutManager::PaddedEdge(int side) const {
 int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const {
     return side == START ? orientationHelper_->GetAdornedStart(child)
                          : orientationHelper_->GetAdornedEnd(child);
+}
+
+bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
+    const UIListLayoutConfig* config = GetLayoutConfig(child);
+    return config != nullptr && (config->IsListItemRemoved() || GetVacatedPosition(child) >= 0);
+}
+
+int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
+    const int position = GetLayoutPosition(child);
+    if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
+        return position;
+    }
+    const int vacated = GetVacatedPosition(child);
+    const int successor = vacated >= 0 ? vacated : position + 1;  // a removed item counts as before
+    return std::min(successor, state.GetListItemCount() - 1);
 }
 
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {

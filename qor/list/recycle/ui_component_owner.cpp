@@ -21,6 +21,7 @@ UIComponentOwner::UIComponentOwner(UIComponent& itemView) : itemView_(&itemView)
 
 void UIComponentOwner::Reset() {
     position_ = NO_POSITION;
+    vacatedPosition_ = NO_POSITION;
     ClearOldPosition();
     itemId_ = NO_ID;
     flags_ = 0;

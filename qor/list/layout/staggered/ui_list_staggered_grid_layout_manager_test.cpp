@@ -213,6 +213,22 @@ TEST_P(StaggeredWayTest, BeginsBehindPaddingsThatChange) {
     ExpectToStayAt(0);
 }
 
+TEST_P(StaggeredWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
+    constexpr const char* SECOND = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
+    constexpr const char* FOLLOWED = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
+    const std::vector<Change> changes = {
+        {0, [&] { provider_.Move(0, 59); }, SECOND},
+        {0, [&] { provider_.Remove(0); }, SECOND},
+        {0, [&] { provider_.Move(4, 0); }, "4a0 0b0 1a10 2a30 3b30 5a50"},
+        {0, [&] { provider_.Insert(0); }, AT_FIRST},
+        {30, [&] { provider_.Move(30, 59); }, FOLLOWED},
+        {30, [&] { provider_.Move(30, 0); }, FOLLOWED},
+        {30, [&] { provider_.Remove(30); }, FOLLOWED},
+    };
+    ExpectAfter(
+        changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
+}
+
 TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_FIRST);
