@@ -522,6 +522,27 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
     EXPECT_EQ(Visible(), places);
 }
 
+TEST_P(StaggeredWayTest, HeadingStaysFullLaneWhenItsBindSetsItsSize) {
+    const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
+    callbacks->onBound = [&](UIComponent* child) {
+        manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
+    };
+    list_.AddOnChildBoundStateChangeCallback(callbacks);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        const UIMarginLayoutConfig config(
+            *QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig()));
+        owner.view->SetLayoutConfig(&config);
+    };
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+        ShowMixed(20);
+        provider_.Change(3);
+        Draw();
+        animation_.EndAnimations();
+        EXPECT_EQ(Visible(), "0a0 1b0 2b20 3'*40") << animated;
+    }
+}
+
 // Settings and the pass. --------------------------------------------------------------------------
 
 TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
