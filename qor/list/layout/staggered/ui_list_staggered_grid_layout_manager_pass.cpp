@@ -232,8 +232,9 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
-            // One that does not reach the padding begins anew there.
-            saved.push_back(lane.GetLine(START, PaddedEdge(HeadSide())));
+            // One that does not reach the padding begins anew there. The lines are still those of
+            // the last pass, before which the list may have had another size.
+            saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }
     for (UILaneInfo& lane : lanes_) {

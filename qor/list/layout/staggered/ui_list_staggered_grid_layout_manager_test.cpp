@@ -543,6 +543,28 @@ TEST_P(StaggeredWayTest, HeadingStaysFullLaneWhenItsBindSetsItsSize) {
     }
 }
 
+TEST_P(StaggeredWayTest, WrapsFewerItemsThanLanes) {
+    manager_.SetLaneCount(3);
+    for (const int across : {100, MATCH_CONTENT}) {
+        const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
+        list_.SetWidth(size.x);
+        list_.SetHeight(size.y);
+        for (const int count : {1, 2, 3, 1}) {
+            list_.SetProvider(nullptr);
+            Show(count);
+            for (const char* when : {"at first", "again", "with one more"}) {
+                EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
+                for (const ItemOwner* owner : OwnersIn(list_)) {
+                    EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
+                        << count << " " << when << ": " << Shown();
+                }
+                std::string_view(when) == "again" ? provider_.Insert(0) : list_.RequestLayout();
+                Draw();
+            }
+        }
+    }
+}
+
 // Settings and the pass. --------------------------------------------------------------------------
 
 TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
