@@ -157,6 +157,8 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
     EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
     list_.ScrollToPosition(49);
     EXPECT_EQ(look(), (std::array{90.f, 1.f, 0.f}));
+    provider_.Insert(50, 50);
+    EXPECT_EQ(look(), (std::array{45.f, 1.f, 1.f})) << "900 of 2000 pixels";
 }
 
 TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {

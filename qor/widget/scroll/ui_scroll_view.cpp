@@ -156,6 +156,7 @@ void UIScrollView::AfterLayout() {
     }
     RunAwaited();
     layingOut_ = false;
+    UpdateLayerAttributes();  // the scroll bars show the new range
     ScrollIntoRange();
 }
 

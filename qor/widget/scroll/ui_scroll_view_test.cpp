@@ -5,6 +5,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
+#include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
@@ -452,6 +453,24 @@ TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
     view.ScrollTo(0, 50);
     Draw();
     EXPECT_EQ(host.At(198, 100), SK_ColorRED);
+}
+
+TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
+    for (const bool fades : {false, true}) {
+        UIScrollView& view = AddView({400, 400});
+        view.SetVerticalScrollBarEnabled(true);
+        view.SetHorizontalScrollBarEnabled(true);
+        view.SetScrollbarFadingEnabled(fades);
+        view.ScrollTo(10, 10);
+        for (const int size : {800, 400}) {
+            content_->content = {size, size};
+            content_->RequestLayout();
+            Draw();
+            EXPECT_EQ(view.GetVerticalScrollBar()->GetThumbLayer().GetHeight(), 40000 / size);
+            EXPECT_EQ(view.GetHorizontalScrollBar()->GetThumbLayer().GetWidth(), 40000 / size);
+        }
+        root_.RemoveComponent(&view);
+    }
 }
 
 TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
