@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/fire.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -114,7 +115,7 @@ void UIScrollView::StayOnContent() {
     const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
                              stay(scrollY_, lastRange.y, lastRange_.y));
     if (place != ScrollOf(*this)) {
-        ScrollTo(place.x, place.y);
+        MoveTo(place);
     }
 }
 
@@ -146,15 +147,17 @@ void UIScrollView::AfterLayout() {
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
-    if (std::exchange(scrollBarConfigChanged_, false)) {
-        ScrollByFocusChange();
+    const bool isFocusAwaited = std::exchange(scrollBarConfigChanged_, false);
+    if (!RunAwaited()) {
+        if (isFocusAwaited) {
+            ScrollToFocus();
+        }
+        const Vector2<int> way = GetRestOfWay();
+        const Vector2<int> end = ScrollOf(*this) + way;
+        if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
+            SmoothScrollBy(way.x, way.y);  // which no longer leads so far
+        }
     }
-    const Vector2<int> way = GetRestOfWay();
-    const Vector2<int> end = ScrollOf(*this) + way;
-    if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
-        SmoothScrollBy(way.x, way.y);  // which no longer leads so far
-    }
-    RunAwaited();
     layingOut_ = false;
     UpdateLayerAttributes();  // the scroll bars show the new range
     ScrollIntoRange();
@@ -169,13 +172,17 @@ void UIScrollView::RemoveFromScene() {
 
 // Moving it. --------------------------------------------------------------------------------------
 
-bool UIScrollView::IsLayoutAwaited() const {
+bool UIScrollView::HasToWait() {
+    if (layingOut_) {
+        jump_.reset();
+        smoothScroll_ = nullptr;
+    }
     return !layingOut_ && !scroller_.IsDragging() && !scroller_.IsStepping() &&
            (!HasFrame() || NeedLayout());
 }
 
 bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way) {
-    if (!IsLayoutAwaited()) {
+    if (!HasToWait()) {
         return false;
     }
     scroller_.Interrupt();
@@ -198,13 +205,14 @@ void UIScrollView::DropAwaited() {
     }
 }
 
-void UIScrollView::RunAwaited() {
-    if (const auto jump = std::exchange(jump_, std::nullopt)) {
+bool UIScrollView::RunAwaited() {
+    const auto jump = std::exchange(jump_, std::nullopt);
+    if (jump) {
         MoveTo(jump->place.value_or(ScrollOf(*this)) + jump->way);
     }
-    if (const auto scroll = std::exchange(smoothScroll_, nullptr)) {
-        scroll();
-    }
+    const auto scroll = std::exchange(smoothScroll_, nullptr);
+    Fire(scroll);
+    return jump || scroll;
 }
 
 void UIScrollView::ScrollTo(int x, int y) {
@@ -266,7 +274,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
-    if (IsLayoutAwaited()) {
+    if (HasToWait()) {
         smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
         return;
     }
@@ -386,10 +394,14 @@ void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (IsLayoutAwaited()) {
+    if (layingOut_ || HasToWait()) {
         scrollBarConfigChanged_ = true;  // the layout ends with this
-        return;
+    } else {
+        ScrollToFocus();
     }
+}
+
+void UIScrollView::ScrollToFocus() {
     UIComponent* focused = FindFocus();
     if (focused == nullptr) {
         return;

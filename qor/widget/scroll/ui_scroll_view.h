@@ -122,6 +122,8 @@ protected:
     DragScroller& GetScroller() { return scroller_; }
     /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
     bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
+    /// Does not wait, and leaves the commands that do.
+    void MoveTo(const Vector2<int>& place);
 
 private:
     enum Target { BY, TO };
@@ -143,13 +145,15 @@ private:
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// Whether a command waits. What a finger or the scroller does is for what shows now.
-    bool IsLayoutAwaited() const;
+    /// Whether a command has to. What a finger or the scroller does is for what shows now, and what
+    /// a listener asks for during the layout takes the place of what has waited.
+    bool HasToWait();
     void DropAwaited();
-    void RunAwaited();
-    void MoveTo(const Vector2<int>& place);
+    /// Whether there were any.
+    bool RunAwaited();
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
+    void ScrollToFocus();
     /// As ApplyReboundEffect, which also minds the pauses.
     bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.

@@ -389,6 +389,11 @@ TEST_F(EarlyScroll, CountsMoreThanTheFocusAndLessThanAFingerOrALaterCommand) {
          0, 300},
         {[](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
          100},
+        {[](auto& view, auto&, auto&) {
+             view.SetOnPreDrawCallBack([&view] { view.ScrollTo(0, 100); });
+             view.ScrollTo(0, 300), view.SmoothScrollTo(0, 500);
+         },
+         100, 100},
     };
     for (const auto& each : cases) {
         for (const bool isNew : {false, true}) {
