@@ -152,7 +152,6 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrHiddenOrCacheOfPo
         return owner;
     }
     if (!dryRun) {
-        owner->AddFlags(UIComponentOwner::INVALID);
         Discard(*owner);
     }
     return nullptr;
@@ -218,6 +217,8 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
 }
 
 void UICachePolicy::Discard(UIComponentOwner& owner) {
+    // While an animation still holds it, it hears of no updates.
+    owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
         // An animation that ends with the removal is not to recycle it as well.
         owner.SetIsRecyclable(false);
