@@ -4,8 +4,9 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
-#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
@@ -59,18 +60,17 @@ int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const
 }
 
 bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
-    const UIListLayoutConfig* config = GetLayoutConfig(child);
-    return config != nullptr && (config->IsListItemRemoved() || GetVacatedPosition(child) >= 0);
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+    return owner != nullptr &&
+           (owner->IsRemoved() || owner->GetSuccessorPosition() != owner->GetPosition() + 1);
 }
 
 int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
-    const int position = GetLayoutPosition(child);
     if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
-        return position;
+        return GetLayoutPosition(child);
     }
-    const int vacated = GetVacatedPosition(child);
-    const int successor = vacated >= 0 ? vacated : position + 1;  // a removed item counts as before
-    return std::min(successor, state.GetListItemCount() - 1);
+    return std::min(UIListComponent::GetChildComponentOwnerIn(child)->GetSuccessorPosition(),
+                    state.GetListItemCount() - 1);
 }
 
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {

@@ -178,8 +178,6 @@ public:
     static UIListLayoutConfig* GetLayoutConfig(const UIComponent* child);
     /// -1 for what is no item.
     static int GetLayoutPosition(const UIComponent* child);
-    /// From where updates have moved the item elsewhere since the last layout; -1 for any other.
-    static int GetVacatedPosition(const UIComponent* child);
     /// 0 for what is no item.
     static int GetItemViewType(const UIComponent* child);
     /// Whether some child has neither a fixed width nor a fixed height.

@@ -94,11 +94,6 @@ int UIListLayoutManager::GetLayoutPosition(const UIComponent* child) {
     return owner != nullptr ? owner->GetLayoutPosition() : UIComponentOwner::NO_POSITION;
 }
 
-int UIListLayoutManager::GetVacatedPosition(const UIComponent* child) {
-    const UIComponentOwner* owner = OwnerOf(child);
-    return owner != nullptr ? owner->GetVacatedPosition() : UIComponentOwner::NO_POSITION;
-}
-
 int UIListLayoutManager::GetItemViewType(const UIComponent* child) {
     const UIComponentOwner* owner = Require(OwnerOf(child), __func__);
     return owner != nullptr ? owner->GetItemViewType() : 0;

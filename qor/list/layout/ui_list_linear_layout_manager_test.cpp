@@ -284,6 +284,12 @@ TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
         {10, [&] { provider_.Move(10, 29); }, "11@-5"},
         {10, [&] { Jump(10, 0), provider_.Remove(10); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Insert(0, 5); }, "11@-5"},
+        {10, [&] { provider_.Move(10, 29), provider_.Remove(0, 5); }, "11@-5"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(0, 29); }, "11@-5"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(28, 0); }, "11@-5"},
+        {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@-5"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@-5"},
     };
     ExpectAfter(
         changes, [&] { Show(30); }, [&] { return Visible(); });

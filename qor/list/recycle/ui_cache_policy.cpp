@@ -332,6 +332,9 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
 void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
+    if (!preLayout) {
+        owner.ClearSuccessor();
+    }
     if (fromDrip && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
         RecordBounce(owner);

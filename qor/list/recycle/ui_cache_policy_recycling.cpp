@@ -225,9 +225,6 @@ void UICachePolicy::DripView(UIComponent& child) {
     }
     const bool replaced = owner->IsUpdate() && !owner->IsInvalid() && !owner->IsRemoved() &&
                           !list_.CanReuseUpdatedComponentOwner(owner);
-    if (!IsPreLayout()) {
-        owner->SetVacatedPosition(UIComponentOwner::NO_POSITION);
-    }
     owner->SetDripContainer(*this, replaced);
     (replaced ? changeDrip_ : drip_).emplace_back(owner);
 }
