@@ -914,6 +914,19 @@ TEST_F(AnimatedList, ItemsSlideInBehindARemovalThatReachesBeyondTheScreen) {
     EXPECT_THAT(asked, HasSubstr("appear 9 0,120 > 0,80"));
 }
 
+TEST_F(AnimatedList, ItemsSlideInBehindOneThatMovesOutOfView) {
+    for (const int from : {0, 3}) {
+        Show(50);
+        provider_.Move(from, 49);
+        EXPECT_THAT(Asked(), HasSubstr("appear 5 0,100 > 0,80")) << from;
+        animation_.EndAnimations();
+    }
+    Show(50);
+    provider_.Move(1, 2);
+    EXPECT_EQ(Asked(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
+    EXPECT_EQ(provider_.Heard("bind"), "");
+}
+
 TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
     Show(50);
     provider_.Insert(3);

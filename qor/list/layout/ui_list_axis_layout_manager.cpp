@@ -65,6 +65,19 @@ bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
            (owner->IsRemoved() || owner->GetSuccessorPosition() != owner->GetPosition() + 1);
 }
 
+int UIListAxisLayoutManager::GetRoomLeftByMoves(const UIState& state) const {
+    int room = 0;
+    for (int index = 0; state.IsInPreLayout() && index < GetShownChildCount(); ++index) {
+        const UIComponent* child = GetShownChildOfIndex(index);
+        const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+        if (HasLeftItsPlace(child) && !owner->IsRemoved() &&
+            FindChildViewByPosition(owner->GetPosition()) == nullptr) {
+            room = SumOf(room, orientationHelper_->GetAdornedMeasurement(child));
+        }
+    }
+    return room;
+}
+
 int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
     if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
         return GetLayoutPosition(child);

@@ -280,17 +280,20 @@ TEST_P(LinearWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
 
 TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
     provider_.itemSize = 100 - AROUND_ITEM;
-    const std::vector<Change> changes = {
+    std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
-        {10, [&] { provider_.Move(10, 29); }, "11@-5"},
-        {10, [&] { Jump(10, 0), provider_.Remove(10); }, "11@0"},
-        {10, [&] { provider_.Move(10, 29), provider_.Insert(0, 5); }, "11@-5"},
-        {10, [&] { provider_.Move(10, 29), provider_.Remove(0, 5); }, "11@-5"},
-        {10, [&] { provider_.Move(10, 29), provider_.Move(0, 29); }, "11@-5"},
-        {10, [&] { provider_.Move(10, 29), provider_.Move(28, 0); }, "11@-5"},
-        {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@-5"},
-        {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@-5"},
+        {10, [&] { provider_.Move(10, 29); }, "11@0"},
+        {10, [&] { provider_.Remove(10); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Insert(0, 5); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Remove(0, 5); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(0, 29); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(28, 0); }, "11@0"},
+        {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@0"},
     };
+    for (Change& change : changes) {
+        change.make = [this, card = change.first, make = change.make] { Jump(card, 0), make(); };
+    }
     ExpectAfter(
         changes, [&] { Show(30); }, [&] { return Visible(); });
 }

@@ -55,16 +55,20 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. While the children still stand: the anchor, and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
-    const int startLag = GetLag(GetChildFrom(START), START);
-    const int endLag = GetLag(GetChildFrom(END), END);
+    const auto extraSpaceAt = [&](int side) {
+        return SumOf(GetLag(GetChildFrom(side), side),
+                     side != HeadSide() ? GetRoomLeftByMoves(*state) : 0);
+    };
+    const int extraAtStart = extraSpaceAt(START);
+    const int extraAtEnd = extraSpaceAt(END);
 
     // 2. The children go to the drip, where the fills find those that they still need.
     UnboundAndDripBoundViews(cachePolicy);
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
     SetLayoutState(anchorInfo_.position_, *state);
-    layoutState_.startLine_ = RestOf(layoutState_.startLine_, startLag);
-    layoutState_.endLine_ = SumOf(layoutState_.endLine_, endLag);
+    layoutState_.startLine_ = RestOf(layoutState_.startLine_, extraAtStart);
+    layoutState_.endLine_ = SumOf(layoutState_.endLine_, extraAtEnd);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 

@@ -771,6 +771,9 @@ TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
                              "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
         EXPECT_THAT(heard, HasSubstr(note));
     }
+    provider_.Move(6, 27);
+    Draw();
+    EXPECT_THAT(animation_.Heard(), HasSubstr("appear 12 0,100 > 50,80"));
 }
 
 TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
