@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <ostream>
+#include <vector>
 
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "testing/list_fixture.h"
@@ -81,6 +83,29 @@ protected:
                 showWith(other, false);
                 EXPECT_EQ(showWith(padding, false), fresh)
                     << &padding - paddings << " after " << &other - paddings;
+            }
+        }
+    }
+
+    struct Change {
+        int first;  // the item from which the list shows, 5 pixels of which have gone
+        std::function<void()> make;
+        const char* shown;
+    };
+    /// What shows after each change of a list that is `show`n anew.
+    template <typename Show, typename Describe>
+    void ExpectAfter(const std::vector<Change>& changes, const Show& show,
+                     const Describe& describe) {
+        for (const bool animated : {false, true}) {
+            this->list_.SetItemAnimation(animated ? &this->animation_ : nullptr);
+            for (const Change& change : changes) {
+                show();
+                this->Jump(change.first, change.first > 0 ? -5 : 0);
+                change.make();
+                this->Draw();
+                this->animation_.EndAnimations();
+                EXPECT_EQ(describe(), change.shown)
+                    << &change - changes.data() << (animated ? ", animated" : "");
             }
         }
     }

@@ -196,7 +196,7 @@ protected:
         provider_.Collect();
     }
 
-    std::mt19937 random_{static_cast<unsigned>(GetParam())};
+    std::mt19937 random_{static_cast<unsigned>(GetParam() + 3136)};
     std::ostringstream story_;
     int lateReports_ = 0;
 };

@@ -413,6 +413,8 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
         {"change", [&] { provider_.Change(2); }, "2'@40"},
         {"removal", [&] { provider_.Remove(2); }, "3@40"},
         {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20"},
+        {"move of the first", [&] { provider_.Move(0, 9); }, "2@20"},
+        {"move", [&] { provider_.Move(2, 9); }, "2@80"},
         {"new data", [&] { provider_.NotifyDataChanged(); }, "0@0"},
     };
     Show(10);

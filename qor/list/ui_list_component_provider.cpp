@@ -134,6 +134,7 @@ bool UIListComponent::HasUpdatedView() const {
 void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     parts_.ForEachOwner([&](UIComponentOwner& owner) {
+        owner.ShiftSuccessor(start, count);
         if (owner.GetPosition() >= start) {
             owner.SetPositionByOffset(count, false);
             parts_.state->SetStructureChange(true);
@@ -146,6 +147,7 @@ void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
 void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     parts_.ForEachOwner([&](UIComponentOwner& owner) {
+        owner.ShiftSuccessor(start, -count);
         if (owner.GetPosition() < start) {
             return;
         }
@@ -165,6 +167,11 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     const int shift = to > from ? -1 : 1;  // of the items that it passes
     const auto renumber = [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
+        if (position == from) {
+            owner.SaveSuccessor();
+        }
+        owner.ShiftSuccessor(from, -1);
+        owner.ShiftSuccessor(to, 1);
         if (position >= std::min(from, to) && position <= std::max(from, to)) {
             owner.SetPositionByOffset(position == from ? to - from : shift, false);
             parts_.state->SetStructureChange(true);

@@ -157,6 +157,8 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
     EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
     list_.ScrollToPosition(49);
     EXPECT_EQ(look(), (std::array{90.f, 1.f, 0.f}));
+    provider_.Insert(50, 50);
+    EXPECT_EQ(look(), (std::array{45.f, 1.f, 1.f})) << "900 of 2000 pixels";
 }
 
 TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {
@@ -910,6 +912,19 @@ TEST_F(AnimatedList, ItemsSlideInBehindARemovalThatReachesBeyondTheScreen) {
     const std::string asked = Asked();
     EXPECT_THAT(asked, HasSubstr("appear 8 0,100 > 0,60"));
     EXPECT_THAT(asked, HasSubstr("appear 9 0,120 > 0,80"));
+}
+
+TEST_F(AnimatedList, ItemsSlideInBehindOneThatMovesOutOfView) {
+    for (const int from : {0, 3}) {
+        Show(50);
+        provider_.Move(from, 49);
+        EXPECT_THAT(Asked(), HasSubstr("appear 5 0,100 > 0,80")) << from;
+        animation_.EndAnimations();
+    }
+    Show(50);
+    provider_.Move(1, 2);
+    EXPECT_EQ(Asked(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
+    EXPECT_EQ(provider_.Heard("bind"), "");
 }
 
 TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {

@@ -4,7 +4,9 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
@@ -55,6 +57,33 @@ int UIListAxisLayoutManager::PaddedEdge(int side) const {
 int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const {
     return side == START ? orientationHelper_->GetAdornedStart(child)
                          : orientationHelper_->GetAdornedEnd(child);
+}
+
+bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+    return owner != nullptr &&
+           (owner->IsRemoved() || owner->GetSuccessorPosition() != owner->GetPosition() + 1);
+}
+
+int UIListAxisLayoutManager::GetRoomLeftByMoves(const UIState& state) const {
+    int room = 0;
+    for (int index = 0; state.IsInPreLayout() && index < GetShownChildCount(); ++index) {
+        const UIComponent* child = GetShownChildOfIndex(index);
+        const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+        if (HasLeftItsPlace(child) && !owner->IsRemoved() &&
+            FindChildViewByPosition(owner->GetPosition()) == nullptr) {
+            room = SumOf(room, orientationHelper_->GetAdornedMeasurement(child));
+        }
+    }
+    return room;
+}
+
+int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
+    if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
+        return GetLayoutPosition(child);
+    }
+    return std::min(UIListComponent::GetChildComponentOwnerIn(child)->GetSuccessorPosition(),
+                    state.GetListItemCount() - 1);
 }
 
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {

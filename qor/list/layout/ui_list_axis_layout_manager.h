@@ -93,6 +93,13 @@ protected:
     /// The inner edge of the padding, and the outer edge of a child.
     int PaddedEdge(int side) const;
     int ChildEdge(const UIComponent* child, int side) const;
+    /// Whether updates have removed the item or moved it elsewhere. The list does not go after it.
+    static bool HasLeftItsPlace(const UIComponent* child);
+    /// Of the children that are about to move out of view; 0 outside pre-layout. Those that they
+    /// draw in behind them need a place to come from.
+    int GetRoomLeftByMoves(const UIState& state) const;
+    /// The position that a pass puts where the child stands: its own, or its successor's.
+    static int PositionDueAt(const UIComponent* child, const UIState& state);
     /// How much room a child leaves at this side, next to its frame, while it is still on its way
     /// there. Up to a page.
     int GetLag(const UIComponent* child, int side) const;

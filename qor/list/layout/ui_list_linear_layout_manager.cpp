@@ -133,6 +133,8 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     PerSide extra{GetLag(GetChildClosestTo(START), START), GetLag(GetChildClosestTo(END), END)};
     int& ahead = extra[layoutState_.layoutDirection_];
     ahead = SumOf(ahead, CalculateExtraLayoutSpace(state));
+    int& behind = extra[FirstFillSide()];
+    behind = SumOf(behind, GetRoomLeftByMoves(state));
     if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }

@@ -190,8 +190,8 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Whether the list, which has another size or other paddings, begins at the padding as before.
-    /// Not where that would take the focused child out of view.
+    /// Whether the list, which begins at its padding, goes on to do so with the item that is first
+    /// now. Not when new ones have come in there, nor where the focused child would leave the view.
     bool StaysAtItsBeginning(const UIState& state, const UIComponent* focused) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();

@@ -162,7 +162,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     if (reference == nullptr) {
         return false;
     }
-    anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
+    anchorInfo_.AssignFromChildView(reference, PositionDueAt(reference, *state));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
         const int side = LoadingSide();
         const int distance = RestOf(lastLoadingEdge_, ChildEdge(reference, -side));
@@ -181,12 +181,19 @@ bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
                                                     const UIComponent* focused) const {
     const int side = LoadingSide();
     const int way = RestOf(PaddedEdge(side), lastLoadingEdge_);
-    if (way == 0 && orientationHelper_->GetTotalSpaceChange() == 0) {
+    if (way == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
-    const UIComponent* first = GetChildClosestTo(side);
-    return first != nullptr && ChildEdge(first, side) == lastLoadingEdge_ &&
-           GetLayoutPosition(first) == (loadFromEnd_ ? state.GetListItemCount() - 1 : 0) &&
+    const UIComponent* outermost = GetChildClosestTo(side);
+    if (outermost == nullptr || ChildEdge(outermost, side) != lastLoadingEdge_) {
+        return false;
+    }
+    const int first = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
+    int position = GetLayoutPosition(outermost);
+    while (position != first && FindChildViewByPosition(position) != nullptr) {
+        position += loadFromEnd_ ? 1 : -1;
+    }
+    return position == first && FindChildViewByPosition(first) != nullptr &&
            (focused == nullptr || RoomTo(-side, SumOf(ChildEdge(focused, -side), way)) >= 0);
 }
 
@@ -196,7 +203,7 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
     const int fillSide = layoutFromEnd ? START : END;
     UIComponent* firstAhead = nullptr;  // beyond the side to which the fill goes
     UIComponent* lastBehind = nullptr;
-    UIComponent* firstRemoved = nullptr;
+    UIComponent* firstGone = nullptr;
     const int count = GetShownChildCount();
     for (int i = 0; i < count; ++i) {
         UIComponent* child =
@@ -205,8 +212,8 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
         if (position < 0 || position >= state->GetListItemCount()) {
             continue;
         }
-        if (GetLayoutConfig(child)->IsListItemRemoved()) {
-            firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
+        if (HasLeftItsPlace(child)) {
+            firstGone = firstGone != nullptr ? firstGone : child;
         } else if (IsOutOfBounds(child, -fillSide)) {
             lastBehind = child;
         } else if (IsOutOfBounds(child, fillSide)) {
@@ -218,7 +225,7 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
     if (firstAhead != nullptr) {
         return firstAhead;
     }
-    return lastBehind != nullptr ? lastBehind : firstRemoved;
+    return lastBehind != nullptr ? lastBehind : firstGone;
 }
 
 }  // namespace KIVO::QOR

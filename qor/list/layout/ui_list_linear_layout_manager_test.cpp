@@ -259,6 +259,55 @@ TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
     }
 }
 
+TEST_P(LinearWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
+    constexpr const char* FOLLOWED = "9@-5 11@15 12@35 13@55";
+    const std::vector<Change> changes = {
+        {0, [&] { provider_.Move(0, 29); }, "1@0 2@20 3@40 4@60"},
+        {0, [&] { provider_.Move(0, 29), provider_.Move(0, 29); }, "2@0 3@20 4@40 5@60"},
+        {0, [&] { provider_.Move(0, 1); }, "1@0 0@20 2@40 3@60"},
+        {0, [&] { provider_.Move(2, 0); }, "2@0 0@20 1@40 3@60"},
+        {0, [&] { provider_.Remove(0); }, "1@0 2@20 3@40 4@60"},
+        {0, [&] { provider_.Move(29, 0); }, "0@0 1@20 2@40 3@60"},
+        {0, [&] { provider_.Insert(0); }, "0@0 1@20 2@40 3@60"},
+        {10, [&] { provider_.Move(10, 29); }, FOLLOWED},
+        {10, [&] { provider_.Move(10, 0); }, FOLLOWED},
+        {10, [&] { provider_.Remove(10); }, FOLLOWED},
+        {10, [&] { provider_.Move(11, 0); }, "10@-5 12@15 13@35 14@55"},
+    };
+    ExpectAfter(
+        changes, [&] { Show(30); }, [&] { return Visible(); });
+}
+
+TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
+    provider_.itemSize = 100 - AROUND_ITEM;
+    std::vector<Change> changes = {
+        {0, [&] { provider_.Move(0, 29); }, "1@0"},
+        {10, [&] { provider_.Move(10, 29); }, "11@0"},
+        {10, [&] { provider_.Remove(10); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Insert(0, 5); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Remove(0, 5); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(0, 29); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(28, 0); }, "11@0"},
+        {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@0"},
+        {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@0"},
+    };
+    for (Change& change : changes) {
+        change.make = [this, card = change.first, make = change.make] { Jump(card, 0), make(); };
+    }
+    ExpectAfter(
+        changes, [&] { Show(30); }, [&] { return Visible(); });
+}
+
+TEST_P(LinearWayTest, FromTheEndItStaysThereWhenTheLastItemMovesAway) {
+    manager_.SetLoadFromEnd(true);
+    const std::vector<Change> changes = {
+        {29, [&] { provider_.Move(29, 0); }, "25@-10 26@10 27@30 28@50"},
+        {29, [&] { provider_.Move(27, 29); }, "26@-10 28@10 29@30 27@50"},
+    };
+    ExpectAfter(
+        changes, [&] { Show(30); }, [&] { return Visible(); });
+}
+
 TEST_P(LinearWayTest, RemovalNearTheLastItemKeepsThePlaceInTheList) {
     const struct {
         int first;

@@ -152,7 +152,6 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrHiddenOrCacheOfPo
         return owner;
     }
     if (!dryRun) {
-        owner->AddFlags(UIComponentOwner::INVALID);
         Discard(*owner);
     }
     return nullptr;
@@ -218,6 +217,8 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
 }
 
 void UICachePolicy::Discard(UIComponentOwner& owner) {
+    // While an animation still holds it, it hears of no updates.
+    owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
         // An animation that ends with the removal is not to recycle it as well.
         owner.SetIsRecyclable(false);
@@ -331,6 +332,9 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
 void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
+    if (!preLayout) {
+        owner.ClearSuccessor();
+    }
     if (fromDrip && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
         RecordBounce(owner);

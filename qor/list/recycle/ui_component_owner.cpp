@@ -1,5 +1,6 @@
 #include "qor/list/recycle/ui_component_owner.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/numbers.h"
@@ -21,6 +22,7 @@ UIComponentOwner::UIComponentOwner(UIComponent& itemView) : itemView_(&itemView)
 
 void UIComponentOwner::Reset() {
     position_ = NO_POSITION;
+    ClearSuccessor();
     ClearOldPosition();
     itemId_ = NO_ID;
     flags_ = 0;
@@ -54,6 +56,12 @@ void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     position_ = SumOf(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
         config->SetInsetsDirty(true);  // adornments may go by the position
+    }
+}
+
+void UIComponentOwner::ShiftSuccessor(int start, int count) {
+    if (successor_ >= start) {
+        successor_ = std::max(start, SumOf(successor_, count));
     }
 }
 

@@ -71,6 +71,15 @@ public:
     /// Saves the old and the pre-layout position first.
     void SetPositionByOffset(int offset, bool applyToPreLayout);
     void FlagRemovedAndOffsetPosition(int newPosition, int offset, bool applyToPreLayout);
+    /// Of the item that comes after the place which this one has in the last layout, also when this
+    /// one has been removed, or moved elsewhere.
+    int GetSuccessorPosition() const {
+        return successor_ != NO_POSITION ? successor_ : position_ + 1;
+    }
+    void SaveSuccessor() { successor_ = GetSuccessorPosition(); }
+    void ClearSuccessor() { successor_ = NO_POSITION; }
+    /// Items have come in there, or gone when there are less than 0.
+    void ShiftSuccessor(int start, int count);
     /// After the updates that are still pending; NO_POSITION when the list cannot tell.
     int GetAbsoluteProviderPosition();
     /// The same, counted within the provider that bound it.
@@ -167,6 +176,7 @@ private:
     int64_t itemId_ = NO_ID;
     int itemViewType_ = NO_VIEW_TYPE;
     int preLayoutPosition_ = NO_POSITION;
+    int successor_ = NO_POSITION;  // unless it follows from the position
     uint32_t flags_ = 0;
     std::vector<int64_t> extraData_;
     int savedAccessibility_ = 0;  // while hidden

@@ -11,8 +11,12 @@ UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
 }
 
 bool UIListLayoutConfig::Absorb(const UILayoutConfig& other, const UIComponent& child) {
-    if (IsInstanceOf<UIListLayoutConfig>(&other) ||
-        !IsInstanceOf<UIListComponent>(child.GetParent())) {
+    // A pass takes the row out of the list while it binds it.
+    const UIComponentContainer* list = child.GetParent();
+    if (list == nullptr && owner_) {
+        list = owner_->GetListComponent();
+    }
+    if (IsInstanceOf<UIListLayoutConfig>(&other) || !IsInstanceOf<UIListComponent>(list)) {
         return false;
     }
     const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&other);

@@ -24,8 +24,8 @@ public:
     static UIListLayoutConfig* Of(const UIComponent* component);
 
     std::unique_ptr<UILayoutConfig> clone() const override;
-    /// A row that a list shows takes on the size and margins of another kind of configuration, so
-    /// that it keeps its owner and its lane.
+    /// A row of a list takes on the size and margins of another kind of configuration, so that it
+    /// keeps its owner and its lane, and a heading its breadth.
     bool Absorb(const UILayoutConfig& other, const UIComponent& child) override;
 
     void SetComponentOwner(UIComponentOwner* owner);

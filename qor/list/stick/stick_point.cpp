@@ -9,8 +9,14 @@
 namespace KIVO::QOR {
 namespace {
 
-int64_t PointOfSpan(StickType type, int64_t start, int length) {
-    return start + (type == STICK_TYPE_START ? 0 : type == STICK_TYPE_END ? length : length / 2);
+int64_t PointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t start, int length) {
+    if (type != STICK_TYPE_START && type != STICK_TYPE_END) {
+        return start + length / 2;
+    }
+    const UIListLayoutManager* manager = helper.GetListLayoutManager();
+    const bool isMirrored = !helper.GetAxis().IsVertical() && manager != nullptr &&
+                            manager->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    return start + ((type == STICK_TYPE_END) != isMirrored ? length : 0);
 }
 
 }  // namespace
@@ -24,7 +30,8 @@ std::optional<UIOrientationHelper> GetOrientationHelper(UIListLayoutManager* man
 }
 
 int GetStickPoint(StickType type, const UIOrientationHelper& helper) {
-    return SaturatedInt(PointOfSpan(type, helper.GetStartAfterPadding(), helper.GetTotalSpace()));
+    return SaturatedInt(
+        PointOfSpan(type, helper, helper.GetStartAfterPadding(), helper.GetTotalSpace()));
 }
 
 int DistanceToStickPoint(StickType type, const UIComponent* child,
@@ -32,8 +39,8 @@ int DistanceToStickPoint(StickType type, const UIComponent* child,
     if (child == nullptr) {
         return 0;
     }
-    const int64_t point =
-        PointOfSpan(type, helper.GetAdornedStart(child), helper.GetAdornedMeasurement(child));
+    const int64_t point = PointOfSpan(type, helper, helper.GetAdornedStart(child),
+                                      helper.GetAdornedMeasurement(child));
     return SaturatedInt(point - GetStickPoint(type, helper));
 }
 

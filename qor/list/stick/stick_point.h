@@ -8,7 +8,8 @@
 namespace KIVO::QOR {
 
 /// Which point of a child, with its adornments and margins, rests on the same point of the room
-/// between the list's paddings. The start is the left or the top, also in a reversed list.
+/// between the list's paddings. The start is the top, or the side at which reading begins, also in
+/// a reversed list.
 enum StickType : int { STICK_TYPE_START = 1, STICK_TYPE_CENTER = 2, STICK_TYPE_END = 3 };
 
 /// For the axis that the manager scrolls; the vertical one of two. Empty for none, and for null.

@@ -433,6 +433,28 @@ TEST_F(StickTest, TheStickPointLiesBetweenThePaddingsAndCountsAdornmentsAndMargi
     }
 }
 
+TEST_F(StickTest, SidewaysTheStickPointIsWhereReadingBegins) {
+    MakeHorizontal();
+    list_.SetWidth(90);
+    for (const bool rtl : {false, true}) {
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        for (const bool reversed : {false, true}) {
+            manager_.SetReverseLayoutChild(reversed);
+            Show(50);
+            manager_.ScrollToPositionWithOffset(20, 7);
+            Draw();
+            for (const StickType type : {STICK_TYPE_START, STICK_TYPE_END}) {
+                UILinearStickHelper helper;
+                helper.SetStickType(type);
+                helper.BoundToListContainer(&list_);
+                Rest();
+                const bool atLeft = (type == STICK_TYPE_START) != rtl;
+                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << Shown();
+            }
+        }
+    }
+}
+
 TEST_F(StickTest, AFlingCoversWholeItemsUpToTheLimitAndTheEnds) {
     Show(14);
     list_.ScrollBy(0, 20);

@@ -177,9 +177,7 @@ public:
 
     using UIComponentContainer::CanScroll;
     bool CanScroll(DragDirection direction) const override;
-    bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
-        return GetReboundEffect() || FollowsWheel(direction);
-    }
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     bool FollowsWheel(DragDirection direction) const override;
     bool IsChildGestureAllowed() const override;
     void HandleScrollDown(const DragInfo& info) override;
@@ -414,6 +412,8 @@ private:
     void ScrollToItemPrivate(size_t position);
     /// The way to an item ends where it is, and not there.
     void ForgetTarget();
+    /// Whether the point lies on the thumb, which moves the content the other way.
+    bool IsOnScrollBar(const Vector2<double>& point) const;
     void SmoothScrollTo(const Vector2<int>& target);
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.

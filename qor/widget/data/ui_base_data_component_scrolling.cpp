@@ -22,6 +22,20 @@ bool IsVertical(DragDirection direction) {
     return direction == DragDirection::UP || direction == DragDirection::DOWN;
 }
 
+DragDirection Opposite(DragDirection direction) {
+    switch (direction) {
+        case DragDirection::UP:
+            return DragDirection::DOWN;
+        case DragDirection::DOWN:
+            return DragDirection::UP;
+        case DragDirection::LEFT:
+            return DragDirection::RIGHT;
+        case DragDirection::RIGHT:
+            return DragDirection::LEFT;
+    }
+    return direction;
+}
+
 /// The length of `items`, of which `cached` have `length`.
 double Extrapolate(int length, size_t items, size_t cached) {
     return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
@@ -71,6 +85,10 @@ bool UIBaseDataComponent::FollowsWheel(DragDirection direction) const {
            !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1));
 }
 
+bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    return GetReboundEffect() || FollowsWheel(scrollBarDrag_ ? Opposite(direction) : direction);
+}
+
 bool UIBaseDataComponent::IsChildGestureAllowed() const {
     return scroller_.IsChildGestureAllowed(GetMainAxis());
 }
@@ -109,16 +127,18 @@ int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
 }
 
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
-    const size_t base = window_.GetBase();
-    const size_t count = GetTotalCount();
-    const size_t before = GetScrollAxes().mirrored ? count - std::min(count, base + 1) : base;
-    const auto skipped = [&](int length) {
-        return TruncToInt(std::ceil(Extrapolate(length, before, GetItemCount())));
+    const auto skipped = [this](int length) {
+        return TruncToInt(std::ceil(Extrapolate(length, window_.GetBase(), GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
-    return Mirror(scrollPosition_) + (GetItems().empty()
-                                          ? Vector2<int>()
-                                          : AlongScrollAxes({skipped(size.x), skipped(size.y)}));
+    Vector2<int> scroll = scrollPosition_;
+    if (!GetItems().empty()) {
+        scroll += AlongScrollAxes({skipped(size.x), skipped(size.y)});
+    }
+    if (GetScrollAxes().mirrored) {  // it begins at the other end
+        scroll.x = RestOf(GetScrollContentWidth(), geometry_.GetViewport().x, scroll.x);
+    }
+    return scroll;
 }
 
 bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const {
@@ -493,7 +513,13 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 
 // Drags. ------------------------------------------------------------------------------------------
 
-void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
+bool UIBaseDataComponent::IsOnScrollBar(const Vector2<double>& point) const {
+    const Vector2<int> onScreen = OwnPointOnScreen(*this, TruncToInt(point));
+    return IsHitScrollBar(onScreen.x, onScreen.y);
+}
+
+void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
+    scrollBarDrag_ = IsOnScrollBar(info.downPoint);
     ForgetTarget();
     scroller_.HandleDown();
 }
@@ -507,8 +533,7 @@ void UIBaseDataComponent::ForgetTarget() {
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    const Vector2<int> onScreen = OwnPointOnScreen(*this, TruncToInt(info.startPoint));
-    scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
+    scrollBarDrag_ = !scroller_.turn.IsRunning() && IsOnScrollBar(info.startPoint);
     flinging_ = false;
     ForgetTarget();
     scroller_.SetDeviceType(GetDeviceType());

@@ -17,6 +17,7 @@
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
@@ -976,6 +977,47 @@ TEST_F(ListContainer, TheScrollBarDragsToTheLastItem) {
         Frames(1);
     }
     EXPECT_EQ(StartOf(19), 160);
+}
+
+TEST_P(ListForms, AFingerTakesTheScrollBarFromEitherEnd) {
+    const bool vertical = manager_.IsVertical();
+    vertical ? list_.SetVerticalScrollBarEnabled(true) : list_.SetHorizontalScrollBarEnabled(true);
+    list_.SetScrollbarThickness(10);
+    Show(20);
+    const auto drag = [&](int from, int to) {
+        const auto point = [&](int along) {
+            const auto at =
+                static_cast<float>(vertical || !list_.IsLayoutRtl() ? along : 199 - along);
+            const float across = vertical && list_.IsLayoutRtl() ? 3 : 197;
+            return vertical ? TouchPlayer::Point(across, at) : TouchPlayer::Point(at, across);
+        };
+        touch_.Down(point(from));
+        for (int i = 1; i <= 40; ++i) {
+            Advance(std::chrono::milliseconds(16));
+            touch_.Move(point(from + (to - from) * i / 40));
+            Frames(1);
+        }
+        touch_.Up();
+        Frames(100);
+    };
+    drag(10, 199);
+    EXPECT_EQ(StartOf(19), 160 - line_);
+    drag(190, 0);
+    EXPECT_EQ(StartOf(0), line_);
+}
+
+TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {
+    list_.SetVerticalScrollBarEnabled(true);
+    list_.SetScrollbarFadingEnabled(false);
+    Show(10);
+    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetHeight(); };
+    EXPECT_EQ(thumb(), 100);
+    for (const auto& [count, length] : {std::pair{20, 50}, {10, 100}}) {
+        rows_.ids.resize(count);
+        rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
+        Frames(2);
+        EXPECT_EQ(thumb(), length);
+    }
 }
 
 TEST_F(ListContainer, ANegativeCountIsNoneAndAnotherParentsComponentIsNoItem) {

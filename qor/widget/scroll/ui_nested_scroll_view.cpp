@@ -38,7 +38,7 @@ UIComponentContainer* UINestedScrollView::GetParentScrollView() const {
 }
 
 void UINestedScrollView::ScrollTo(int x, int y) {
-    if (!IsScrollable()) {
+    if (PutOffJump(Vector2(x, y), {}) || !IsScrollable()) {
         return;
     }
     const Vector2<int> range = GetScrollRange();

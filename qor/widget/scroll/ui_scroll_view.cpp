@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/fire.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -114,7 +115,15 @@ void UIScrollView::StayOnContent() {
     const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
                              stay(scrollY_, lastRange.y, lastRange_.y));
     if (place != ScrollOf(*this)) {
-        ScrollTo(place.x, place.y);
+        MoveTo(place);
+    }
+}
+
+void UIScrollView::BeforeLayout() {
+    layingOut_ = true;
+    if (jump_) {
+        scrollX_ = jump_->from.x;
+        scrollY_ = jump_->from.y;
     }
 }
 
@@ -132,35 +141,93 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
 }
 
 void UIScrollView::AfterLayout() {
-    layingOut_ = false;
     UIStackLayout::AfterLayout();
     if (IsScrollable()) {
         const Vector2<int> range = GetScrollRange();
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
-    if (std::exchange(scrollBarConfigChanged_, false)) {
-        ScrollByFocusChange();
+    const bool isFocusAwaited = std::exchange(scrollBarConfigChanged_, false);
+    if (!RunAwaited()) {
+        if (isFocusAwaited) {
+            ScrollToFocus();
+        }
+        const Vector2<int> way = GetRestOfWay();
+        const Vector2<int> end = ScrollOf(*this) + way;
+        if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
+            SmoothScrollBy(way.x, way.y);  // which no longer leads so far
+        }
     }
-    const Vector2<int> way = GetRestOfWay();
-    const Vector2<int> end = ScrollOf(*this) + way;
-    if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
-        SmoothScrollBy(way.x, way.y);  // which no longer leads so far
-    }
+    layingOut_ = false;
+    UpdateLayerAttributes();  // the scroll bars show the new range
     ScrollIntoRange();
 }
 
 void UIScrollView::RemoveFromScene() {
-    if (HasFrame()) {  // without it the view no longer knows its range
-        const Vector2<int> place = Within(ScrollOf(*this), GetScrollRange());
-        ScrollTo(place.x, place.y);
+    if (HasFrame() && !jump_) {  // without it the view no longer knows its range
+        MoveTo(Within(ScrollOf(*this), GetScrollRange()));
     }
     UIStackLayout::RemoveFromScene();
 }
 
 // Moving it. --------------------------------------------------------------------------------------
 
+bool UIScrollView::HasToWait() {
+    if (layingOut_) {
+        jump_.reset();
+        smoothScroll_ = nullptr;
+    }
+    return !layingOut_ && !scroller_.IsDragging() && !scroller_.IsStepping() &&
+           (!HasFrame() || NeedLayout());
+}
+
+bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way) {
+    if (!HasToWait()) {
+        return false;
+    }
+    scroller_.Interrupt();
+    smoothScroll_ = nullptr;
+    if (!jump_ || place) {
+        jump_ = {jump_ ? jump_->from : ScrollOf(*this), place, {}};
+    }
+    jump_->way += way;
+    const Vector2<int> goal = jump_->place.value_or(jump_->from) + jump_->way;
+    scrollX_ = goal.x;
+    scrollY_ = goal.y;
+    return true;
+}
+
+void UIScrollView::DropAwaited() {
+    smoothScroll_ = nullptr;
+    if (const auto jump = std::exchange(jump_, std::nullopt)) {
+        scrollX_ = jump->from.x;
+        scrollY_ = jump->from.y;
+    }
+}
+
+bool UIScrollView::RunAwaited() {
+    const auto jump = std::exchange(jump_, std::nullopt);
+    if (jump) {
+        MoveTo(jump->place.value_or(ScrollOf(*this)) + jump->way);
+    }
+    const auto scroll = std::exchange(smoothScroll_, nullptr);
+    Fire(scroll);
+    return jump || scroll;
+}
+
 void UIScrollView::ScrollTo(int x, int y) {
+    if (!PutOffJump(Vector2(x, y), {})) {
+        MoveTo({x, y});
+    }
+}
+
+void UIScrollView::ScrollBy(int dx, int dy) {
+    if (!PutOffJump(std::nullopt, {dx, dy})) {
+        UIStackLayout::ScrollBy(dx, dy);
+    }
+}
+
+void UIScrollView::MoveTo(const Vector2<int>& place) {
     UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
         return;
@@ -168,12 +235,12 @@ void UIScrollView::ScrollTo(int x, int y) {
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
     const int from = main.Of(scrollX_, scrollY_);
-    scroller_.crownTicks.Count(*this, RestOf(main.Of(x, y), from), from <= 0,
+    scroller_.crownTicks.Count(*this, RestOf(main.Of(place), from), from <= 0,
                                from >= main.Of(limits));
 
-    const Vector2<int> target = ClampTarget({x, y}, limits);
+    const Vector2<int> target = ClampTarget(place, limits);
     const LayoutAxis cross = main.Cross();
-    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(x, y) &&
+    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(place) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
     content->SetPosition(RestingPlaceOf(*content) - target);
     scroller_.IsStepping() || scroller_.IsDragging() ? scroller_.ResetScrollBarFadeTimer()
@@ -181,7 +248,7 @@ void UIScrollView::ScrollTo(int x, int y) {
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
     borderReached_ = !GetReboundEffect() && !goesOnAcross &&
-                     (reached != main.Of(x, y) || reached == main.Of(limits));
+                     (reached != main.Of(place) || reached == main.Of(limits));
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // or else its next step would take this back
     }
@@ -206,32 +273,25 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
     return main.Join(main.Of(target), main.Cross().Of(Within(target, limits)));
 }
 
-void UIScrollView::SmoothScrollTo(int x, int y) {
-    const Vector2<int> delta = Vector2<int>(x, y) - ScrollOf(*this);
-    SmoothScrollBy(delta.x, delta.y);
-}
-
-void UIScrollView::SmoothScrollXTo(int x) {
-    SmoothScrollByX(RestOf(x, scrollX_));
-}
-
-void UIScrollView::SmoothScrollYTo(int y) {
-    SmoothScrollByY(RestOf(y, scrollY_));
-}
-
-void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
+void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
+    if (HasToWait()) {
+        smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
+        return;
+    }
     if (IsScrollable()) {
-        const auto wayOf = [](int scroll, std::optional<int> delta, int range) {
-            return delta ? RestOf(Within(int64_t{scroll} + *delta, range), scroll) : 0;
+        const auto wayOf = [target](int scroll, std::optional<int> to, int range) {
+            const int64_t start = target == BY ? scroll : 0;
+            return to ? RestOf(Within(start + *to, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
         scroller_.Settle(ScrollOf(*this),
-                         {wayOf(scrollX_, dx, range.x), wayOf(scrollY_, dy, range.y)});
+                         {wayOf(scrollX_, x, range.x), wayOf(scrollY_, y, range.y)});
     }
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
+    DropAwaited();
     if (!IsScrollable()) {  // the content has left the finger
         scroller_.Rest();
         return;
@@ -265,8 +325,7 @@ bool UIScrollView::ScrollIntoRange() {
 
 void UIScrollView::OnScrollerFinished() {
     if (IsOverscrolled()) {  // a spring back that is cut short is at its end
-        const Vector2<int> end = ScrollOf(*this) - overscroll_;
-        ScrollTo(end.x, end.y);
+        MoveTo(ScrollOf(*this) - overscroll_);
     }
     scrollingBack_ = false;
     overscroll_ = {};
@@ -311,6 +370,9 @@ UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSid
 }
 
 Vector2<int> UIScrollView::GetRestOfWay() const {
+    if (jump_) {
+        return ScrollOf(*this) - jump_->from;
+    }
     const bool isUnderWay =
         scroller_.IsActive() && scroller_.GetMode() == Scroller::Mode::SCROLLING;
     return isUnderWay ? scroller_.GetFinal() - ScrollOf(*this) : Vector2<int>();
@@ -326,12 +388,20 @@ RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {
 
 void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
-        const Vector2<int> way = GetRestOfWay() + by;
+        const Vector2<int> way = jump_ ? by : GetRestOfWay() + by;
         ScrollBy(way.x, way.y);
     }
 }
 
 void UIScrollView::ScrollByFocusChange() {
+    if (layingOut_ || HasToWait()) {
+        scrollBarConfigChanged_ = true;  // the layout ends with this
+    } else {
+        ScrollToFocus();
+    }
+}
+
+void UIScrollView::ScrollToFocus() {
     UIComponent* focused = FindFocus();
     if (focused == nullptr) {
         return;

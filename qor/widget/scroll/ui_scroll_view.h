@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -55,16 +56,21 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
+    // While a layout is due, only that can tell the range: these wait for it, unless a finger comes
+    // first.
+
     /// Keeps within the range and before the next pause, except on the main axis with rebound. Ends
-    /// a scroll that runs.
+    /// a scroll that runs. While it waits, the scroll position is already the one that was asked
+    /// for.
     void ScrollTo(int x, int y) override;
+    void ScrollBy(int dx, int dy) override;
     /// These keep within the range, also with rebound.
-    void SmoothScrollBy(int dx, int dy) { SmoothScroll(dx, dy); }
-    void SmoothScrollByX(int dx) { SmoothScroll(dx, std::nullopt); }
-    void SmoothScrollByY(int dy) { SmoothScroll(std::nullopt, dy); }
-    void SmoothScrollTo(int x, int y);
-    void SmoothScrollXTo(int x);
-    void SmoothScrollYTo(int y);
+    void SmoothScrollBy(int dx, int dy) { SmoothScroll(BY, dx, dy); }
+    void SmoothScrollByX(int dx) { SmoothScroll(BY, dx, std::nullopt); }
+    void SmoothScrollByY(int dy) { SmoothScroll(BY, std::nullopt, dy); }
+    void SmoothScrollTo(int x, int y) { SmoothScroll(TO, x, y); }
+    void SmoothScrollXTo(int x) { SmoothScroll(TO, x, std::nullopt); }
+    void SmoothScrollYTo(int y) { SmoothScroll(TO, std::nullopt, y); }
     /// Pixels of the scroll position per second.
     virtual void Fling(const Vector2<int>& velocity);
     /// Springs back. False when the content is held, or rests within its range.
@@ -80,7 +86,7 @@ public:
     // What the tree, the scroller and the input call. ---------------------------------------------
 
     void RemoveFromScene() override;
-    void BeforeLayout() override { layingOut_ = true; }
+    void BeforeLayout() override;
     /// Turning the direction, and new content, leave the view as far from where reading begins.
     void OnLayout(const RectT<int>& rect) override;
     using UIStackLayout::OnLayout;
@@ -114,8 +120,21 @@ protected:
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalMode()); }
     Vector2<int> GetScrollRange() const;
     DragScroller& GetScroller() { return scroller_; }
+    /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
+    bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
+    /// Does not wait, and leaves the commands that do.
+    void MoveTo(const Vector2<int>& place);
 
 private:
+    enum Target { BY, TO };
+
+    /// One that waits for the layout.
+    struct Jump {
+        Vector2<int> from;
+        std::optional<Vector2<int>> place;  // or else from where the layout leaves the view
+        Vector2<int> way;
+    };
+
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
     Vector2<int> GetScrollContentSize() const;
     /// Where the content lies when nothing is scrolled.
@@ -126,8 +145,15 @@ private:
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// An axis without a delta stays where it is.
-    void SmoothScroll(std::optional<int> dx, std::optional<int> dy);
+    /// Whether a command has to. What a finger or the scroller does is for what shows now, and what
+    /// a listener asks for during the layout takes the place of what has waited.
+    bool HasToWait();
+    void DropAwaited();
+    /// Whether there were any.
+    bool RunAwaited();
+    /// An axis without a target stays where it is.
+    void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
+    void ScrollToFocus();
     /// As ApplyReboundEffect, which also minds the pauses.
     bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.
@@ -139,6 +165,8 @@ private:
     Vector2<int> alignmentShift_;  // of a content that is smaller than the view
     bool scrollingBack_ = false;
     bool layingOut_ = false;
+    std::optional<Jump> jump_;
+    std::function<void()> smoothScroll_;  // which waits, too; after the jump
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;

@@ -5,6 +5,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
+#include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
@@ -302,6 +303,133 @@ TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
     }
 }
 
+/// A command that comes before the layout of what it scrolls.
+class EarlyScroll : public ScrollViewTest {
+protected:
+    using Command = std::function<void(UIScrollView&)>;
+
+    /// Where it leads to in a view of this kind. Called early, it finds a shorter content or none.
+    template <typename View>
+    Point LeadTo(const Command& command, bool sideways, bool rtl, int lengthBefore, bool early) {
+        root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        const LayoutAxis axis(!sideways);
+        View& view = Add<View>(root_, {0, 0, 200, 200});
+        const auto grow = [&](int length) {
+            content_->content = axis.Join(length, 200);
+            content_->RequestLayout();
+        };
+        Fill(view, {200, 200});
+        if (lengthBefore > 0) {
+            grow(lengthBefore);
+            Settle();
+        }
+        grow(1000);
+        if (!early) {
+            Settle();
+        }
+        command(view);
+        Settle();
+        EXPECT_EQ(Point(-content_->GetLeft(), -content_->GetTop()), ScrollOf(view));
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+        const Point place = ScrollOf(view);
+        root_.RemoveComponent(&view);
+        return place;
+    }
+};
+
+TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
+    const Command commands[] = {
+        [](auto& view) { view.ScrollTo(300, 300); },
+        [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); },
+        [](auto& view) { view.ScrollBy(-300, 300), view.ScrollBy(-100, 100); },
+        [](auto& view) { view.SmoothScrollTo(700, 700); },
+        [](auto& view) { view.SmoothScrollXTo(300); },
+        [](auto& view) { view.SmoothScrollYTo(300); },
+        [](auto& view) { view.SmoothScrollBy(-300, 300); },
+        [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); },
+        [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); },
+    };
+    for (const Command& command : commands) {
+        for (const bool sideways : {false, true}) {
+            for (const bool rtl : {false, true}) {
+                for (const int lengthBefore : {0, 250}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << &command - commands << sideways << rtl << lengthBefore);
+                    const auto expectSame = [&]<typename View>(View*) {
+                        const Point late =
+                            LeadTo<View>(command, sideways, rtl, lengthBefore, false);
+                        EXPECT_EQ(LeadTo<View>(command, sideways, rtl, lengthBefore, true), late);
+                    };
+                    expectSame(static_cast<UIScrollView*>(nullptr));
+                    expectSame(static_cast<UINestedScrollView*>(nullptr));
+                }
+            }
+        }
+    }
+}
+
+TEST_F(EarlyScroll, CountsMoreThanTheFocusAndLessThanAFingerOrALaterCommand) {
+    using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
+    const struct {
+        Act act;
+        int end;
+        int endOfNewView;  // which no finger can touch
+    } cases[] = {
+        {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
+        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 300,
+         300},
+        {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, 300), touch_.Tap({100, 100});
+         },
+         0, 300},
+        {[&](auto& view, auto&, auto&) {
+             view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
+         },
+         0, 300},
+        {[](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
+         100},
+        {[](auto& view, auto&, auto&) {
+             view.SetOnPreDrawCallBack([&view] { view.ScrollTo(0, 100); });
+             view.ScrollTo(0, 300), view.SmoothScrollTo(0, 500);
+         },
+         100, 100},
+    };
+    for (const auto& each : cases) {
+        for (const bool isNew : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &each - cases << (isNew ? ", new" : ""));
+            UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+            auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 150});
+            UIComponent& top = Add(page, {0, 0, 200, 50});
+            if (!isNew) {
+                Settle();
+            }
+            page.SetHeight(1000);
+            UIComponent& bottom = Add(page, {0, 900, 200, 100});
+            for (UIComponent* control : {&top, &bottom}) {
+                control->SetFocusable(UIComponent::FOCUSABLE);
+                control->SetFocusableInTouchMode(true);
+            }
+            each.act(view, top, bottom);
+            Settle();
+            EXPECT_EQ(view.GetScrollY(), isNew ? each.endOfNewView : each.end);
+            root_.RemoveComponent(&view);
+        }
+    }
+}
+
+TEST_F(EarlyScroll, TellsWhereItLeadsUntilTheRangeIsKnown) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    std::vector<int> heard;
+    view.SetOnScrollChangeCallback([&](auto*, int, int y, int, int) { heard.push_back(y); });
+    view.ScrollTo(0, 5000);
+    Fill(view, {200, 1000});
+    EXPECT_EQ(view.GetScrollY(), 5000);
+    Draw();
+    EXPECT_EQ(view.GetScrollY(), 800);
+    EXPECT_EQ(heard, std::vector{800});
+}
+
 TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
@@ -330,6 +458,24 @@ TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
     view.ScrollTo(0, 50);
     Draw();
     EXPECT_EQ(host.At(198, 100), SK_ColorRED);
+}
+
+TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
+    for (const bool fades : {false, true}) {
+        UIScrollView& view = AddView({400, 400});
+        view.SetVerticalScrollBarEnabled(true);
+        view.SetHorizontalScrollBarEnabled(true);
+        view.SetScrollbarFadingEnabled(fades);
+        view.ScrollTo(10, 10);
+        for (const int size : {800, 400}) {
+            content_->content = {size, size};
+            content_->RequestLayout();
+            Draw();
+            EXPECT_EQ(view.GetVerticalScrollBar()->GetThumbLayer().GetHeight(), 40000 / size);
+            EXPECT_EQ(view.GetHorizontalScrollBar()->GetThumbLayer().GetWidth(), 40000 / size);
+        }
+        root_.RemoveComponent(&view);
+    }
 }
 
 TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {

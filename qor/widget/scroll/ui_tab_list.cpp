@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/fire.h"
+#include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_tab.h"
 
 namespace KIVO::QOR {
@@ -284,7 +285,7 @@ void UITabList::ScrollToTab() {
     if (tab == nullptr || !IsAddedToScene()) {
         const Vector2<int> range = GetScrollRange();
         if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
-            ScrollTo(scrollX_, scrollY_);  // tabs that have become shorter end before
+            MoveTo(ScrollOf(*this));  // tabs that have become shorter end before
         }
         return;
     }
@@ -302,7 +303,7 @@ void UITabList::ScrollToTab() {
     const double place =
         start >= whole - end ? end - view + halfOf(index + next) : start - halfOf(index - next);
     const Vector2<int> target = row.Join(whole > view ? TruncToInt(place) : 0, 0);
-    ScrollTo(target.x, target.y);
+    MoveTo(target);
 }
 
 void UITabList::AfterAddToScene(UISceneManager* manager) {

@@ -209,6 +209,22 @@ TEST_P(GridWayTest, BeginsBehindPaddingsThatChange) {
     ExpectToStayAt(0);
 }
 
+TEST_P(GridWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
+    lanes_->sizes = {1};
+    constexpr const char* SECOND = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
+    constexpr const char* FOLLOWED = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
+    const std::vector<Change> changes = {
+        {0, [&] { provider_.Move(0, 59); }, SECOND},
+        {0, [&] { provider_.Remove(0); }, SECOND},
+        {0, [&] { provider_.Move(4, 0); }, "4 0 1@0, 2 3 5@20, 6 7 8@40, 9 10 11@60"},
+        {30, [&] { provider_.Move(30, 59); }, FOLLOWED},
+        {30, [&] { provider_.Remove(30); }, FOLLOWED},
+        {30, [&] { provider_.Move(30, 0); }, "29 31 32@-5, 33 34 35@15, 36 37 38@35, 39 40 41@55"},
+    };
+    ExpectAfter(
+        changes, [&] { Show(60); }, [&] { return Lines(); });
+}
+
 TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
     Show(24);
     for (const bool cached : {false, true}) {

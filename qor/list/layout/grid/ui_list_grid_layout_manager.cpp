@@ -277,7 +277,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
     UIComponent* firstOutside = nullptr;
-    UIComponent* firstRemoved = nullptr;
+    UIComponent* firstGone = nullptr;
     const int count = GetShownChildCount();
     for (int i = 0; i < count; ++i) {
         UIComponent* child =
@@ -287,16 +287,16 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             GetLaneIndex(cachePolicy, state, position) != 0 || GetLayoutConfig(child) == nullptr) {
             continue;
         }
-        if (GetLayoutConfig(child)->IsListItemRemoved()) {
-            firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
+        if (HasLeftItsPlace(child)) {
+            firstGone = firstGone != nullptr ? firstGone : child;
         } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;
         } else {
             firstOutside = firstOutside != nullptr ? firstOutside : child;
         }
     }
-    if (firstOutside != nullptr || firstRemoved != nullptr) {
-        return firstOutside != nullptr ? firstOutside : firstRemoved;
+    if (firstOutside != nullptr || firstGone != nullptr) {
+        return firstOutside != nullptr ? firstOutside : firstGone;
     }
     // New data or a new lane count have left none of a single group in the first lane.
     return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, layoutFromEnd,

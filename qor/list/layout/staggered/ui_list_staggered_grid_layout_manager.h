@@ -173,6 +173,8 @@ private:
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
     void SetAnchorFromChildren(const UIState& state);
+    /// The first from this side that stays in its place, else one that has left it, or null.
+    const UIComponent* FindReferenceChild(int side, const UIState& state) const;
     /// Whether a fill from the head can take up each lane where it begins now.
     bool CanLanesGoOn() const;
     /// Changes it for a jump.

@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -12,16 +13,22 @@ namespace {
 
 /// The position that is due where the child at the head stands. When the children have only
 /// changed places among themselves, as in a drag, the layout does not go after that child.
-int PositionDueAtHead(const UIListLayoutManager& manager, int headPosition) {
+int PositionDueAtHead(const UIListLayoutManager& manager, int headPosition, const UIState& state) {
     int lowest = headPosition;
     int highest = headPosition;
+    int count = 0;
     for (int index = 0; index < manager.GetShownChildCount(); ++index) {
-        const int position = manager.GetLayoutPosition(manager.GetShownChildOfIndex(index));
+        const UIComponent* child = manager.GetShownChildOfIndex(index);
+        const UIListLayoutConfig* config = UIListLayoutManager::GetLayoutConfig(child);
+        if (config != nullptr && config->IsListItemRemoved() && !state.IsInPreLayout()) {
+            continue;
+        }
+        const int position = UIListLayoutManager::GetLayoutPosition(child);
         lowest = std::min(lowest, position);
         highest = std::max(highest, position);
+        ++count;
     }
-    return lowest >= 0 && highest - lowest == manager.GetShownChildCount() - 1 ? lowest
-                                                                               : headPosition;
+    return lowest >= 0 && highest - lowest == count - 1 ? lowest : headPosition;
 }
 
 }  // namespace
@@ -48,16 +55,20 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. While the children still stand: the anchor, and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
-    const int startLag = GetLag(GetChildFrom(START), START);
-    const int endLag = GetLag(GetChildFrom(END), END);
+    const auto extraSpaceAt = [&](int side) {
+        return SumOf(GetLag(GetChildFrom(side), side),
+                     side != HeadSide() ? GetRoomLeftByMoves(*state) : 0);
+    };
+    const int extraAtStart = extraSpaceAt(START);
+    const int extraAtEnd = extraSpaceAt(END);
 
     // 2. The children go to the drip, where the fills find those that they still need.
     UnboundAndDripBoundViews(cachePolicy);
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
     SetLayoutState(anchorInfo_.position_, *state);
-    layoutState_.startLine_ = RestOf(layoutState_.startLine_, startLag);
-    layoutState_.endLine_ = SumOf(layoutState_.endLine_, endLag);
+    layoutState_.startLine_ = RestOf(layoutState_.startLine_, extraAtStart);
+    layoutState_.endLine_ = SumOf(layoutState_.endLine_, extraAtEnd);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
@@ -118,23 +129,37 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
     const int side = lastLayoutFromEnd_ ? END : START;
+    const UIComponent* child = FindReferenceChild(side, state);
+    if (child == nullptr) {
+        return;
+    }
+    const int position = PositionDueAt(child, state);
+    anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
+    if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ &&
+        PaddedEdge(side) != lastLoadingEdge_) {  // it stays at its padding
+        anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
+    } else if (!CanLanesGoOn()) {
+        // The child stays as far beyond the edge at which the layout begins.
+        const int64_t overhang = Overhang(side, ChildEdge(child, side));
+        anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
+    }
+}
+
+const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
+    int side, const UIState& state) const {
+    const UIComponent* firstGone = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildFrom(side, depth);
         const int position = GetLayoutPosition(child);
         if (position < 0 || position >= state.GetListItemCount()) {
             continue;
         }
-        anchorInfo_.position_ = PositionDueAtHead(*this, position);
-        if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ &&
-            PaddedEdge(side) != lastLoadingEdge_) {  // it stays at its padding
-            anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
-        } else if (!CanLanesGoOn()) {
-            // The child stays as far beyond the edge at which the layout begins.
-            const int64_t overhang = Overhang(side, ChildEdge(child, side));
-            anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
+        if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
+            return child;
         }
-        return;
+        firstGone = firstGone != nullptr ? firstGone : child;
     }
+    return firstGone;
 }
 
 bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
@@ -211,8 +236,9 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
-            // One that does not reach the padding begins anew there.
-            saved.push_back(lane.GetLine(START, PaddedEdge(HeadSide())));
+            // One that does not reach the padding begins anew there. The lines are still those of
+            // the last pass, before which the list may have had another size.
+            saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }
     for (UILaneInfo& lane : lanes_) {

@@ -213,6 +213,22 @@ TEST_P(StaggeredWayTest, BeginsBehindPaddingsThatChange) {
     ExpectToStayAt(0);
 }
 
+TEST_P(StaggeredWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
+    constexpr const char* SECOND = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
+    constexpr const char* FOLLOWED = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
+    const std::vector<Change> changes = {
+        {0, [&] { provider_.Move(0, 59); }, SECOND},
+        {0, [&] { provider_.Remove(0); }, SECOND},
+        {0, [&] { provider_.Move(4, 0); }, "4a0 0b0 1a10 2a30 3b30 5a50"},
+        {0, [&] { provider_.Insert(0); }, AT_FIRST},
+        {30, [&] { provider_.Move(30, 59); }, FOLLOWED},
+        {30, [&] { provider_.Move(30, 0); }, FOLLOWED},
+        {30, [&] { provider_.Remove(30); }, FOLLOWED},
+    };
+    ExpectAfter(
+        changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
+}
+
 TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_FIRST);
@@ -506,6 +522,49 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
     EXPECT_EQ(Visible(), places);
 }
 
+TEST_P(StaggeredWayTest, HeadingStaysFullLaneWhenItsBindSetsItsSize) {
+    const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
+    callbacks->onBound = [&](UIComponent* child) {
+        manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
+    };
+    list_.AddOnChildBoundStateChangeCallback(callbacks);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        const UIMarginLayoutConfig config(
+            *QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig()));
+        owner.view->SetLayoutConfig(&config);
+    };
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+        ShowMixed(20);
+        provider_.Change(3);
+        Draw();
+        animation_.EndAnimations();
+        EXPECT_EQ(Visible(), "0a0 1b0 2b20 3'*40") << animated;
+    }
+}
+
+TEST_P(StaggeredWayTest, WrapsFewerItemsThanLanes) {
+    manager_.SetLaneCount(3);
+    for (const int across : {100, MATCH_CONTENT}) {
+        const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
+        list_.SetWidth(size.x);
+        list_.SetHeight(size.y);
+        for (const int count : {1, 2, 3, 1}) {
+            list_.SetProvider(nullptr);
+            Show(count);
+            for (const char* when : {"at first", "again", "with one more"}) {
+                EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
+                for (const ItemOwner* owner : OwnersIn(list_)) {
+                    EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
+                        << count << " " << when << ": " << Shown();
+                }
+                std::string_view(when) == "again" ? provider_.Insert(0) : list_.RequestLayout();
+                Draw();
+            }
+        }
+    }
+}
+
 // Settings and the pass. --------------------------------------------------------------------------
 
 TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
@@ -712,6 +771,9 @@ TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
                              "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
         EXPECT_THAT(heard, HasSubstr(note));
     }
+    provider_.Move(6, 27);
+    Draw();
+    EXPECT_THAT(animation_.Heard(), HasSubstr("appear 12 0,100 > 50,80"));
 }
 
 TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
