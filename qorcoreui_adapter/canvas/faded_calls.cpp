@@ -39,7 +39,8 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
     if (picture == nullptr) {
         return;
     }
-    canvas.SaveLayerAlpha(Rect::FromSkRect(picture->cullRect()), ToByte(alpha));
+    // A picture is not cut to its size.
+    canvas.SaveLayerAlpha(Rect::FromSkRect(canvas.GetLocalClipBounds()), ToByte(alpha));
     canvas.DrawPicture(picture);
     canvas.Restore();
 }
