@@ -314,7 +314,7 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         SkISize sampled;
     };
     const Case cases[] = {
-        {"png", EncodePng(picture), {20, 20}, {64, 64}},
+        {"png", EncodePng(picture), {20, 30}, {20, 30}},
         {"bmp", EncodeBmp(picture), {16, 16}, {64, 64}},
         {"ico", EncodeIco({picture}), {16, 16}, {16, 16}},
         {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
@@ -332,6 +332,31 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, size.height() - 2), CloseTo(SK_ColorWHITE));
     }
+}
+
+TEST(ImageCodec, AShrunkPngIsTheAverageOfAllItsPixels) {
+    SkBitmap picture;
+    picture.allocN32Pixels(7, 5);
+    for (int i = 0; i < 7 * 5; i++) {
+        const int alpha = 255 * (i % 4) / 3;
+        *picture.getAddr32(i % 7, i / 7) = SkPreMultiplyARGB(alpha, 7 * i, 255 - 7 * i, 50);
+    }
+    const auto sumOf = [](const SkBitmap& bitmap, int shift) {
+        double sum = 0;
+        for (int i = 0; i < bitmap.width() * bitmap.height(); i++) {
+            sum += *bitmap.getAddr32(i % bitmap.width(), i / bitmap.width()) >> shift & 0xFF;
+        }
+        return sum / (bitmap.width() * bitmap.height());
+    };
+    const std::string png = EncodePng(picture);
+    for (const SkISize size : {SkISize{1, 1}, {3, 2}, {6, 5}, {7, 1}}) {
+        const SkBitmap shrunk = DecodeSampled(png, size);
+        ASSERT_EQ(shrunk.dimensions(), size);
+        for (const int shift : {0, 8, 16, 24}) {
+            EXPECT_NEAR(sumOf(shrunk, shift), sumOf(picture, shift), 0.8) << size.width();
+        }
+    }
+    EXPECT_EQ(DecodeSampled(png, {7, 5}).getColor(3, 0), picture.getColor(3, 0));
 }
 
 TEST(ImageCodec, AnIconGivesTheSizeThatFitsWhateverItsAlpha) {
