@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include <gif_lib.h>
+#include <png.h>
 #include <webp/encode.h>
 
 #include "platform/image/image_codec.h"
@@ -25,6 +26,30 @@ std::string LittleEndian(uint64_t value, int bytes) {
 std::string BigEndian(uint32_t value) {
     const std::string text = LittleEndian(value, 4);
     return std::string(text.rbegin(), text.rend());
+}
+
+/// Of pixels that are opaque or clear.
+std::string EncodeInterlacedPng(const SkBitmap& bitmap) {
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    std::string encoded;
+    png_set_write_fn(
+        png, &encoded,
+        [](png_structp png, png_bytep data, size_t size) {
+            static_cast<std::string*>(png_get_io_ptr(png))
+                ->append(reinterpret_cast<const char*>(data), size);
+        },
+        nullptr);
+    png_set_IHDR(png, info, bitmap.width(), bitmap.height(), 8, PNG_COLOR_TYPE_RGB_ALPHA,
+                 PNG_INTERLACE_ADAM7, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    std::vector<png_bytep> rows;
+    for (int y = 0; y < bitmap.height(); y++) {
+        rows.push_back(static_cast<png_bytep>(bitmap.getAddr(0, y)));
+    }
+    png_set_rows(png, info, rows.data());
+    png_write_png(png, info, PNG_TRANSFORM_BGR, nullptr);
+    png_destroy_write_struct(&png, &info);
+    return encoded;
 }
 
 std::string EncodeWebp(const SkBitmap& bitmap) {
@@ -190,6 +215,7 @@ std::vector<Format> Formats() {
     const SkBitmap clear = Quarters(SIZE, SK_ColorTRANSPARENT);
     return {
         {"png", EncodePng(clear), SK_ColorTRANSPARENT},
+        {"interlaced png", EncodeInterlacedPng(clear), SK_ColorTRANSPARENT},
         {"jpeg", EncodeJpeg(opaque), SK_ColorWHITE},
         {"progressive jpeg", EncodeJpeg(opaque, JpegKind::PROGRESSIVE), SK_ColorWHITE},
         {"cmyk jpeg", EncodeJpeg(opaque, JpegKind::CMYK), SK_ColorWHITE},
@@ -331,6 +357,27 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         EXPECT_THAT(bitmap.getColor(size.width() - 2, 1), CloseTo(SK_ColorGREEN));
         EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, size.height() - 2), CloseTo(SK_ColorWHITE));
+    }
+}
+
+TEST(ImageCodec, APartLooksAsItDoesInTheWholePicture) {
+    const std::string still = EncodeWebp(Quarters(SIZE));
+    std::vector<Format> formats = Formats();
+    formats.push_back({"animated webp", AnimateWebp(still, 2, 4, SIZE, SIZE + 8), SK_ColorWHITE});
+    for (const auto& [name, bytes, last] : formats) {
+        const SkBitmap whole = DecodeSampled(bytes, {SIZE + 8, SIZE + 8});
+        const auto codec = ImageCodec::Create(SkData::MakeWithCopy(bytes.data(), bytes.size()));
+        for (const SkIRect& area : {SkIRect::MakeXYWH(3, 5, 9, 8), {0, 0, 1, 1}, {7, 6, 16, 16}}) {
+            SkBitmap part;
+            part.allocPixels(whole.info().makeDimensions(area.size()));
+            ASSERT_TRUE(codec->DecodePart(part.pixmap(), area.topLeft())) << name;
+            for (int y = 0; y < area.height(); y++) {
+                for (int x = 0; x < area.width(); x++) {
+                    ASSERT_EQ(part.getColor(x, y), whole.getColor(area.x() + x, area.y() + y))
+                        << name << ", " << x << ", " << y;
+                }
+            }
+        }
     }
 }
 

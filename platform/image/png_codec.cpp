@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <csetjmp>
 #include <cstring>
-#include <optional>
 #include <span>
 
 #include <png.h>
@@ -60,22 +59,22 @@ bool ReadPng(Source& source, Steps steps) {
     return true;
 }
 
-/// Takes each row before the library looks at what follows it.
+/// Hears of each row before the library looks at what follows it.
 struct Rows {
     bool opaque;
-    RowShrinker* shrinker;  // null for a picture in its full size
-    int left;
+    const std::function<void(const uint8_t*, int)>& take;
+    int count = 0;
 
-    static void Take(png_structp png, png_row_infop info, png_bytep row) {
+    static void Add(png_structp png, png_row_infop info, png_bytep row) {
         Rows& rows = *static_cast<Rows*>(png_get_user_transform_ptr(png));
         if (!rows.opaque) {
             auto* pixels = reinterpret_cast<SkColor*>(row);  // BGRA
             std::transform(pixels, pixels + info->width, pixels, SkPreMultiplyColor);
         }
-        if (rows.shrinker != nullptr) {
-            rows.shrinker->AddRow(row);
+        if (rows.take) {
+            rows.take(row, rows.count);
         }
-        --rows.left;
+        ++rows.count;
     }
 };
 
@@ -111,36 +110,50 @@ SkISize PngCodec::GetSampledSize(SkISize wanted) const {
 }
 
 bool PngCodec::Decode(const SkPixmap& pixels) {
+    if (pixels.dimensions() == GetSize()) {
+        return ReadRows(GetSize().height(), nullptr, &pixels);
+    }
+    if (interlaced_) {
+        return false;
+    }
+    RowShrinker shrinker(GetSize(), pixels);
+    return ReadRows(GetSize().height(), [&](const uint8_t* row, int) { shrinker.AddRow(row); });
+}
+
+bool PngCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
+    if (interlaced_) {
+        return ImageCodec::DecodePart(pixels, origin);
+    }
+    return ReadRows(origin.y() + pixels.height(),
+                    [&](const uint8_t* row, int y) { CopyPart(row, y, origin, pixels); });
+}
+
+bool PngCodec::ReadRows(int count, const TakeRow& take, const SkPixmap* whole) {
     if (GetSize().area() > PixelMap::MAX_BYTE_COUNT / 4) {
         return false;  // it would take minutes, and no memory
     }
-    std::optional<RowShrinker> shrinker;
-    if (pixels.dimensions() != GetSize()) {
-        if (interlaced_) {
-            return false;
-        }
-        shrinker.emplace(GetSize(), pixels);
-    }
-    const int height = GetSize().height();
-    Rows rows{IsOpaque(), shrinker ? &*shrinker : nullptr, height};
     Source source(*encoded_);
+    Rows rows{IsOpaque(), take};
     const bool read = ReadPng(source, [&](png_structp png, png_infop info) {
         png_set_expand(png);
         png_set_strip_16(png);
         png_set_gray_to_rgb(png);
         png_set_add_alpha(png, SK_AlphaOPAQUE, PNG_FILLER_AFTER);
         png_set_bgr(png);
-        png_set_read_user_transform_fn(png, Rows::Take);
+        png_set_read_user_transform_fn(png, Rows::Add);
         png_set_user_transform_info(png, &rows, 0, 0);
         const int passes = png_set_interlace_handling(png);
         png_read_update_info(png, info);
-        for (int y = 0; y < passes * height; ++y) {
-            auto* row = static_cast<uint8_t*>(pixels.writable_addr(0, y % height));
-            png_read_row(png, shrinker ? nullptr : row, nullptr);
+        for (int i = 0; i < passes * count; ++i) {
+            png_read_row(png,
+                         whole != nullptr
+                             ? static_cast<uint8_t*>(whole->writable_addr(0, i % count))
+                             : nullptr,
+                         nullptr);
         }
     });
     // Behind the last row there is nothing but checksums.
-    return read || (source.isCutShort && !interlaced_ && rows.left == 0);
+    return read || (source.isCutShort && !interlaced_ && rows.count == count);
 }
 
 }  // namespace KIVO::Media
