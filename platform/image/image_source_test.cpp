@@ -287,6 +287,20 @@ TEST(ImageSource, APictureCutShortIsWholeOrRefused) {
     }
 }
 
+TEST(ImageSource, APngShowsWithoutItsChecksumsAndWithTooSmallAWindow) {
+    const std::string content(  // of 400 x 2 pixels; the second row repeats the first
+        "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
+        "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"
+        "\x00\x00\x00\x16\x49\x44\x41\x54\x08\x1D\x63\x70\x98\xF0\x80\x61\x14"
+        "\x0C\x22\x30\x1A\x21\x83\x0B\x00\x00\xE9\x9B\x03\x61\x7E\xDB\xE8\xB1",
+        67);
+    for (int missing = 0; missing <= 8; missing++) {
+        const Result result = Load(content.substr(0, content.size() - missing));
+        ASSERT_NE(result.pixelMap, nullptr) << missing;
+        EXPECT_EQ(result.ColorAt(1, 1), SkColorSetRGB(0x90, 0x90, 0x90));
+    }
+}
+
 TEST(ImageSource, RefusesWhatIsNoPicture) {
     EXPECT_EQ(Load("").error, ERROR_UNKNOWN_FORMAT);
     EXPECT_EQ(Load("A text is no picture, however long it may be.").error, ERROR_UNKNOWN_FORMAT);

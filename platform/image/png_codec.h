@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "platform/image/image_codec.h"
 
 namespace KIVO::Media {
@@ -16,12 +14,7 @@ public:
     bool DecodePart(const SkPixmap& pixels, SkIPoint origin) override;
 
 private:
-    using TakeRow = std::function<void(const uint8_t* row, int y)>;
-
     PngCodec(SkISize size, bool opaque, bool interlaced, sk_sp<SkData> encoded);
-
-    /// Hands the first `count` rows to `take`, or leaves them all in `whole`.
-    bool ReadRows(int count, const TakeRow& take, const SkPixmap* whole = nullptr);
 
     bool interlaced_;
     sk_sp<SkData> encoded_;
