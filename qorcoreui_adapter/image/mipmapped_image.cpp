@@ -12,10 +12,6 @@ namespace {
 /// most, and stays sharp.
 constexpr float SMALLEST_SCALE = 0.6f;
 
-/// As many pixels are halved before all halves go, in images: enough for the whole and for a sheet
-/// of cells.
-constexpr int64_t KEPT_IMAGES = 2;
-
 int64_t CountPixels(const SkIRect& area) {
     return area.width64() * area.height64();
 }
@@ -55,23 +51,34 @@ sk_sp<SkImage> MipmappedImage::GetFor(float scale, SkRect& part) const {
     return smaller;
 }
 
-sk_sp<SkImage> MipmappedImage::GetHalved(const SkIRect& area, int times) const {
+sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     std::lock_guard<std::mutex> lock(mutex_);
     const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
-    if (version != version_ || halvedPixels_ > KEPT_IMAGES * CountPixels(image_->bounds())) {
+    if (version != version_) {
         version_ = version;
-        halvedPixels_ = 0;
+        cellPixels_ = 0;
         halves_.clear();
     }
-    SkPixmap whole;
+    const auto edgesOf = [](const SkIRect& area) {
+        return std::array{area.fLeft, area.fTop, area.fRight, area.fBottom};
+    };
+    const SkIRect whole = image_->bounds();
+    if (area != whole && !halves_.contains(edgesOf(area))) {
+        // Cells together are no larger than their sheet. Parts that are show a picture that moves
+        // or grows, and would be halved anew for every frame.
+        if (cellPixels_ + CountPixels(area) > CountPixels(whole)) {
+            area = whole;
+        } else {
+            cellPixels_ += CountPixels(area);
+        }
+    }
+    SkPixmap pixels;
     SkPixmap smallest;
-    if (!image_->peekPixels(&whole) || !whole.extractSubset(&smallest, area)) {
+    if (!image_->peekPixels(&pixels) || !pixels.extractSubset(&smallest, area)) {
         return nullptr;
     }
-    auto& halves = halves_[{area.fLeft, area.fTop, area.fRight, area.fBottom}];
-    if (halves.empty()) {
-        halvedPixels_ += CountPixels(area);
-    } else {
+    auto& halves = halves_[edgesOf(area)];
+    if (!halves.empty()) {
         halves.back()->peekPixels(&smallest);
     }
     while (std::cmp_less(halves.size(), times)) {

@@ -27,8 +27,9 @@ public:
     sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
 
 private:
-    /// Null when there is nothing to halve, or no memory.
-    sk_sp<SkImage> GetHalved(const SkIRect& area, int times) const;
+    /// `area` becomes the whole picture where no part of it is halved by itself. Null when there is
+    /// nothing to halve, or no memory.
+    sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
@@ -37,7 +38,7 @@ private:
     /// By the edges of the part that was halved, by itself: a cell of a sheet takes no colour from
     /// its neighbours. Each is half as wide and high as the last.
     mutable std::map<std::array<int32_t, 4>, std::vector<sk_sp<SkImage>>> halves_;
-    mutable int64_t halvedPixels_ = 0;
+    mutable int64_t cellPixels_ = 0;  // of the parts in `halves_`
     mutable uint64_t version_ = 0;
 };
 
