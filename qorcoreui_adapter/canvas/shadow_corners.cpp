@@ -213,8 +213,12 @@ ShadowCorners::Picture ShadowCorners::GetPicture(const Corner& corner, const SkR
         return Picture();
     }
     SkCanvas canvas(exact);
-    canvas.translate(static_cast<float>(-area.fLeft), static_cast<float>(-area.fTop));
-    Compute(canvas, SkPath::RRect(caster), corner.info, area.topLeft());
+    // Far from the origin, Skia takes some round shapes for dented ones, and their shadow is lost.
+    const SkPoint place{caster.rect().fLeft, caster.rect().fTop};
+    canvas.translate(place.fX - static_cast<float>(area.fLeft),
+                     place.fY - static_cast<float>(area.fTop));
+    Compute(canvas, SkPath::RRect(caster.makeOffset(-place.fX, -place.fY)), corner.info,
+            area.topLeft());
     for (int y = 0; y < area.height(); ++y) {
         const auto* from = static_cast<const float*>(exact.getAddr(0, y));
         SkPMColor* to = pixels.getAddr32(0, y);

@@ -68,6 +68,8 @@ TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
          SkMatrix::Translate(700, 60), 12},
         {"half a pill", halfPill, SkMatrix::Translate(400, 100), 12},
         {"small disc", SkRRect::MakeOval(SkRect::MakeWH(40, 40)), SkMatrix::Translate(100, 100), 9},
+        {"flat oval", SkRRect::MakeOval(SkRect::MakeWH(400, 40)), SkMatrix::Translate(390, 300),
+         10},
         {"small rectangle", SkRRect::MakeRect(SkRect::MakeWH(9, 5)), SkMatrix::Translate(700, 100),
          15},
         {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12, false},
