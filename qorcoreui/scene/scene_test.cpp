@@ -844,7 +844,9 @@ TEST_F(SceneTest, AlphaReachesEveryDrawing) {
     const StrongPtr<Media::PixelMap> map = NewBlueMap();
     const PlatformBitmap image(map.Get());
     SkPictureRecorder recorder;
-    recorder.beginRecording(5, 5)->drawColor(SK_ColorBLUE);  // beyond its size too
+    SkPaint blue;
+    blue.setColor(SK_ColorBLUE);
+    recorder.beginRecording(5, 5)->drawRect({0, 0, 20, 20}, blue);  // beyond its size
     const sk_sp<SkPicture> picture = recorder.finishRecordingAsPicture();
     const Rect source(0, 0, 10, 10);
     const float corners[] = {0, 0, 20, 0, 0, 20, 20, 20};
