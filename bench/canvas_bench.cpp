@@ -1,4 +1,5 @@
-// What it costs to record drawing and to replay it, against the same Skia calls made at once.
+// What it costs to record drawing and to replay it, against the same Skia calls made at once, and
+// to repaint the shadow of a pill against that of a card.
 #include <vector>
 
 #include "bench/pixels.h"
@@ -149,6 +150,27 @@ BENCHMARK_CAPTURE(RecordAndReplay, textBlobs, TextAs::BLOB)
 BENCHMARK_CAPTURE(RecordAndReplay, textStrings, TextAs::STRING)
     ->Unit(benchmark::kMillisecond)
     ->MinTime(2);
+
+/// Of shapes that lie still, as in every frame in which something moves below them.
+void Shadows(benchmark::State& state) {
+    Bench::HaveASecondThread();
+    SkCanvas target(Bench::NewWhitePixels(WIDTH, HEIGHT));
+    SkiaCanvas canvas(&target);
+    const SkRect place = SkRect::MakeXYWH(90, 100, 900, 150);
+    const QORPathSkia cardPath(SkPath::RRect(place, 12, 12));
+    const QORPathSkia pillPath(SkPath::RRect(place, 75, 75));
+    PlatformCanvas::ShadowInfo shadow;
+    shadow.elevation = 18;
+    shadow.translationZ = 0;
+    Bench::ThreadTimes card, pill;
+    for (auto _ : state) {
+        card.Add([&] { canvas.DrawShadow(cardPath, shadow); });
+        pill.Add([&] { canvas.DrawShadow(pillPath, shadow); });
+    }
+    state.counters["card_us"] = card.MedianInMicroseconds();
+    state.counters["pill/card"] = Ratio(pill, card);
+}
+BENCHMARK(Shadows)->Unit(benchmark::kMillisecond)->MinTime(1);
 
 }  // namespace
 

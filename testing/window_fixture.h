@@ -9,10 +9,10 @@ namespace KIVO::QOR {
 /// A window with a bare tree of layers.
 class WindowFixture : public OutputFixture {
 protected:
-    WindowFixture() : OutputFixture(SIZE, SIZE) {
+    explicit WindowFixture(int width = SIZE, int height = SIZE) : OutputFixture(width, height) {
         manager_.SetRenderTarget(&Output());
         SetRoot(root_);
-        root_.SetRect(WHOLE);
+        root_.SetRect({0, 0, width, height});
         root_.AddToScene();
     }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "include/core/SkData.h"
 #include "include/core/SkPixmap.h"
+#include "include/core/SkPoint.h"
 #include "include/core/SkSize.h"
 
 namespace KIVO::Media {
@@ -29,8 +31,16 @@ public:
     /// use then.
     virtual bool Decode(const SkPixmap& pixels) = 0;
 
+    /// The same for a part of the picture in its full size, which begins at `origin`. Where the
+    /// format allows, it takes no memory for the rest, and what comes after the part may be
+    /// missing.
+    virtual bool DecodePart(const SkPixmap& pixels, SkIPoint origin);
+
 protected:
     ImageCodec(SkISize size, bool opaque) : size_(size), opaque_(opaque) {}
+
+    /// Of row `y` of the picture what lies in the part.
+    static void CopyPart(const uint8_t* row, int y, SkIPoint origin, const SkPixmap& pixels);
 
 private:
     SkISize size_;

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include <gif_lib.h>
+#include <png.h>
 #include <webp/encode.h>
 
 #include "platform/image/image_codec.h"
@@ -25,6 +26,30 @@ std::string LittleEndian(uint64_t value, int bytes) {
 std::string BigEndian(uint32_t value) {
     const std::string text = LittleEndian(value, 4);
     return std::string(text.rbegin(), text.rend());
+}
+
+/// Of pixels that are opaque or clear.
+std::string EncodeInterlacedPng(const SkBitmap& bitmap) {
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    std::string encoded;
+    png_set_write_fn(
+        png, &encoded,
+        [](png_structp png, png_bytep data, size_t size) {
+            static_cast<std::string*>(png_get_io_ptr(png))
+                ->append(reinterpret_cast<const char*>(data), size);
+        },
+        nullptr);
+    png_set_IHDR(png, info, bitmap.width(), bitmap.height(), 8, PNG_COLOR_TYPE_RGB_ALPHA,
+                 PNG_INTERLACE_ADAM7, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    std::vector<png_bytep> rows;
+    for (int y = 0; y < bitmap.height(); y++) {
+        rows.push_back(static_cast<png_bytep>(bitmap.getAddr(0, y)));
+    }
+    png_set_rows(png, info, rows.data());
+    png_write_png(png, info, PNG_TRANSFORM_BGR, nullptr);
+    png_destroy_write_struct(&png, &info);
+    return encoded;
 }
 
 std::string EncodeWebp(const SkBitmap& bitmap) {
@@ -190,6 +215,7 @@ std::vector<Format> Formats() {
     const SkBitmap clear = Quarters(SIZE, SK_ColorTRANSPARENT);
     return {
         {"png", EncodePng(clear), SK_ColorTRANSPARENT},
+        {"interlaced png", EncodeInterlacedPng(clear), SK_ColorTRANSPARENT},
         {"jpeg", EncodeJpeg(opaque), SK_ColorWHITE},
         {"progressive jpeg", EncodeJpeg(opaque, JpegKind::PROGRESSIVE), SK_ColorWHITE},
         {"cmyk jpeg", EncodeJpeg(opaque, JpegKind::CMYK), SK_ColorWHITE},
@@ -261,6 +287,20 @@ TEST(ImageSource, APictureCutShortIsWholeOrRefused) {
     }
 }
 
+TEST(ImageSource, APngShowsWithoutItsChecksumsAndWithTooSmallAWindow) {
+    const std::string content(  // of 400 x 2 pixels; the second row repeats the first
+        "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
+        "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"
+        "\x00\x00\x00\x16\x49\x44\x41\x54\x08\x1D\x63\x70\x98\xF0\x80\x61\x14"
+        "\x0C\x22\x30\x1A\x21\x83\x0B\x00\x00\xE9\x9B\x03\x61\x7E\xDB\xE8\xB1",
+        67);
+    for (int missing = 0; missing <= 8; missing++) {
+        const Result result = Load(content.substr(0, content.size() - missing));
+        ASSERT_NE(result.pixelMap, nullptr) << missing;
+        EXPECT_EQ(result.ColorAt(1, 1), SkColorSetRGB(0x90, 0x90, 0x90));
+    }
+}
+
 TEST(ImageSource, RefusesWhatIsNoPicture) {
     EXPECT_EQ(Load("").error, ERROR_UNKNOWN_FORMAT);
     EXPECT_EQ(Load("A text is no picture, however long it may be.").error, ERROR_UNKNOWN_FORMAT);
@@ -314,7 +354,7 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         SkISize sampled;
     };
     const Case cases[] = {
-        {"png", EncodePng(picture), {20, 20}, {64, 64}},
+        {"png", EncodePng(picture), {20, 30}, {20, 30}},
         {"bmp", EncodeBmp(picture), {16, 16}, {64, 64}},
         {"ico", EncodeIco({picture}), {16, 16}, {16, 16}},
         {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
@@ -332,6 +372,52 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, size.height() - 2), CloseTo(SK_ColorWHITE));
     }
+}
+
+TEST(ImageCodec, APartLooksAsItDoesInTheWholePicture) {
+    const std::string still = EncodeWebp(Quarters(SIZE));
+    std::vector<Format> formats = Formats();
+    formats.push_back({"animated webp", AnimateWebp(still, 2, 4, SIZE, SIZE + 8), SK_ColorWHITE});
+    for (const auto& [name, bytes, last] : formats) {
+        const SkBitmap whole = DecodeSampled(bytes, {SIZE + 8, SIZE + 8});
+        const auto codec = ImageCodec::Create(SkData::MakeWithCopy(bytes.data(), bytes.size()));
+        for (const SkIRect& area : {SkIRect::MakeXYWH(3, 5, 9, 8), {0, 0, 1, 1}, {7, 6, 16, 16}}) {
+            SkBitmap part;
+            part.allocPixels(whole.info().makeDimensions(area.size()));
+            ASSERT_TRUE(codec->DecodePart(part.pixmap(), area.topLeft())) << name;
+            for (int y = 0; y < area.height(); y++) {
+                for (int x = 0; x < area.width(); x++) {
+                    ASSERT_EQ(part.getColor(x, y), whole.getColor(area.x() + x, area.y() + y))
+                        << name << ", " << x << ", " << y;
+                }
+            }
+        }
+    }
+}
+
+TEST(ImageCodec, AShrunkPngIsTheAverageOfAllItsPixels) {
+    SkBitmap picture;
+    picture.allocN32Pixels(7, 5);
+    for (int i = 0; i < 7 * 5; i++) {
+        const int alpha = 255 * (i % 4) / 3;
+        *picture.getAddr32(i % 7, i / 7) = SkPreMultiplyARGB(alpha, 7 * i, 255 - 7 * i, 50);
+    }
+    const auto sumOf = [](const SkBitmap& bitmap, int shift) {
+        double sum = 0;
+        for (int i = 0; i < bitmap.width() * bitmap.height(); i++) {
+            sum += *bitmap.getAddr32(i % bitmap.width(), i / bitmap.width()) >> shift & 0xFF;
+        }
+        return sum / (bitmap.width() * bitmap.height());
+    };
+    const std::string png = EncodePng(picture);
+    for (const SkISize size : {SkISize{1, 1}, {3, 2}, {6, 5}, {7, 1}}) {
+        const SkBitmap shrunk = DecodeSampled(png, size);
+        ASSERT_EQ(shrunk.dimensions(), size);
+        for (const int shift : {0, 8, 16, 24}) {
+            EXPECT_NEAR(sumOf(shrunk, shift), sumOf(picture, shift), 0.8) << size.width();
+        }
+    }
+    EXPECT_EQ(DecodeSampled(png, {7, 5}).getColor(3, 0), picture.getColor(3, 0));
 }
 
 TEST(ImageCodec, AnIconGivesTheSizeThatFitsWhateverItsAlpha) {

@@ -3,6 +3,7 @@
 #include <csetjmp>
 #include <cstdint>
 #include <cstdio>  // jpeglib.h needs it
+#include <vector>
 
 #include <jerror.h>
 #include <jpeglib.h>
@@ -83,6 +84,23 @@ void CmykToBgra(uint8_t* pixels, int count) {
     }
 }
 
+/// BGRA pixels into the memory that `rowAt` gives for each row.
+template <typename RowAt>
+void ReadRows(jpeg_decompress_struct& info, int eighths, int count, const RowAt& rowAt) {
+    const bool cmyk = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
+    info.out_color_space = cmyk ? JCS_CMYK : JCS_EXT_BGRA;
+    info.scale_num = eighths;
+    info.scale_denom = FULL_SIZE;
+    jpeg_start_decompress(&info);
+    for (int y = 0; y < count; ++y) {
+        uint8_t* row = rowAt(y);
+        jpeg_read_scanlines(&info, &row, 1);
+        if (cmyk) {
+            CmykToBgra(row, static_cast<int>(info.output_width));
+        }
+    }
+}
+
 }  // namespace
 
 std::unique_ptr<ImageCodec> JpegCodec::Create(sk_sp<SkData> encoded) {
@@ -121,19 +139,23 @@ SkISize JpegCodec::SizeOf(int eighths) const {
 }
 
 bool JpegCodec::Decode(const SkPixmap& pixels) {
-    return ReadJpeg(*encoded_, [this, &pixels](jpeg_decompress_struct& info) {
-        const bool cmyk = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
-        info.out_color_space = cmyk ? JCS_CMYK : JCS_EXT_BGRA;
-        info.scale_num = EighthsFor(pixels.dimensions());
-        info.scale_denom = FULL_SIZE;
-        jpeg_start_decompress(&info);
-        while (info.output_scanline < info.output_height) {
-            auto* row = static_cast<uint8_t*>(pixels.writable_addr(0, info.output_scanline));
-            jpeg_read_scanlines(&info, &row, 1);
-            if (cmyk) {
-                CmykToBgra(row, pixels.width());
-            }
-        }
+    return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
+        const int eighths = EighthsFor(pixels.dimensions());
+        ReadRows(info, eighths, pixels.height(),
+                 [&](int y) { return static_cast<uint8_t*>(pixels.writable_addr(0, y)); });
+    });
+}
+
+bool JpegCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
+    std::vector<uint8_t> row(size_t(GetSize().width()) * 4);
+    const int end = origin.y() + pixels.height();
+    return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
+        // The row before is there when the next one is asked for.
+        ReadRows(info, FULL_SIZE, end, [&](int y) {
+            CopyPart(row.data(), y - 1, origin, pixels);
+            return row.data();
+        });
+        CopyPart(row.data(), end - 1, origin, pixels);
     });
 }
 

@@ -11,6 +11,7 @@ public:
 
     SkISize GetSampledSize(SkISize wanted) const override;
     bool Decode(const SkPixmap& pixels) override;
+    bool DecodePart(const SkPixmap& pixels, SkIPoint origin) override;
 
 private:
     JpegCodec(SkISize size, sk_sp<SkData> encoded);

@@ -14,8 +14,8 @@ bool IsIcon(const SkAndroidCodec& codec) {
     return codec.getEncodedFormat() == SkEncodedImageFormat::kICO;
 }
 
-/// However small the result, Skia keeps an interlaced PNG whole while it decodes, with up to 8
-/// bytes for a pixel, and ends the process when it does not get them.
+/// However small the result, Skia keeps an icon's interlaced PNG whole while it decodes, with up to
+/// 8 bytes for a pixel, and ends the process when it does not get them.
 bool HasRoomFor(SkISize size) {
     const int64_t pixels = int64_t{size.width()} * size.height();
     if (pixels > PixelMap::MAX_BYTE_COUNT / 4) {

@@ -5,7 +5,7 @@
 
 namespace KIVO::Media {
 
-/// PNG, BMP, ICO and WBMP, the formats that Skia decodes here. Only icons have smaller sizes.
+/// BMP, ICO and WBMP. Only icons have smaller sizes.
 class SkiaCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);

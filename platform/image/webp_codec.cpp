@@ -5,6 +5,8 @@
 #include <webp/decode.h>
 #include <webp/demux.h>
 
+#include "include/core/SkBitmap.h"
+
 namespace KIVO::Media {
 
 std::unique_ptr<ImageCodec> WebpCodec::Create(sk_sp<SkData> encoded) {
@@ -49,9 +51,30 @@ bool WebpCodec::Decode(const SkPixmap& pixels) {
         config.options.scaled_height = pixels.height();
     }
     SkPixmap target = pixels;
-    if (!CoversAll() && !pixels.extractSubset(&target, bounds_)) {
+    return (CoversAll() || pixels.extractSubset(&target, bounds_)) && Decode(config, target);
+}
+
+bool WebpCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
+    WebPDecoderConfig config;
+    if (!CoversAll() || !WebPInitDecoderConfig(&config)) {
+        return ImageCodec::DecodePart(pixels, origin);
+    }
+    // The library begins at even pixels.
+    const int x = origin.x() % 2;
+    const int y = origin.y() % 2;
+    SkBitmap part;
+    if (!part.tryAllocPixels(pixels.info().makeWH(pixels.width() + x, pixels.height() + y))) {
         return false;
     }
+    config.options.use_cropping = 1;
+    config.options.crop_left = origin.x() - x;
+    config.options.crop_top = origin.y() - y;
+    config.options.crop_width = part.width();
+    config.options.crop_height = part.height();
+    return Decode(config, part.pixmap()) && part.readPixels(pixels, x, y);
+}
+
+bool WebpCodec::Decode(WebPDecoderConfig& config, const SkPixmap& target) {
     config.output.colorspace = MODE_bgrA;
     config.output.is_external_memory = 1;
     config.output.u.RGBA.rgba = static_cast<uint8_t*>(target.writable_addr());

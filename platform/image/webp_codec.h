@@ -1,5 +1,6 @@
 #pragma once
 
+#include <webp/decode.h>
 #include <webp/mux_types.h>
 
 #include "include/core/SkRect.h"
@@ -14,10 +15,13 @@ public:
 
     SkISize GetSampledSize(SkISize wanted) const override;
     bool Decode(const SkPixmap& pixels) override;
+    bool DecodePart(const SkPixmap& pixels, SkIPoint origin) override;
 
 private:
     WebpCodec(SkISize size, bool opaque, SkIRect bounds, WebPData frame, sk_sp<SkData> encoded);
 
+    /// Into pixels of the first picture's size, or of the one that `config` gives it.
+    bool Decode(WebPDecoderConfig& config, const SkPixmap& target);
     bool CoversAll() const { return bounds_.size() == GetSize(); }
 
     SkIRect bounds_;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <functional>
 
 #include "qor/element/ui_outline.h"
@@ -77,6 +78,12 @@ protected:
                 .ambientAlpha = 255,
                 .spotAlpha = 255,
                 .spotColor = 0};
+    }
+
+    static ShadowInfo Lifted(int translationZ) {
+        ShadowInfo shadow = Flat(0);
+        shadow.translationZ = translationZ;
+        return shadow;
     }
 
     UIOutLine outline_;
@@ -263,31 +270,54 @@ TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect translationZ is zero!\n"));
 }
 
-TEST_F(LayerTest, AShadowWithoutTranslationIsRepaintedWhole) {
+TEST_F(LayerTest, AShadowIsRepaintedWhole) {
     ground_.SetBackgroundColor(Rgb(WHITE));
     outline_.SetRect(0, 0, 12, 12);
-    for (const float scale : {1.0f, 0.5f, 2.0f}) {
-        ScaleRenderBuffer::GetInstance().scaleX = scale;
-        ScaleRenderBuffer::GetInstance().scaleY = scale;
-        root_.SetChildrenDirty();
-        Draw();
-        const std::vector<uint32_t> without = host.pixels;
+    for (const ShadowInfo& shadow : {Flat(6), Lifted(6)}) {
+        for (const float scale : {1.0f, 0.5f, 2.0f}) {
+            ScaleRenderBuffer::GetInstance().scaleX = scale;
+            ScaleRenderBuffer::GetInstance().scaleY = scale;
+            root_.SetChildrenDirty();
+            Draw();
+            const std::vector<uint32_t> without = host.pixels;
 
-        UIShadowLayer layer;
-        Join(layer, {30, 20, 12, 12});
-        layer.SetProperties(outline_, Flat(6));
-        EXPECT_EQ(LogOf([&] { Draw(); }), "");
-        const std::vector<uint32_t> repainted = host.pixels;
-        EXPECT_LT(layer.GetDirtyRect().width, 60);
-        root_.SetChildrenDirty();
-        Draw();
-        EXPECT_TRUE(host.pixels != without) << scale;
-        EXPECT_TRUE(host.pixels == repainted) << scale;
+            UIShadowLayer layer;
+            Join(layer, {30, 20, 12, 12});
+            layer.SetProperties(outline_, shadow);
+            EXPECT_EQ(LogOf([&] { Draw(); }), "");
+            const std::vector<uint32_t> repainted = host.pixels;
+            EXPECT_LT(layer.GetDirtyRect().width, 60);
+            root_.SetChildrenDirty();
+            Draw();
+            EXPECT_TRUE(host.pixels != without) << scale;
+            EXPECT_TRUE(host.pixels == repainted) << scale;
 
-        layer.RemoveFromSceneGraph();
-        Draw();
-        EXPECT_TRUE(host.pixels == without) << scale;
+            layer.RemoveFromSceneGraph();
+            Draw();
+            EXPECT_TRUE(host.pixels == without) << scale;
+        }
     }
+}
+
+struct LargeWindowTest : WindowFixture {
+    LargeWindowTest() : WindowFixture(2000, 1500) {}
+};
+
+TEST_F(LargeWindowTest, AShadowThatGoesLeavesNoTraces) {
+    UIColorLayer ground;
+    UIShadowLayer shadow;
+    for (UILayer* layer : {static_cast<UILayer*>(&ground), static_cast<UILayer*>(&shadow)}) {
+        layer->SetRect(root_.GetRect());
+        root_.AddChild(*layer);
+        layer->AddToScene();
+    }
+    shadow.SetRect({860, 100, 100, 400});
+    shadow.SetProperties(UIOutLine(), {.elevation = 0, .translationZ = 400, .spotAlpha = 255});
+    Draw();
+    EXPECT_NE(host.At(1800, 400), SK_ColorWHITE);
+    shadow.RemoveFromSceneGraph();
+    Draw();
+    EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), 2000 * 1500);
 }
 
 }  // namespace

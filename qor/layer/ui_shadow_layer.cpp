@@ -1,7 +1,5 @@
 #include "qor/layer/ui_shadow_layer.h"
 
-#include <algorithm>
-
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "include/utils/SkShadowUtils.h"
@@ -14,10 +12,6 @@ namespace KIVO::QOR {
 namespace {
 
 using ShadowInfo = PlatformCanvas::ShadowInfo;
-
-constexpr float MAX_SPOT_SCALE = 1.95f;
-constexpr float MAX_SPOT_RATIO = 0.95f;
-constexpr float MAX_AMBIENT_BLUR = 150;
 
 }  // namespace
 
@@ -52,10 +46,6 @@ RectT<int> UIShadowLayer::GetDirtyRect() const {
         LogError("UIShadowLayer::GetDirtyRect path is empty");
         return UILayer::GetDirtyRect();
     }
-    return shadow_.translationZ > 0 ? EstimateTranslatedBounds() : GetDrawnBounds();
-}
-
-RectT<int> UIShadowLayer::GetDrawnBounds() const {
     // The light hangs over the output, which may be larger than the window.
     const SkMatrix& toWindow = GetGeometory().absMatrix;
     const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
@@ -70,29 +60,6 @@ RectT<int> UIShadowLayer::GetDrawnBounds() const {
     const SkIRect bounds = toWindow.mapRect(local).roundOut();
     return {bounds.x(), bounds.y(), SaturatedInt(bounds.width64()),
             SaturatedInt(bounds.height64())};
-}
-
-RectT<int> UIShadowLayer::EstimateTranslatedBounds() const {
-    const SkRect caster = GetGeometory().absMatrix.mapRect(QORPathSkia::Of(*path_).getBounds());
-    const auto translation = static_cast<float>(shadow_.translationZ);
-    const float z = shadow_.GetZ();
-
-    // The spot shadow is the caster enlarged, moved away from the light, and blurred.
-    const SkPoint3 light = shadow_.GetLight();
-    const float scale = std::clamp(light.fZ / translation, 1.0f, MAX_SPOT_SCALE);
-    const float ratio = std::clamp(z / translation, 0.0f, MAX_SPOT_RATIO);
-    const float spotBlur = ShadowInfo::LIGHT_RADIUS * ratio;
-    const SkRect spot = SkRect::MakeLTRB(caster.left() * scale, caster.top() * scale,
-                                         caster.right() * scale, caster.bottom() * scale)
-                            .makeOffset(-light.fX * ratio, -light.fY * ratio)
-                            .makeOutset(spotBlur, spotBlur);
-
-    const float ambientBlur = std::min(MAX_AMBIENT_BLUR, z / 2);
-    SkRect all = caster.makeOutset(ambientBlur, ambientBlur);
-    all.join(spot);
-    all.outset(1, 1);
-    return {TruncToInt(all.x()), TruncToInt(all.y()), TruncToInt(all.width()),
-            TruncToInt(all.height())};
 }
 
 }  // namespace KIVO::QOR

@@ -18,16 +18,11 @@ public:
     void SetProperties(const UIOutLine& outline, const PlatformCanvas::ShadowInfo& shadow);
     const PlatformCanvas::ShadowInfo& GetShadowInfo() const { return shadow_; }
 
-    /// All that the shadow can touch.
+    /// All that Skia will draw on.
     RectT<int> GetDirtyRect() const override;
 
 private:
     void FillTask(RenderTaskShadowLayer& task) override;
-
-    /// What Skia will draw on.
-    RectT<int> GetDrawnBounds() const;
-    /// A wide estimate for a shadow that is lifted in z.
-    RectT<int> EstimateTranslatedBounds() const;
 
     std::unique_ptr<QORPath> path_;
     PlatformCanvas::ShadowInfo shadow_;

@@ -840,13 +840,17 @@ TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfItsDrawing) {
     }
 }
 
-TEST_F(SceneTest, AlphaReachesDrawingsThatHaveNoPaint) {
+TEST_F(SceneTest, AlphaReachesEveryDrawing) {
     const StrongPtr<Media::PixelMap> map = NewBlueMap();
     const PlatformBitmap image(map.Get());
     SkPictureRecorder recorder;
-    recorder.beginRecording(20, 20)->drawColor(SK_ColorBLUE);
+    SkPaint blue;
+    blue.setColor(SK_ColorBLUE);
+    recorder.beginRecording(5, 5)->drawRect({0, 0, 20, 20}, blue);  // beyond its size
     const sk_sp<SkPicture> picture = recorder.finishRecordingAsPicture();
     const Rect source(0, 0, 10, 10);
+    const float corners[] = {0, 0, 20, 0, 0, 20, 20, 20};
+    const uint32_t white[] = {SK_ColorWHITE, SK_ColorWHITE, SK_ColorWHITE, SK_ColorWHITE};
     using Drawing = std::function<void(CanvasHolder&)>;
     const std::tuple<const char*, Drawing, SkColor> cases[] = {
         {"picture", [&](auto& holder) { holder.DrawPicture(picture); }, SK_ColorBLUE},
@@ -862,6 +866,24 @@ TEST_F(SceneTest, AlphaReachesDrawingsThatHaveNoPaint) {
         {"ground", [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrc); },
          SK_ColorBLUE},
         {"nothing", [](auto& holder) { holder.ClearDraw(); }, SK_ColorTRANSPARENT},
+        {"mesh",
+         [&](auto& holder) {
+             holder.DrawDeformedPixelMap(&image, {1, 1, nullptr, corners}, 0, 8, QORPaint());
+         },
+         SK_ColorBLUE},
+        {"mesh with colours",
+         [&](auto& holder) {
+             holder.DrawDeformedPixelMap(&image, {1, 1, white, corners}, 4, 8, QORPaint());
+         },
+         SK_ColorBLUE},
+        {"vertices",
+         [](auto& holder) {
+             constexpr auto GREEN = static_cast<int>(SK_ColorGREEN);
+             holder.DrawVertices(SkVertices::kTriangleStrip_VertexMode,
+                                 new float[]{0, 0, 20, 0, 0, 20, 20, 20}, nullptr,
+                                 new int[]{GREEN, GREEN, GREEN, GREEN}, nullptr, 8, 0, QORPaint());
+         },
+         SK_ColorGREEN},
     };
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& group = Add<UILayerGroup>(root_);

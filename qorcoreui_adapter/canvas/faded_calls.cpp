@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/canvas/faded_calls.h"
 
+#include "qorcoreui_adapter/canvas/reach_canvas.h"
+
 namespace KIVO::QOR::Faded {
 
 namespace {
@@ -39,8 +41,19 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
     if (picture == nullptr) {
         return;
     }
-    canvas.SaveLayerAlpha(Rect::FromSkRect(picture->cullRect()), ToByte(alpha));
+    // A picture is not cut to its size, and a layer costs as much as it has pixels.
+    SkMatrix toPixels;
+    canvas.GetMatrix(toPixels);
+    ReachCanvas measure;
+    measure.setMatrix(toPixels);
+    picture->playback(&measure);
+
+    canvas.Save();
+    canvas.ResetMatrix();
+    canvas.SaveLayerAlpha(Rect::FromSkRect(SkRect::Make(measure.GetReach())), ToByte(alpha));
+    canvas.SetMatrix(toPixels);
     canvas.DrawPicture(picture);
+    canvas.Restore();
     canvas.Restore();
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <numeric>
 #include <optional>
 
 #include "include/core/SkBitmap.h"
@@ -20,6 +22,10 @@ using ShadowInfo = PlatformCanvas::ShadowInfo;
 using Areas = std::array<SkIRect, 4>;
 
 constexpr int FAR = 1 << 20;  // beyond any output
+/// What is kept of pictures: so many, or fewer large ones.
+constexpr int64_t KEPT_PICTURES = 128;
+constexpr int64_t KEPT_PIXELS = 1 << 22;
+constexpr int64_t LARGEST_SHADOW = KEPT_PIXELS / 4;  // in pictures
 
 /// The caster as it lies in the output, if it has corners and lies straight.
 std::optional<SkRRect> GetCasterInPixels(const SkCanvas& canvas, const SkPath& path) {
@@ -27,6 +33,8 @@ std::optional<SkRRect> GetCasterInPixels(const SkCanvas& canvas, const SkPath& p
     SkRect rect;
     if (path.isRect(&rect)) {
         caster = SkRRect::MakeRect(rect);
+    } else if (path.isOval(&rect)) {
+        caster = SkRRect::MakeOval(rect);
     } else if (!path.isRRect(&caster)) {
         return std::nullopt;
     }
@@ -56,6 +64,37 @@ SkIRect GetArea(const SkRect& rounding, const ShadowInfo& info) {
                                   info.GetLight(), ShadowInfo::LIGHT_RADIUS, info.flags, &area);
     area.join(rounding);
     return area.roundOut().makeOutset(1, 1);
+}
+
+int64_t CountPixels(const SkIRect& area) {
+    return area.width64() * area.height64();
+}
+
+/// Cuts what the corners cover into an area for each. Those that leave no straight edge between
+/// them meet in the middle of the caster; where none is left at all, the first takes the whole.
+Areas Divide(const Areas& corners, const SkRect& caster) {
+    const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = corners;
+    SkIRect outer = upperLeft;
+    std::ranges::for_each(corners, [&](const SkIRect& corner) { outer.join(corner); });
+    SkIRect inner = SkIRect::MakeLTRB(std::max(upperLeft.fRight, lowerLeft.fRight),
+                                      std::max(upperLeft.fBottom, upperRight.fBottom),
+                                      std::min(upperRight.fLeft, lowerRight.fLeft),
+                                      std::min(lowerLeft.fTop, lowerRight.fTop));
+    const bool lacksEnds = inner.fLeft >= inner.fRight;
+    const bool lacksSides = inner.fTop >= inner.fBottom;
+    if (lacksEnds && lacksSides) {
+        return {outer};
+    }
+    if (lacksEnds) {
+        inner.fLeft = inner.fRight = SkScalarRoundToInt(caster.centerX());
+    }
+    if (lacksSides) {
+        inner.fTop = inner.fBottom = SkScalarRoundToInt(caster.centerY());
+    }
+    return {SkIRect::MakeLTRB(outer.fLeft, outer.fTop, inner.fLeft, inner.fTop),
+            SkIRect::MakeLTRB(inner.fRight, outer.fTop, outer.fRight, inner.fTop),
+            SkIRect::MakeLTRB(inner.fRight, inner.fBottom, outer.fRight, outer.fBottom),
+            SkIRect::MakeLTRB(outer.fLeft, inner.fBottom, inner.fLeft, outer.fBottom)};
 }
 
 Areas GetEdges(const Areas& corners) {
@@ -128,8 +167,11 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     for (int i = 0; i < 4; ++i) {
         corners[i] = GetArea(GetRounding(*caster, i), info);
     }
+    corners = Divide(corners, caster->rect());
     const Areas edges = GetEdges(corners);
-    if (std::ranges::any_of(edges, &SkIRect::isEmpty)) {
+    const bool areAlone = std::ranges::none_of(edges, &SkIRect::isEmpty);
+    if (std::transform_reduce(corners.begin(), corners.end(), int64_t{0}, std::plus(),
+                              CountPixels) > LARGEST_SHADOW) {
         return false;
     }
 
@@ -139,8 +181,9 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     faded.setAlphaf(info.opacity);
     ShadowInfo opaque = info;  // a shadow that fades keeps its pictures
     opaque.opacity = 1;
-    for (int i = 0; i < 4; ++i) {
-        const auto [image, slice] = GetPicture(*caster, i, corners[i], opaque);
+    for (int i = 0; i < 4 && !corners[i].isEmpty(); ++i) {
+        const SkRRect look = areAlone ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
+        const auto [image, slice] = GetPicture({look, i, corners[i], opaque}, *caster);
         canvas.drawImage(image, static_cast<float>(corners[i].fLeft),
                          static_cast<float>(corners[i].fTop), SkSamplingOptions(), &faded);
         const bool isHorizontal = i % 2 == 0;
@@ -154,17 +197,14 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     return true;
 }
 
-ShadowCorners::Picture ShadowCorners::GetPicture(const SkRRect& caster, int corner,
-                                                 const SkIRect& area, const ShadowInfo& info) {
-    const SkRect rounding = GetRounding(caster, corner);
-    const auto found = std::ranges::find_if(corners_, [&](const Corner& known) {
-        return known.rounding == rounding && known.index == corner && known.info == info;
-    });
-    if (found != corners_.end()) {
-        std::rotate(corners_.begin(), found, found + 1);
-        return corners_.front().picture;
+ShadowCorners::Picture ShadowCorners::GetPicture(const Corner& corner, const SkRRect& caster) {
+    const auto found = std::ranges::find(known_, corner, &KnownCorner::corner);
+    if (found != known_.end()) {
+        std::rotate(known_.begin(), found, found + 1);
+        return known_.front().picture;
     }
 
+    const SkIRect& area = corner.area;
     SkBitmap exact;
     SkBitmap pixels;
     if (!AllocatePixels(SkImageInfo::Make(area.size(), kRGBA_F32_SkColorType, kPremul_SkAlphaType),
@@ -173,8 +213,12 @@ ShadowCorners::Picture ShadowCorners::GetPicture(const SkRRect& caster, int corn
         return Picture();
     }
     SkCanvas canvas(exact);
-    canvas.translate(static_cast<float>(-area.fLeft), static_cast<float>(-area.fTop));
-    Compute(canvas, SkPath::RRect(caster), info, area.topLeft());
+    // Far from the origin, Skia takes some round shapes for dented ones, and their shadow is lost.
+    const SkPoint place{caster.rect().fLeft, caster.rect().fTop};
+    canvas.translate(place.fX - static_cast<float>(area.fLeft),
+                     place.fY - static_cast<float>(area.fTop));
+    Compute(canvas, SkPath::RRect(caster.makeOffset(-place.fX, -place.fY)), corner.info,
+            area.topLeft());
     for (int y = 0; y < area.height(); ++y) {
         const auto* from = static_cast<const float*>(exact.getAddr(0, y));
         SkPMColor* to = pixels.getAddr32(0, y);
@@ -184,12 +228,14 @@ ShadowCorners::Picture ShadowCorners::GetPicture(const SkRRect& caster, int corn
     }
     pixels.setImmutable();
 
-    if (corners_.size() == CORNER_LIMIT) {
-        corners_.pop_back();
-    }
-    corners_.insert(corners_.begin(),
-                    {rounding, corner, info, {pixels.asImage(), GetSlice(pixels, corner)}});
-    return corners_.front().picture;
+    known_.insert(known_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
+    int64_t room = KEPT_PIXELS;
+    const auto tooMany = std::ranges::find_if(known_, [&](const KnownCorner& known) {
+        room -= std::max(CountPixels(known.corner.area), KEPT_PIXELS / KEPT_PICTURES);
+        return room < 0;
+    });
+    known_.erase(tooMany, known_.end());
+    return known_.front().picture;
 }
 
 }  // namespace KIVO::QOR

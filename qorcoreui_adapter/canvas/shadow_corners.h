@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <vector>
 
 #include "include/core/SkImage.h"
@@ -16,7 +15,8 @@ namespace KIVO::QOR {
 ///
 /// Skia computes a shadow pixel by pixel, which takes fifty times as long as copying it. But along
 /// a straight edge of the caster all pixels are alike, and a corner looks the same for as long as
-/// it stays in its place, whatever becomes of the others.
+/// it stays in its place, whatever becomes of the others. Only where no straight edge is left
+/// between two corners, as on a pill, their pictures last as long as the caster stays the same.
 class ShadowCorners {
 public:
     using ShadowInfo = PlatformCanvas::ShadowInfo;
@@ -26,8 +26,8 @@ public:
     static void Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
                         const SkIPoint& origin = {0, 0});
 
-    /// Draws nothing and answers false for any other caster, one that the canvas turns, one that is
-    /// too small to have edges between its corners, and on a canvas without pixels.
+    /// Draws nothing and answers false for any other caster, one that the canvas turns, a shadow
+    /// that would take too much memory, and on a canvas without pixels.
     bool Draw(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info);
 
 private:
@@ -35,19 +35,23 @@ private:
         sk_sp<SkImage> image;  // null when memory is short
         SkIRect slice;         // of it, which the edge after the corner repeats
     };
+    /// All that the picture depends on, in pixels of the output.
     struct Corner {
-        SkRect rounding;  // in pixels of the output
+        SkRRect shape;  // the part of the caster that has a say
         int index;
+        SkIRect area;
         ShadowInfo info;
+
+        bool operator==(const Corner&) const = default;
+    };
+    struct KnownCorner {
+        Corner corner;
         Picture picture;
     };
-    static constexpr size_t CORNER_LIMIT = 128;
 
-    /// What the corner's shadow looks like in the area.
-    Picture GetPicture(const SkRRect& caster, int corner, const SkIRect& area,
-                       const ShadowInfo& info);
+    Picture GetPicture(const Corner& corner, const SkRRect& caster);
 
-    std::vector<Corner> corners_;  // beginning with the one used last
+    std::vector<KnownCorner> known_;  // beginning with the one used last
 };
 
 }  // namespace KIVO::QOR

@@ -37,6 +37,10 @@ TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
     SkRRect leaf;
     const SkVector radii[] = {{0, 0}, {60, 30}, {10, 10}, {35, 70}};
     leaf.setRectRadii(SkRect::MakeWH(300, 250), radii);
+    const SkRRect pill = SkRRect::MakeRectXY(SkRect::MakeWH(600, 131), 65.5f, 65.5f);
+    SkRRect halfPill;
+    const SkVector rightRadii[] = {{0, 0}, {60, 60}, {60, 60}, {10, 10}};
+    halfPill.setRectRadii(SkRect::MakeWH(300, 120), rightRadii);
     const struct {
         const char* name;
         SkRRect caster;
@@ -56,13 +60,23 @@ TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
         // Skia's shadow has a hole below its caster. A pixel whose centre lies on the rim of the
         // hole may come out either way, and shows a little through the caster's soft edge.
         {"card between the pixels", card, SkMatrix::Translate(600.4f, 200.7f), 12, true, 2},
-        {"small disc", SkRRect::MakeOval(SkRect::MakeWH(40, 40)), SkMatrix::Translate(100, 100), 9,
-         false},
+        {"pill", pill, SkMatrix::Translate(90, 100), 12},
+        {"low pill", pill, SkMatrix::Translate(300, 180), 2},
+        {"high pill", pill, SkMatrix::Translate(60, 150), 60},
+        {"scaled pill", pill, SkMatrix::Scale(0.8f, 1.5f).postTranslate(90, 90), 20},
+        {"upright pill", SkRRect::MakeRectXY(SkRect::MakeWH(91, 320), 45.5f, 45.5f),
+         SkMatrix::Translate(700, 60), 12},
+        {"half a pill", halfPill, SkMatrix::Translate(400, 100), 12},
+        {"small disc", SkRRect::MakeOval(SkRect::MakeWH(40, 40)), SkMatrix::Translate(100, 100), 9},
+        {"flat oval", SkRRect::MakeOval(SkRect::MakeWH(400, 40)), SkMatrix::Translate(390, 300),
+         10},
+        {"small rectangle", SkRRect::MakeRect(SkRect::MakeWH(9, 5)), SkMatrix::Translate(700, 100),
+         15},
         {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12, false},
     };
     ShadowCorners corners;
     for (const auto& [name, caster, matrix, elevation, hasCorners, tolerance] : cases) {
-        const SkPath path = SkPath::RRect(caster);
+        const SkPath path = caster.isOval() ? SkPath::Oval(caster.rect()) : SkPath::RRect(caster);
         PlatformCanvas::ShadowInfo info;
         info.elevation = elevation;
         info.translationZ = 0;

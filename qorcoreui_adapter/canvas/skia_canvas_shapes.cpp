@@ -6,7 +6,7 @@
 
 #include "base/logger.h"
 #include "base/text_utils.h"
-#include "include/core/SkPoint3.h"
+#include "include/core/SkColorFilter.h"
 #include "include/effects/SkGradientShader.h"
 #include "qorcoreui_adapter/canvas/seams.h"
 #include "qorcoreui_adapter/canvas/shadow_corners.h"
@@ -36,6 +36,17 @@ bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int v
     }
     return std::all_of(indices, indices + indexCount,
                        [vertexCount](uint16_t index) { return index < vertexCount; });
+}
+
+/// The same paint where Skia forgets the alpha, as with a shader on vertices without colours.
+SkPaint MoveAlphaToShader(SkPaint paint) {
+    if (paint.getAlpha() < SK_AlphaOPAQUE) {
+        const SkColor alpha = SkColorSetA(SK_ColorBLACK, paint.getAlpha());
+        paint.setShader(paint.getShader()->makeWithColorFilter(
+            SkColorFilters::Blend(alpha, SkBlendMode::kDstIn)));
+        paint.setAlpha(SK_AlphaOPAQUE);
+    }
+    return paint;
 }
 
 /// The same end after fewer turns. Skia adds every turn to a path, and with a vast sweep goes on
@@ -185,11 +196,12 @@ void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& 
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            // Without a shader Skia would multiply by the paint's colour, which is black unless
-            // set.
-            const bool shaded = skPaint.getShader() != nullptr;
-            canvas_->drawVertices(vertices, shaded ? SkBlendMode::kModulate : SkBlendMode::kDst,
-                                  skPaint);
+            if (skPaint.getShader() == nullptr) {
+                // Skia would multiply by the paint's colour, which is black unless set.
+                canvas_->drawVertices(vertices, SkBlendMode::kDst, skPaint);
+            } else {
+                canvas_->drawVertices(vertices, SkBlendMode::kModulate, MoveAlphaToShader(skPaint));
+            }
         },
         ShadowOf::PICTURE);
 }

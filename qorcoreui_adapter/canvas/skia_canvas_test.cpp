@@ -397,6 +397,28 @@ TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
     }
 }
 
+TEST_F(SkiaCanvasTest, ACellOfASheetThatShrinksShowsNothingOfItsNeighbours) {
+    const auto sheet = NewPixelMap(101, 75, SK_ColorBLUE);
+    const Rect cell(33, 25, 35, 25);
+    for (int y = 25; y < 50; ++y) {
+        std::fill_n(reinterpret_cast<SkColor*>(sheet->GetPixels()) + y * 101 + 33, 35, SK_ColorRED);
+    }
+    const PlatformBitmap bitmap(sheet.Get());
+    for (const int quality : {Brush::LINEAR, Brush::MIPMAPS}) {
+        Brush smooth;
+        smooth.SetFilterQuality(quality);
+        for (const float scale : {0.05f, 0.2f, 0.3f, 0.45f, 0.55f, -0.3f}) {
+            canvas_.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
+            canvas_.Save();
+            canvas_.Translate(10.3f, 1.6f);
+            canvas_.Scale(scale, std::abs(scale));
+            canvas_.DrawBitmapRect(&bitmap, cell, {0, 0, 35, 25}, smooth);
+            canvas_.Restore();
+            EXPECT_THAT(Pixels(), testing::Each(SK_ColorRED)) << quality << ", " << scale;
+        }
+    }
+}
+
 TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
     const PlatformBitmap photo(NewPixelMap(4, 6, SK_ColorBLACK, Media::AlphaType::OPAQUE).Get());
     QORPaint paint;

@@ -22,8 +22,9 @@ sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
     return bitmap.asImage();
 }
 
-/// A part of the image, drawn at the size. The image itself when memory is short.
-sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkRect part, SkISize size) {
+/// The image itself when memory is short.
+sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
+    SkRect part = SkRect::Make(image->bounds());
     SkBitmap bitmap;
     if (!AllocatePixels(image->imageInfo().makeDimensions(size), bitmap)) {
         return image;
@@ -80,19 +81,19 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     // A cut-out shows the picture's own pixels: only the whole picture may be decoded smaller.
     const SkISize fullSize = codec_->GetSize();
     const bool whole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
-    const SkISize decodedSize = whole ? codec_->GetSampledSize(outSize) : fullSize;
+    const SkISize decodedSize =
+        whole ? codec_->GetSampledSize(outSize) : SkISize::Make(clip.width, clip.height);
     const SkAlphaType alphaType = codec_->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
     SkBitmap decoded;
     if (!AllocatePixels(SkImageInfo::Make(decodedSize, kBGRA_8888_SkColorType, alphaType),
                         decoded) ||
-        !codec_->Decode(decoded.pixmap())) {
+        !(whole ? codec_->Decode(decoded.pixmap())
+                : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y}))) {
         return;
     }
     image_ = ToImage(decoded);
-    if (!whole) {
-        image_ = Resize(image_, clip.ToRect().ToSkRect(), outSize);
-    } else if (decodedSize != outSize) {
-        image_ = Resize(image_, SkRect::Make(decodedSize), outSize);
+    if (decodedSize != outSize) {
+        image_ = Resize(image_, outSize);
     }
 }
 

@@ -12,14 +12,20 @@ namespace {
 /// most, and stays sharp.
 constexpr float SMALLEST_SCALE = 0.6f;
 
+int64_t CountPixels(const SkIRect& area) {
+    return area.width64() * area.height64();
+}
+
 /// Null when there is nothing to halve, or no memory.
-sk_sp<SkImage> Halve(const SkImage& image) {
-    const SkISize size{image.width() / 2, image.height() / 2};
+sk_sp<SkImage> Halve(const SkPixmap& pixels) {
+    const SkISize size{std::max(pixels.width() / 2, 1), std::max(pixels.height() / 2, 1)};
+    const sk_sp<SkImage> image = SkImage::MakeFromRaster(pixels, nullptr, nullptr);
     SkBitmap half;
     // Skia's own mipmaps take odd sides well, where two pixels do not always make one.
     const SkSamplingOptions average(SkFilterMode::kLinear, SkMipmapMode::kNearest);
-    if (size.isEmpty() || !AllocatePixels(image.imageInfo().makeDimensions(size), half) ||
-        !image.scalePixels(half.pixmap(), average)) {
+    if (image == nullptr || size == pixels.dimensions() ||
+        !AllocatePixels(pixels.info().makeDimensions(size), half) ||
+        !image->scalePixels(half.pixmap(), average)) {
         return nullptr;
     }
     half.setImmutable();
@@ -33,27 +39,57 @@ sk_sp<SkImage> MipmappedImage::GetFor(float scale, SkRect& part) const {
     for (; scale > 0 && scale < SMALLEST_SCALE; scale *= 2) {
         ++halvings;
     }
-    if (halvings == 0) {
+    SkIRect area = part.roundOut();
+    if (halvings == 0 || !area.intersect(image_->bounds())) {
         return image_;
     }
-    sk_sp<SkImage> smaller = GetHalved(halvings);
-    part = SkMatrix::RectToRect(SkRect::Make(image_->bounds()), SkRect::Make(smaller->bounds()))
-               .mapRect(part);
+    sk_sp<SkImage> smaller = GetHalved(area, halvings);
+    if (smaller == nullptr) {
+        return image_;
+    }
+    part = SkMatrix::RectToRect(SkRect::Make(area), SkRect::Make(smaller->bounds())).mapRect(part);
     return smaller;
 }
 
-sk_sp<SkImage> MipmappedImage::GetHalved(int times) const {
+sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     std::lock_guard<std::mutex> lock(mutex_);
     const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
     if (version != version_) {
         version_ = version;
+        cellPixels_ = 0;
         halves_.clear();
     }
-    sk_sp<SkImage> smallest = halves_.empty() ? image_ : halves_.back();
-    while (std::cmp_less(halves_.size(), times) && (smallest = Halve(*smallest)) != nullptr) {
-        halves_.push_back(smallest);
+    const auto edgesOf = [](const SkIRect& area) {
+        return std::array{area.fLeft, area.fTop, area.fRight, area.fBottom};
+    };
+    const SkIRect whole = image_->bounds();
+    if (area != whole && !halves_.contains(edgesOf(area))) {
+        // Cells together are no larger than their sheet. Parts that are show a picture that moves
+        // or grows, and would be halved anew for every frame.
+        if (cellPixels_ + CountPixels(area) > CountPixels(whole)) {
+            area = whole;
+        } else {
+            cellPixels_ += CountPixels(area);
+        }
     }
-    return halves_.empty() ? image_ : halves_[std::min<size_t>(times, halves_.size()) - 1];
+    SkPixmap pixels;
+    SkPixmap smallest;
+    if (!image_->peekPixels(&pixels) || !pixels.extractSubset(&smallest, area)) {
+        return nullptr;
+    }
+    auto& halves = halves_[edgesOf(area)];
+    if (!halves.empty()) {
+        halves.back()->peekPixels(&smallest);
+    }
+    while (std::cmp_less(halves.size(), times)) {
+        sk_sp<SkImage> half = Halve(smallest);
+        if (half == nullptr) {
+            break;
+        }
+        half->peekPixels(&smallest);
+        halves.push_back(std::move(half));
+    }
+    return halves.empty() ? nullptr : halves[std::min<size_t>(times, halves.size()) - 1];
 }
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <map>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -25,13 +27,18 @@ public:
     sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
 
 private:
-    sk_sp<SkImage> GetHalved(int times) const;
+    /// `area` becomes the whole picture where no part of it is halved by itself. Null when there is
+    /// nothing to halve, or no memory.
+    sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
-    mutable std::mutex mutex_;                    // guards what follows
-    mutable std::vector<sk_sp<SkImage>> halves_;  // each half as wide and high as the last
+    mutable std::mutex mutex_;  // guards what follows
+    /// By the edges of the part that was halved, by itself: a cell of a sheet takes no colour from
+    /// its neighbours. Each is half as wide and high as the last.
+    mutable std::map<std::array<int32_t, 4>, std::vector<sk_sp<SkImage>>> halves_;
+    mutable int64_t cellPixels_ = 0;  // of the parts in `halves_`
     mutable uint64_t version_ = 0;
 };
 

@@ -1,8 +1,11 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 
+#include <set>
+
 #include "platform/image/test_pictures.h"
 #include "qorcoreui_adapter/image/bitmap_data.h"
 #include "qorcoreui_adapter/image/image_decoder.h"
+#include "qorcoreui_adapter/image/mipmapped_image.h"
 
 namespace KIVO::QOR {
 
@@ -51,6 +54,24 @@ TEST(PlatformBitmap, AnImageOutlivesItsBitmapAndPixelMap) {
     SkBitmap copy;
     ASSERT_TRUE(image->asLegacyBitmap(&copy));
     EXPECT_EQ(copy.getColor(0, 0), SK_ColorBLACK);
+}
+
+TEST(PlatformBitmap, NoPartIsHalvedAnewInEveryFrame) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(120, 80);
+    const PlatformBitmap bitmap(pixelMap.Get());
+    std::set<uint32_t> halves;
+    const auto show = [&](int x, int y, int side) {
+        SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));
+        halves.insert(bitmap.GetImage()->GetFor(0.4f, part)->uniqueID());
+    };
+    for (int cell = 0; cell < 3 * 6; cell++) {
+        show(cell % 3 * 40, cell / 3 % 2 * 40, 40);
+    }
+    EXPECT_EQ(halves.size(), 6);
+    for (int moved = 1; moved < 20; moved++) {
+        show(moved, moved, 60);
+    }
+    EXPECT_EQ(halves.size(), 7);
 }
 
 TEST(PlatformBitmap, APixelMapThatCannotBeDrawnStillGivesItsSize) {

@@ -1,4 +1,4 @@
-#include "qorcoreui/scene/reach_canvas.h"
+#include "qorcoreui_adapter/canvas/reach_canvas.h"
 
 #include <algorithm>
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/image/image_codec.h"
+
+namespace KIVO::Media {
+
+/// Shrinks to any size, but for an interlaced picture, which has no row before it has all.
+class PngCodec : public ImageCodec {
+public:
+    static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
+
+    SkISize GetSampledSize(SkISize wanted) const override;
+    bool Decode(const SkPixmap& pixels) override;
+    bool DecodePart(const SkPixmap& pixels, SkIPoint origin) override;
+
+private:
+    PngCodec(SkISize size, bool opaque, bool interlaced, sk_sp<SkData> encoded);
+
+    bool interlaced_;
+    sk_sp<SkData> encoded_;
+};
+
+}  // namespace KIVO::Media
