@@ -59,6 +59,10 @@ public abstract class BaseItemProvider extends NativeObject {
         publisher.publish(DataSetSubscriber::onChanged);
     }
 
+    public void notifyItemChanged(int position) {
+        publisher.publish(subscriber -> subscriber.onItemChanged(position));
+    }
+
     public void notifyItemInserted(int position) {
         publisher.publish(subscriber -> subscriber.onItemInserted(position));
     }

@@ -43,6 +43,8 @@ public class Component extends NativeObject {
     public static final int FOCUS_DOWN = 3;
     public static final int FOCUS_NEXT = 4;
     public static final int FOCUS_PREVIOUS = 5;
+    /** To what lies in the component. */
+    static final int FOCUS_IN = 6;
 
     public static final int DRAG_BOTH_WAYS = 1;
     public static final int DRAG_HORIZONTAL = 2;
@@ -243,6 +245,12 @@ public class Component extends NativeObject {
         nativeSetPosition(handle, x, y);
     }
 
+    /** Hears at the end of a frame that the component was laid out. `getWidth` then tells its new one. */
+    public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
+        mLayoutRefreshedListener = listener;
+        nativeSetOnLayoutRefreshListener(handle, listener);
+    }
+
     public void setLayoutConfig(ChildConfig<?> config) {
         mLayoutConfig = config.clone();
         config.applyTo(handle);
@@ -267,7 +275,7 @@ public class Component extends NativeObject {
         return nativeGetVisibility(handle);
     }
 
-    /** Above 0: how the rules of siblings name this component. */
+    /** Above 0: how the rules of siblings name this component. -1 takes it away. */
     public void setId(int id) {
         nativeSetId(handle, id);
     }
@@ -294,7 +302,7 @@ public class Component extends NativeObject {
         nativeSetTranslationY(handle, y);
     }
 
-    /** The higher of two siblings lies on top. */
+    /** The higher of two siblings lies on top, and casts a shadow. */
     public void setTranslationZ(float z) {
         nativeSetTranslationZ(handle, z);
     }
@@ -333,6 +341,7 @@ public class Component extends NativeObject {
         nativeSetMinHeight(handle, height);
     }
 
+    /** Each part fades by itself: what a child covers shows through it. */
     public void setAlpha(float alpha) {
         nativeSetAlpha(handle, alpha);
     }
@@ -392,7 +401,10 @@ public class Component extends NativeObject {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
-    /** Whether it takes the focus while fingers are used too, as a text field does. */
+    /**
+     * Whether it takes the focus while fingers are used too, as a text field does. What the crown is to
+     * scroll needs this and `requestFocus`.
+     */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);
     }
@@ -401,7 +413,22 @@ public class Component extends NativeObject {
         return nativeIsFocused(handle);
     }
 
-    /** Refused while fingers are used, unless the component takes the focus then too. */
+    /**
+     * The component in here that has the focus, or this one itself; null when there is none. Of a wheel or
+     * another part that the engine has made, it is the component that the part belongs to.
+     */
+    public Component findFocus() {
+        long focused = nativeFindFocus(handle);
+        while (focused != 0 && CallbackHelper.find(focused) == null) {
+            focused = nativeGetParent(focused);
+        }
+        return (Component) CallbackHelper.find(focused);
+    }
+
+    /**
+     * Refused while fingers are used, unless the component takes the focus then too. One that no frame has
+     * shown yet gets it with the next.
+     */
     public boolean requestFocus() {
         return nativeRequestFocus(handle);
     }
@@ -457,6 +484,12 @@ public class Component extends NativeObject {
         nativeSetOnFocusChangedCallback(handle, listener);
     }
 
+    /** Hears the keys that edit, such as Ctrl+C, while the component has the focus. */
+    public void setEditEventListener(EditEventListener listener) {
+        mEditEventListener = listener;
+        nativeSetOnEditCallback(handle, listener);
+    }
+
     /** Hears keys while the component has the focus, and answers whether it has used them. */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener;
@@ -471,9 +504,10 @@ public class Component extends NativeObject {
 
     /**
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
-     * comes down. What scrolls around the component may still take a drag from it (action 6), unless
-     * that has a dragged listener too, of which nothing else is asked. The touch ends so too when the
-     * component is removed or hidden, at the latest with the next frame.
+     * comes down. What scrolls around the component may still take a drag from it (action 6), unless its
+     * can-accept-scroll listener refuses, or the component has a dragged listener too, of which nothing
+     * else is asked. The touch ends so too when the component is removed or hidden, at the latest with the
+     * next frame.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
@@ -496,6 +530,26 @@ public class Component extends NativeObject {
         nativeSetOnDragCallback(handle, mode, listener);
     }
 
+    /**
+     * Carries `shadow`, a component without a parent, under the finger that presses this one, until it is
+     * lifted. To be called in a long-clicked listener. False when nothing has answered to the start.
+     */
+    public boolean startDragAndDrop(Component shadow) {
+        return nativeStartDragAndDrop(handle, shadow.getHandle());
+    }
+
+    /** Hears what is carried over the component and dropped on it. */
+    public void setDragAndDropListener(InnerDragEventListener listener) {
+        mInnerDragListener = listener;
+        nativeSetDragCallback(handle, listener);
+    }
+
+    /** For what scrolls: tells which drags it may take, also from what lies in it. */
+    public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
+        mCanAcceptScrollListener = listener;
+        nativeSetCanAcceptScrollListener(handle, listener);
+    }
+
     /** Hears how far the content has been scrolled, and when that begins and ends. */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListenerInternal = listener;
@@ -504,7 +558,8 @@ public class Component extends NativeObject {
 
     /**
      * Hears two fingers that pinch or turn. A pinch begins with both of them: once one finger drags or
-     * scrolls, a second one only joins in that.
+     * scrolls, a second one only joins in that. Ctrl with the wheel over the component zooms it too, and so
+     * does Ctrl with = or - while it has the focus.
      */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener;
@@ -605,6 +660,7 @@ public class Component extends NativeObject {
     }
 
     public interface CanAcceptScrollListener {
+        /** The finger moves 1 up, 2 down, 3 left or 4 right. `accepts` is the answer without the listener. */
         boolean canAcceptScroll(Component component, int direction, boolean accepts);
     }
 
@@ -654,14 +710,36 @@ public class Component extends NativeObject {
         }
     }
 
+    /** Each answers whether it has used the key. */
     public interface EditEventListener {
-        boolean onCopy();
-        boolean onPaste();
-        boolean onCut();
-        boolean onUndo();
-        boolean onSelectAll();
-        boolean onDelete();
-        boolean onForwardDelete();
+        default boolean onCopy() {
+            return false;
+        }
+
+        default boolean onPaste() {
+            return false;
+        }
+
+        default boolean onCut() {
+            return false;
+        }
+
+        default boolean onUndo() {
+            return false;
+        }
+
+        default boolean onSelectAll() {
+            return false;
+        }
+
+        /** Backspace. */
+        default boolean onDelete() {
+            return false;
+        }
+
+        default boolean onForwardDelete() {
+            return false;
+        }
     }
 
     public interface ScrolledListener {
@@ -956,6 +1034,7 @@ public class Component extends NativeObject {
     public native boolean nativeRequestFocus(long handle);
     public native void nativeClearFocus(long handle);
     public native long nativeFindFocus(long handle);
+    public native long nativeGetParent(long handle);
     /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
     public native long nativeFindNextFocus(long handle, int side);
     public native boolean nativeFindRequestNextFocus(long handle, int side);

@@ -1,13 +1,15 @@
 package kivo.qor.components;
 
+import java.time.LocalDate;
 import java.time.Month;
+import java.time.ZoneId;
 import java.time.format.TextStyle;
 import java.util.Locale;
 import kivo.qor.components.element.Element;
 
 /**
  * Wheels for year, month and day, each of which turns as a Picker. Months count from 1. Until it is given
- * a last day, it ends with 2037.
+ * other limits, it goes from 5 November 2007 to the end of 2037. A date beyond a limit becomes that day.
  */
 public class DatePicker extends StackLayout {
     // The wheels that show, in their order.
@@ -44,6 +46,12 @@ public class DatePicker extends StackLayout {
         super(self -> ((DatePicker) self).nativeGetDatePickerHandle());
     }
 
+    /** One of its wheels takes it. */
+    @Override
+    public boolean requestFocus() {
+        return super.requestFocus() || moveFocus(FOCUS_IN);
+    }
+
     /** From now on the two methods below write the rows. */
     public void subscribeFormatters() {
         nativeSubscribeFormatters(handle);
@@ -57,6 +65,20 @@ public class DatePicker extends StackLayout {
     /** From 1 to 12. Null gives the digits. */
     protected String formatMonth(int month) {
         return Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
+    }
+
+    /** The first day that can be chosen. */
+    public void setMinDate(int year, int month, int day) {
+        nativeSetDatePickerMinDate(handle, secondsOf(year, month, day));
+    }
+
+    public void setMaxDate(int year, int month, int day) {
+        nativeSetDatePickerMaxDate(handle, secondsOf(year, month, day));
+    }
+
+    /** Noon, which every time zone has on each day. */
+    private static long secondsOf(int year, int month, int day) {
+        return LocalDate.of(year, month, day).atTime(12, 0).atZone(ZoneId.systemDefault()).toEpochSecond();
     }
 
     public void updateDate(int year, int month, int day) {

@@ -5,7 +5,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Moves its first child, which may be larger than the view. A layout is as large as its children; a
- * plain component, which draws by itself, has to be given its length with `setMinHeight`.
+ * plain component, which draws by itself, has to be given its length with `setMinHeight`. Keys scroll only
+ * to what takes the focus: for a long text, a key listener calls `smoothScrollBy`.
  */
 public class ScrollView extends StackLayout {
     public ScrollView() {
@@ -20,6 +21,11 @@ public class ScrollView extends StackLayout {
     /** Whether the content can be pulled beyond its ends, from where it springs back. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
+    }
+
+    /** At once. */
+    public void scrollTo(int x, int y) {
+        nativeScrollTo(handle, x, y);
     }
 
     /** Pixels, positive towards the end. */

@@ -114,6 +114,12 @@ public class TimePicker extends StackLayout {
         lines = new Element[] {top, bottom};
     }
 
+    /** One of its wheels takes it. */
+    @Override
+    public boolean requestFocus() {
+        return super.requestFocus() || moveFocus(FOCUS_IN);
+    }
+
     public native long nativeGetTimePickerHandle();
 
     public native void nativeSetTimePickerHour(long handle, int hour);

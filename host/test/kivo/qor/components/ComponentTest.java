@@ -4,6 +4,7 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
@@ -159,6 +160,7 @@ public class ComponentTest {
             }
             Events.traverse(root.getHandle());
             assertTrue(all[0].requestFocus());
+            Component before = root.findFocus();
             page.setChildrenFocusable(false);
             assertFalse(all[0].isFocused());
             assertTrue(all[2].requestFocus());
@@ -169,8 +171,28 @@ public class ComponentTest {
             page.setChildrenFocusable(true);
             all[3].moveFocus(Component.FOCUS_NEXT);
             assertTrue(all[0].isFocused());
+            root.removeComponent(dialog);
+            page.clearFocus();
+            assertTrue(before.requestFocus());
+            assertSame(all[0], page.findFocus());
             root.removeAllComponents();
             assertEquals(null, root.getComponentAt(0));
+        });
+    }
+
+    @Test
+    public void itHearsOfItsNewSize() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            Component child = new Component();
+            List<Integer> widths = new ArrayList<>();
+            child.setLayoutRefreshedListener(self -> widths.add(self.getWidth()));
+            place(root, child, 0, 0, 10);
+            Events.traverse(root.getHandle());
+            child.setWidth(Component.MATCH_PARENT);
+            Events.traverse(root.getHandle());
+            Events.traverse(root.getHandle());
+            assertEquals(List.of(10, 100), widths);
         });
     }
 

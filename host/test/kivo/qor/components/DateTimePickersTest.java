@@ -8,6 +8,8 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
@@ -41,6 +43,44 @@ public class DateTimePickersTest {
             assertLookReadsBack(picker, "DatePicker");
             assertEquals(true, call(picker, "SetWheelModeEnabled", true));
             assertEquals(true, call(picker, "IsWheelModeEnabled"));
+        });
+    }
+
+    @Test
+    public void aDateBeyondALimitBecomesThatDay() throws Exception {
+        onUiThread(() -> {
+            DatePicker picker = new DatePicker();
+            assertEquals("2007-11-5", dateAfter(picker, 1900));
+            assertEquals("2037-12-31", dateAfter(picker, 2100));
+            picker.setMinDate(1950, 2, 28);
+            picker.setMaxDate(1960, 12, 31);
+            assertEquals("1950-2-28", dateAfter(picker, 1900));
+            assertEquals("1960-12-31", dateAfter(picker, 2100));
+        });
+    }
+
+    private static String dateAfter(DatePicker picker, int year) {
+        picker.updateDate(year, 1, 1);
+        return picker.getYear() + "-" + picker.getMonth() + "-" + picker.getDayOfMonth();
+    }
+
+    @Test
+    public void aPickerTakesTheFocusByAWheelAndIsFoundByIt() throws Exception {
+        onUiThread(() -> {
+            for (Component picker : List.of(new DatePicker(), new TimePicker())) {
+                ComponentContainer root = root();
+                Component other = new Component();
+                other.setTouchFocusable(true);
+                place(root, picker, 0, 0, 60);
+                place(root, other, 60, 0, 10);
+                Events.traverse(root.getHandle());
+                assertNull(root.findFocus());
+                assertTrue(picker.requestFocus());
+                assertFalse(picker.isFocused());
+                assertSame(picker, root.findFocus());
+                picker.setEnabled(false);
+                assertFalse(picker.requestFocus());
+            }
         });
     }
 

@@ -387,6 +387,10 @@ public class ListContainerTest {
             changing.text.insert(1, 'X');
             changing.notifyItemInserted(1);
         }));
+        assertEquals("XYcd", shownAfter(() -> {
+            changing.text.replace(0, 4, "zYzz");
+            changing.notifyItemChanged(1);
+        }));
     }
 
     @Test

@@ -66,7 +66,7 @@ public class ScrollingTest {
             content.nativeSetMinHeight(content.getHandle(), 300);
             view.addComponent(content);
             show(coordinator);
-            view.nativeScrollTo(view.getHandle(), 0, 30);
+            view.scrollTo(0, 30);
             assertEquals(10, header.getHeight());
             assertEquals(0, view.nativeGetScrollY(view.getHandle()));
         });

@@ -55,6 +55,25 @@ public class ListComponentTest extends RowsFixture {
         };
     }
 
+    @Test
+    public void aListenerTellsWhichDragsMayScroll() throws Exception {
+        boolean[] mayScroll = {false};
+        onUiThread(() -> {
+            list.setProvider(new Numbers(0, 100));
+            list.setCanAcceptScrollListener((self, direction, accepts) -> accepts && mayScroll[0]);
+        });
+        settle();
+        for (boolean may : new boolean[] {false, true}) {
+            mayScroll[0] = may;
+            touch(FINGER_DOWN, 10, 90);
+            for (int y = 80; y >= 10; y -= 10) {
+                touch(FINGER_MOVE, 10, y);
+            }
+            touch(FINGER_UP, 10, 10);
+            assertEquals(may, !shownAfter(() -> {}).startsWith("0 "));
+        }
+    }
+
     private final class Teller extends Numbers {
         Teller() {
             super(0, 1_000);

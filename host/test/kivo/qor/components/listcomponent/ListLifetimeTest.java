@@ -118,15 +118,14 @@ public class ListLifetimeTest extends RowsFixture {
     public void whatIsDraggedAndItsShadowLastUntilTheDrop() throws Exception {
         List<WeakReference<Component>> carried = new ArrayList<>();
         onUiThread(() -> {
-            root.mInnerDragListener = (self, action, x, y) -> action == 6 && events.add("dropped");
-            root.nativeSetDragCallback(root.getHandle(), root.mInnerDragListener);
+            root.setDragAndDropListener((self, action, x, y) -> action == 6 && events.add("dropped"));
             Numbers numbers = new Numbers(0, 4);
             list.setProvider(numbers);
         });
         settle();
         onUiThread(() -> row(1).setLongClickedListener(pressed -> {
             Component shadow = new Component();
-            pressed.nativeStartDragAndDrop(pressed.getHandle(), shadow.getHandle());
+            pressed.startDragAndDrop(shadow);
             carried.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
             list.setProvider(new Numbers(10, 4));
         }));

@@ -10,6 +10,7 @@ import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
+import java.lang.ref.Reference;
 import java.lang.reflect.Proxy;
 import java.util.ArrayList;
 import java.util.List;
@@ -76,6 +77,28 @@ public class QOREngineAdapterTest {
         assertFalse(tick());
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
         assertFalse(tick());
+    }
+
+    /** It is opened as the README shows. */
+    @Test
+    public void aSecondWindowHasFramesOfItsOwn() throws Exception {
+        long pixels = TestOutput.pixelFunction();
+        long[] opened = {0};
+        ComponentContainer[] held = {null};
+        assertArrayEquals(new int[] {0, 0, 400, 300, BLUE}, frameAfter(() -> {
+            ComponentContainer content = new ComponentContainer();
+            held[0] = content;
+            content.setSize(Component.MATCH_PARENT, Component.MATCH_PARENT);
+            content.setBackground(new ShapeElement(BLUE));
+            long second = engine.nativeCreate();
+            engine.nativeCreateOutputMultiplatformBuffer(second, pixels, 400, 300, 400, 300);
+            engine.nativeSetContentLayout(second, content);
+            engine.nativeLoad(second, null, 400, 300);
+            opened[0] = second;
+        }));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+        engine.nativeDestroy(opened[0]);
+        Reference.reachabilityFence(held);
     }
 
     @Test
@@ -193,11 +216,10 @@ public class QOREngineAdapterTest {
     public void ctrlWithALetterIsAnEditCommandOnlyWithoutShiftAndAlt() throws Exception {
         onUiThread(() -> {
             focusTheBox();
-            box.mEditEventListener = (Component.EditEventListener) Proxy
+            box.setEditEventListener((Component.EditEventListener) Proxy
                     .newProxyInstance(getClass().getClassLoader(),
                             new Class<?>[] {Component.EditEventListener.class},
-                            (proxy, method, arguments) -> heard.add(method.getName()));
-            box.nativeSetOnEditCallback(box.getHandle(), box.mEditEventListener);
+                            (proxy, method, arguments) -> heard.add(method.getName())));
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
                 assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
