@@ -69,6 +69,12 @@ public final class ReadmeTest {
     }
 
     @Test
+    public void itsSecondWindowIsOneThatATestOpens() throws IOException {
+        String test = Files.readString(Path.of("host/test/kivo/qor/window/wmc/QOREngineAdapterTest.java"));
+        programs().get(2).lines().forEach(line -> assertTrue(line, test.contains(line)));
+    }
+
+    @Test
     public void theListOfStylePropertiesHasThoseOfTheEngine() throws IOException {
         StringBuilder tables = new StringBuilder();
         try (DirectoryStream<Path> sources = Files.newDirectoryStream(Path.of("qor/style"), "*_styles.cpp")) {

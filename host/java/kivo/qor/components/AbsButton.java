@@ -4,7 +4,10 @@ import java.util.function.ToLongFunction;
 import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
-/** A button that is checked or not. Its element and the colour of its text show which. */
+/**
+ * A button that is checked or not. Its element and the colour of its text show which. A clicked listener
+ * hears of a tap before the change.
+ */
 public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;
 

@@ -49,14 +49,18 @@ public class ComponentContainer extends Component {
         });
     }
 
-    /** Whether Tab comes to the container itself first, or only when none of its children take the focus. */
+    /**
+     * Whether Tab comes to the container itself first, as a row needs it that is clicked and holds buttons,
+     * or only when none of its children take the focus.
+     */
     public void setFocusedBeforeChildren(boolean before) {
         nativeSetFocusOrder(handle, before ? 1 : 0);
     }
 
     /**
      * False takes the focus from here, and no key leads it back, to the container itself neither: for
-     * what a dialog covers. True then makes all as it was.
+     * what a dialog covers. True then makes all as it was but for the focus, which goes back by a
+     * `requestFocus` of what `findFocus` has told before.
      */
     public void setChildrenFocusable(boolean focusable) {
         if (focusable == (uncover == null)) {

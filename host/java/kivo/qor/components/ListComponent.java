@@ -316,7 +316,10 @@ public class ListComponent extends ComponentContainer {
         nativeStopScroll(handle);
     }
 
-    /** Whether the items can be pulled beyond their ends, and bounce back. */
+    /**
+     * Whether the items can be pulled beyond their ends, and bounce back. An override of onBounceBackStart
+     * that waits for a `y` below 0 makes that a pull to refresh.
+     */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
     }

@@ -2,7 +2,7 @@ package kivo.qor.components;
 
 /**
  * Shows the pages of a provider one at a time, and turns them by drag and on command. It asks for its
- * pages anew when the layout direction turns.
+ * pages anew when the layout direction turns. Tab leads from the last control of a page to the next page.
  */
 public class PageSlider extends StackLayout {
     public static final int HORIZONTAL = 0;

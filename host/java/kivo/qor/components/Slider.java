@@ -2,7 +2,10 @@ package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
 
-/** A slider that is tapped and dragged, with a step button at each end if it is given one. */
+/**
+ * A slider that is tapped and dragged, with a step button at each end if it is given one. Arrow keys do
+ * not move it: a key listener calls `setProgress`.
+ */
 public class Slider extends AbsSlider {
     public interface ValueChangedListener {
         void onProgressUpdated(Slider slider, int progress, boolean fromUser);

@@ -108,6 +108,7 @@ public class Text extends Component {
         }
     }
 
+    /** The cursor then stands at the start. */
     public void setText(String text) {
         mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
@@ -353,7 +354,7 @@ public class Text extends Component {
         nativeSetOnEditingFunctionCallback(handle, listener);
     }
 
-    /** For an editable text. */
+    /** For an editable text. Without it, Enter leads from a single line to the next field, or the first. */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
         mHelper.nativeSetEditorActionListener(mHelper.getHandle());
@@ -365,7 +366,10 @@ public class Text extends Component {
     }
 
     public interface TextObserversHandler {
-        /** `count` units of the text are new, from `start` on. `before` is how long all of it was. */
+        /**
+         * `count` units of the text are new, from `start` on; below 0, as many were deleted there. `before`
+         * is how long all of it was.
+         */
         void onTextChanged(String text, int start, int before, int count);
     }
 

@@ -31,15 +31,18 @@ public class TreskLayout extends ComponentContainer {
         nativeSetAlignment(handle, alignment);
     }
 
+    /** A row of a given width goes on in a new line where the next child would not fit. */
     public void setFoldEnabled(boolean enabled) {
         nativeSetFoldEnabled(handle, enabled);
     }
 
+    /** All children grow or shrink by one factor until they fill the layout, or each by its own `scale`. */
     public void setScaleEnabled(boolean enabled) {
         nativeSetScaleEnabled(handle, enabled);
     }
 
     /**
+     * Hides the children of the greatest `hidePriority` until the others fit; none if all have the same.
      * The layout then shows all children that fit, also one that was hidden by its visibility:
      * remove that one instead.
      */
@@ -47,10 +50,12 @@ public class TreskLayout extends ComponentContainer {
         nativeSetHideEnabled(handle, enabled);
     }
 
+    /** The free length becomes equal gaps, between the children and at both ends. */
     public void setEqualizeEnabled(boolean enabled) {
         nativeSetEqualizeEnabled(handle, enabled);
     }
 
+    /** Each child takes its `proportion` of the length, or an equal part of the rest. */
     public void setWeightEnabled(boolean enabled) {
         nativeSetWeightEnabled(handle, enabled);
     }
@@ -116,6 +121,7 @@ public class TreskLayout extends ComponentContainer {
     public native void nativeSetMinExtendMargin(long handle, int margin);
     public native int nativeGetMinExtendMargin(long handle);
 
+    /** The layout takes its parent's width for good; vertical stretch its height. */
     public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetHorizontalStretchEnabled(long handle);
     public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);

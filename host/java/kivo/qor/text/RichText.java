@@ -40,6 +40,7 @@ public final class RichText extends NativeObject {
         return text;
     }
 
+    /** A text that shows this one already shows the style after another `setRichText`. */
     public void setRichStyle(RichStyle style, int start, int end) {
         mStyles.put(style.getHandle(), style);
         nativeSetRichStyle(handle, style.getHandle(), start, end, 0);

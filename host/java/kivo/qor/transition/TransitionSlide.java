@@ -1,6 +1,9 @@
 package kivo.qor.transition;
 
-/** Moves the components in and out along one axis. */
+/**
+ * Moves the components in from one side, and out to the other. One with an id of its own comes from the
+ * corner of its parent on that side, and so moves across as well unless it lies there.
+ */
 public class TransitionSlide extends Transition {
     /** From the left. */
     public TransitionSlide() {

@@ -58,7 +58,10 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         return (ComponentOwner) CallbackHelper.find(nativeChooseDropTarget(handle, dragged, targets, x, y));
     }
 
-    /** A gesture has taken the item. Not called when it lets go. */
+    /**
+     * A gesture has taken the item. Not called when it lets go. One that is dragged needs a
+     * `setTranslationZ` to lie on top of the others.
+     */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
     }

@@ -17,7 +17,10 @@ public class ListComponentPool extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** Drops the newest beyond it. */
+    /**
+     * Drops the newest beyond it. More than five help where more rows go at once: when the list jumps, or
+     * all its data changes.
+     */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
         int seen = 0;
