@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// Moves the components in and out along one axis.
+/// Moves the components in from one side, and out to the other.
 class TransitionSlide : public Transition {
 public:
     using SlideType = QOR::SlideType;

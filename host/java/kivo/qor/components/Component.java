@@ -43,8 +43,6 @@ public class Component extends NativeObject {
     public static final int FOCUS_DOWN = 3;
     public static final int FOCUS_NEXT = 4;
     public static final int FOCUS_PREVIOUS = 5;
-    /** To what lies in the component. */
-    static final int FOCUS_IN = 6;
 
     public static final int DRAG_BOTH_WAYS = 1;
     public static final int DRAG_HORIZONTAL = 2;
@@ -245,7 +243,7 @@ public class Component extends NativeObject {
         nativeSetPosition(handle, x, y);
     }
 
-    /** Hears at the end of a frame that the component was laid out. `getWidth` then tells its new one. */
+    /** Hears of each layout of the component, once `getWidth` and `getHeight` tell its new size. */
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
         nativeSetOnLayoutRefreshListener(handle, listener);
@@ -531,8 +529,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Carries `shadow`, a component without a parent, under the finger that presses this one, until it is
-     * lifted. To be called in a long-clicked listener. False when nothing has answered to the start.
+     * For a long-clicked listener: carries `shadow`, a component without a parent, under the finger until
+     * that is lifted. Answers whether a listener has taken the start. The drag goes on without one, too.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());
@@ -1014,10 +1012,8 @@ public class Component extends NativeObject {
     public native void nativeSetRotationSensitivity(long handle, float sensitivity);
     public native float nativeGetRotationSensitivity(long handle);
     /**
-     * During a long press. The shadow is a component without a parent, which the engine borrows. The
-     * pressed component may leave its container meanwhile. Both are held until the drag ends. A
-     * window has one drag at a time: another one that starts ends it. The answer is whether a
-     * listener has taken the start; the drag goes on without one, too.
+     * The component may leave its container meanwhile. It and the shadow are held until the drag ends. A
+     * window has one drag at a time: another one that starts ends it.
      */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 

@@ -59,8 +59,8 @@ public class ComponentContainer extends Component {
 
     /**
      * False takes the focus from here, and no key leads it back, to the container itself neither: for
-     * what a dialog covers. True then makes all as it was but for the focus, which goes back by a
-     * `requestFocus` of what `findFocus` has told before.
+     * what a dialog covers. True then makes all as it was but for the focus: that goes back by
+     * `requestFocus`, to whom `findFocus` has named before.
      */
     public void setChildrenFocusable(boolean focusable) {
         if (focusable == (uncover == null)) {
@@ -105,6 +105,16 @@ public class ComponentContainer extends Component {
     /** From the bottom up; null when there is none. The engine asks it of a flex layout. */
     public Component getComponentAt(int index) {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
+    }
+
+    /** For a picker, which holds a row of wheels that have no host objects. */
+    final boolean requestWheelFocus() {
+        long row = nativeGetComponentAt(handle, 0);
+        long wheel = nativeGetComponentAt(row, 0);
+        for (int next = 1; wheel != 0 && !nativeRequestFocus(wheel); ++next) {
+            wheel = nativeGetComponentAt(row, next);
+        }
+        return wheel != 0;
     }
 
     /** The focus goes with it: `moveFocus` before takes it elsewhere. */

@@ -49,7 +49,7 @@ public class DatePicker extends StackLayout {
     /** One of its wheels takes it. */
     @Override
     public boolean requestFocus() {
-        return super.requestFocus() || moveFocus(FOCUS_IN);
+        return requestWheelFocus();
     }
 
     /** From now on the two methods below write the rows. */

@@ -317,8 +317,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Whether the items can be pulled beyond their ends, and bounce back. An override of onBounceBackStart
-     * that waits for a `y` below 0 makes that a pull to refresh.
+     * Whether the items can be pulled beyond their ends, and bounce back. A pull to refresh
+     * overrides onBounceBackStart, and acts on a `y` below 0.
      */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);

@@ -14,6 +14,7 @@ public class SearchBar extends DirectionalLayout {
     public interface QueryListener {
         boolean onQueryChanged(String query);
 
+        /** By the submit button or Enter, unless the query is empty. */
         default boolean onQuerySubmit(String query) {
             return false;
         }
@@ -41,6 +42,13 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSubmitButton(handle, submitButton.getHandle());
         nativeSetSearchBarTextSize(handle, textSize);
         nativeInitSearchBar(handle);
+        field.setEditorActionListener(action -> submit());
+    }
+
+    private boolean submit() {
+        String query = field.getText();
+        return !query.isEmpty() && mOnQueryTextListener != null
+                && mOnQueryTextListener.onQuerySubmit(query);
     }
 
     /** Each part is as wide as its element. */

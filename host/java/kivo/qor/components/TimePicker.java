@@ -117,7 +117,7 @@ public class TimePicker extends StackLayout {
     /** One of its wheels takes it. */
     @Override
     public boolean requestFocus() {
-        return super.requestFocus() || moveFocus(FOCUS_IN);
+        return requestWheelFocus();
     }
 
     public native long nativeGetTimePickerHandle();

@@ -55,7 +55,7 @@ public class TreskLayout extends ComponentContainer {
         nativeSetEqualizeEnabled(handle, enabled);
     }
 
-    /** Each child takes its `proportion` of the length, or an equal part of the rest. */
+    /** The children share the length by their `proportion`. */
     public void setWeightEnabled(boolean enabled) {
         nativeSetWeightEnabled(handle, enabled);
     }

@@ -1,8 +1,8 @@
 package kivo.qor.transition;
 
 /**
- * Moves the components in from one side, and out to the other. One with an id of its own comes from the
- * corner of its parent on that side, and so moves across as well unless it lies there.
+ * Moves the components in from one side, and out to the other. One with an id of its own moves aslant: its
+ * way begins or ends level with the upper left corner of its parent.
  */
 public class TransitionSlide extends Transition {
     /** From the left. */

@@ -263,5 +263,8 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("the arrow is there", script.in(search, INNER - 22, 20), VIOLET);
         script.tap(search.submitButton);
         script.expect("it submits", () -> echo.getText().equals("You searched for: sunset"));
+        script.type("s");
+        script.key(Key.ENTER);
+        script.expect("and so does Enter", () -> echo.getText().equals("You searched for: sunsets"));
     }
 }

@@ -73,8 +73,11 @@ public class DateTimePickersTest {
                 other.setTouchFocusable(true);
                 place(root, picker, 0, 0, 60);
                 place(root, other, 60, 0, 10);
-                Events.traverse(root.getHandle());
+                assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());
+                Events.traverse(root.getHandle());
+                assertSame(picker, root.findFocus());
+                assertTrue(other.requestFocus());
                 assertTrue(picker.requestFocus());
                 assertFalse(picker.isFocused());
                 assertSame(picker, root.findFocus());

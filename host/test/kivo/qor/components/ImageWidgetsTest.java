@@ -190,6 +190,13 @@ public class ImageWidgetsTest {
         });
     }
 
+    /** That of an input method. */
+    private static void pressEnter(TextField field) {
+        TextFieldHelper helper = field.getHelper();
+        helper.nativeInputDataChannelSendKeyFunction(
+                helper.nativeInputDataChannelGetHandle(helper.getHandle()), 0);
+    }
+
     @Test
     public void theSearchBarsListenersHearTheirEventsUntilTheyAreRemoved() throws Exception {
         onUiThread(() -> {
@@ -211,6 +218,11 @@ public class ImageWidgetsTest {
             bar.setQuery("größer", true);
             assertEquals("größer", bar.nativeGetSearchBarQuery(handle));
             assertHeard(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
+            pressEnter(bar.field);
+            assertHeard(List.of("onQuerySubmit", "größer"));
+            bar.setQuery("", true);
+            pressEnter(bar.field);
+            assertHeard(List.of("onQueryChanged", ""));
 
             bar.nativeSetSearchBarOnQueryTextListener(handle, null);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);

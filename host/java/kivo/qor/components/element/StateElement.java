@@ -2,7 +2,7 @@ package kivo.qor.components.element;
 
 /**
  * Shows the first child whose states match those of its component. It may be given to several, and
- * then shows each its own states. The children have no states: none is a StateElement.
+ * then shows each its own states. It takes no other one as a child.
  */
 public class StateElement extends ElementContainer {
     public static final int FOCUSED = 0x2;

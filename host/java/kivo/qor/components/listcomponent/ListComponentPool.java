@@ -18,8 +18,8 @@ public class ListComponentPool extends NativeObject {
     }
 
     /**
-     * Drops the newest beyond it. More than five help where more rows go at once: when the list jumps, or
-     * all its data changes.
+     * Five at first; drops the newest beyond it. More of them help where more rows go at once: when the list
+     * jumps, or all its data changes.
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
