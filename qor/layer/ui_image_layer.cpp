@@ -125,6 +125,7 @@ void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
     task.SetScaleMode(placement_.scaleMode);
     task.SetLayoutRtlFlag(placement_.layoutRtl);
     task.SetBorder(border_);
+    task.SetClipFlag(NeedClip());
     task.SetImage(image_);
     task.SetPart(GetPictureSize(), picture_ != nullptr ? picture_->detail.part : RectT<int>());
 }
@@ -139,8 +140,9 @@ ImageCache::Placement UIImageLayer::GetPlacement() const {
 
 bool UIImageLayer::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
-    if (GetTask() != nullptr && ChoosePicture()) {
-        FillTask(*GetTask());
+    RenderTaskImageLayer* task = GetTask();
+    if (task != nullptr && (ChoosePicture() || task->IsClipped() != NeedClip())) {
+        FillTask(*task);
         SetDirty();  // for this frame
     }
     return moved;

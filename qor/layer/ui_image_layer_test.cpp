@@ -136,6 +136,25 @@ TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
     EXPECT_TRUE(Shows({{30, 0, BLACK}}));
 }
 
+TEST_F(ImageTest, TheCornersAreThoseOfWhatShowsOfALargePicture) {
+    PlatformBitmap bitmap(Quarters(300).Get());
+    const ImageCache::CacheHandle resource = Bring(1, bringer_, Encoded(300));
+    image_.SetScaleMode(ScaleModeCalculater::NONE);
+    image_.SetCornerRadius(30);
+    for (const bool isResource : {false, true}) {
+        SCOPED_TRACE(isResource);
+        image_.SetImage(&bitmap);
+        if (isResource) {
+            image_.SetResourceCache(&resource);
+            Decode();
+        }
+        EXPECT_TRUE(Shows({{1, 1, BLACK}, {98, 98, BLACK}, {1, 40, RED}, {98, 60, WHITE}}));
+        image_.SetClipEnable(false);
+        EXPECT_TRUE(Shows({{1, 1, RED}, {98, 98, WHITE}}));
+        image_.SetClipEnable(true);
+    }
+}
+
 TEST_F(ImageTest, ABitmapTellsItsLayerOfNewPixelsAndEitherMayEndFirst) {
     auto bitmap = std::make_unique<PlatformBitmap>(Quarters(40).Get());
     std::make_unique<UIImageLayer>()->SetImage(bitmap.get());

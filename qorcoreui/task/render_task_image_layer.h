@@ -37,8 +37,9 @@ public:
     /// One of ScaleModeCalculater's; without one the image keeps its size.
     void SetScaleMode(int mode);
     void SetLayoutRtlFlag(bool rtl);
-    /// Rounds the corners of what shows.
+    /// Rounds the corners of what shows: within the task's size, where the clip flag is set.
     void SetBorder(const Border& border);
+    bool IsClipped() const { return clip_; }
 
     /// Where a picture lies.
     struct Place {
