@@ -33,7 +33,8 @@ std::u16string TextSelection::GetText() const {
 void TextSelection::SetSelectable(bool selectable, bool edited) {
     if (selectable) {
         selectable_ = true;
-        before_ = {text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()};
+        before_ = before_.value_or(
+            Before{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
         text_.SetScrollable(true);
         text_.TakeClicks(UIText::FOR_EDITING, true);
         text_.TakeLongClicks(UIText::FOR_EDITING, true);
@@ -44,10 +45,16 @@ void TextSelection::SetSelectable(bool selectable, bool edited) {
     selectable_ = false;
     text_.TakeLongClicks(UIText::FOR_EDITING, false);
     if (!edited) {
-        text_.SetScrollable(before_.scrollable);
-        text_.TakeClicks(UIText::FOR_EDITING, false);
-        text_.SetFocusableInTouchMode(before_.focusableInTouchMode);
-        text_.SetFocusable(before_.focusable);
+        LetGo();
+    }
+}
+
+void TextSelection::LetGo() {
+    text_.TakeClicks(UIText::FOR_EDITING, false);
+    if (const std::optional<Before> before = std::exchange(before_, std::nullopt)) {
+        text_.SetScrollable(before->scrollable);
+        text_.SetFocusableInTouchMode(before->focusableInTouchMode);
+        text_.SetFocusable(before->focusable);
     }
 }
 

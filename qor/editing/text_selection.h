@@ -1,6 +1,7 @@
 #pragma once
 
 #include <climits>
+#include <optional>
 #include <string>
 
 #include "qor/editing/text_range.h"
@@ -24,9 +25,11 @@ public:
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Whether the user can select. That takes gestures and the focus; without it, the text has
-    /// again what it had before. One that is `edited` needs most of it in any case.
+    /// Whether the user can select. That takes gestures and the focus, most of which one that is
+    /// `edited` needs in any case.
     void SetSelectable(bool selectable, bool edited);
+    /// For a text that is neither selectable nor edited any more: it has again what it had before.
+    void LetGo();
     bool IsSelectable() const { return selectable_; }
     /// Whether all is selected when the focus comes, and with the first click after that.
     void SetAutoSelect(bool on) { selectsAll_ = on; }
@@ -53,11 +56,12 @@ private:
     int lastEnd_ = INT_MAX;
     bool forceNotify_ = false;
     bool selectable_ = false;
-    struct {
+    struct Before {
         bool scrollable;
         unsigned focusable;
         bool focusableInTouchMode;
-    } before_{};  // it became selectable
+    };
+    std::optional<Before> before_;  // it became selectable or edited
     bool selectsAll_ = false;
     bool active_ = false;
 };

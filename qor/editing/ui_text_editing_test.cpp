@@ -1581,7 +1581,9 @@ TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
     UIText& label = AddText(As(30), LINE);
     const auto select = [&](bool on) { label.SetTextSelectable(on); };
     const auto edit = [&](bool on) { label.SetEditable(on), select(on); };
-    for (const auto& allow : std::initializer_list<std::function<void(bool)>>{select, edit}) {
+    const auto selectFirst = [&](bool on) { select(!on), select(on), label.SetEditable(on); };
+    for (const auto& allow :
+         std::initializer_list<std::function<void(bool)>>{select, edit, selectFirst}) {
         allow(true);
         allow(false);
         EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||

@@ -54,8 +54,8 @@ void UIText::SetEditable(bool editable) {
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
         SetTextSelectable(true);
         TakeClicks(FOR_EDITING, true);  // also one that was selectable already
-    } else if (!IsTextSelectable()) {
-        TakeClicks(FOR_EDITING, false);
+    } else if (editing_ != nullptr && !IsTextSelectable()) {
+        editing_->selection.LetGo();
     }
     RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {
