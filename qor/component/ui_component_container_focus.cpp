@@ -35,14 +35,18 @@ struct Sight {
     }
 
     /// Cuts it to what shows in a view. What has scrolled out lies at the far end of that: after
-    /// all that shows there, and before what lies beyond.
-    void CutTo(const Sight& view) {
+    /// all that shows there, and before what lies beyond. It stays behind `origin` where it is, if
+    /// the view is not ahead of that.
+    void CutTo(const Sight& view, int64_t origin) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
                                 : end <= viewBegin || begin >= viewEnd;
         };
         const bool scrolledOut =
             isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high);
+        if (scrolledOut && std::max(near, view.near) < origin) {
+            return;
+        }
         near = scrolledOut ? view.far : std::max(near, view.near);
         far = scrolledOut ? view.far : std::min(far, view.far);
         low = std::clamp(low, view.low, view.high);
@@ -65,8 +69,9 @@ private:
 };
 
 /// Where another component sees this one: cut by the views around it that do not hold both, as they
-/// will come to rest.
-RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side) {
+/// will come to rest. For one that is sought beyond the other, `origin` is the far end of that.
+RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side,
+                       int64_t origin = INT64_MIN) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
         rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
@@ -87,7 +92,7 @@ RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSi
             rect.x = RestOf(rect.x, rest.x);
             rect.y = RestOf(rect.y, rest.y);
             Sight sight(rect, side);
-            sight.CutTo(Sight(view->GetRectOnScreen(), side));
+            sight.CutTo(Sight(view->GetRectOnScreen(), side), origin);
             rect = sight.ToRect(side);
         }
         inner = view;
@@ -316,9 +321,11 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         return;
     }
     const RectT<int> from = PlaceBeside(*candidate, focused, side);
-    const RectT<int> to = PlaceBeside(focused, *candidate, side);
-    if (Sight(to, side).near >= Sight(from, side).far &&
-        (best == nullptr || IsBetterCandidate(from, PlaceBeside(focused, *best, side), to, side))) {
+    const int64_t origin = Sight(from, side).far;
+    const RectT<int> to = PlaceBeside(focused, *candidate, side, origin);
+    if (Sight(to, side).near >= origin &&
+        (best == nullptr ||
+         IsBetterCandidate(from, PlaceBeside(focused, *best, side, origin), to, side))) {
         best = candidate;
     }
 }

@@ -226,6 +226,22 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     EXPECT_EQ(Walk(BACKWARD), Controls({&first, &between, &last}));
 }
 
+TEST_P(ArrowsThroughViews, LeadFromBesideAViewToNothingThatHasScrolledOutOfItsOtherEnd) {
+    UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 400);
+    page.GetParent()->SetPosition(
+        {axis_.IsVertical() ? 100 : page.GetParent()->GetLeft(), axis_.IsVertical() ? 0 : 100});
+    AddControl(page, FrameAt(0, 90, 400));
+    AddControl(page, FrameAt(300, 40, 400));
+    UIComponent& first = AddControl(root_, FrameAt(0, 20, 200, 90));
+    UIComponent& second = AddControl(root_, FrameAt(40, 20, 200, 90));
+    Settle();
+    ASSERT_TRUE(second.RequestFocus());
+    EXPECT_EQ(Walk(BACKWARD), (std::vector<const UIComponent*>{&second, &first}));
+    first.SetVisibility(UIComponent::INVISIBLE);
+    ASSERT_TRUE(second.RequestFocus());
+    EXPECT_EQ(Walk(BACKWARD), std::vector<const UIComponent*>{&second});
+}
+
 TEST_P(ArrowsThroughViews, TurnBackToWhatTheyHaveLeftWhileItStillComesIntoView) {
     UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 1000);
     std::vector<UIComponent*> controls;
