@@ -323,11 +323,19 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     const RectT<int> from = PlaceBeside(*candidate, focused, side);
     const int64_t origin = Sight(from, side).far;
     const RectT<int> to = PlaceBeside(focused, *candidate, side, origin);
-    if (Sight(to, side).near >= origin &&
-        (best == nullptr ||
-         IsBetterCandidate(from, PlaceBeside(focused, *best, side, origin), to, side))) {
-        best = candidate;
+    if (Sight(to, side).near < origin) {
+        return;
     }
+    if (best != nullptr) {
+        const RectT<int> last = PlaceBeside(focused, *best, side, origin);
+        // All that has scrolled out of a view has the same place.
+        const bool isNearer = IsNearer(best->GetRectOnScreen(), candidate->GetRectOnScreen(), side);
+        if (!IsBetterCandidate(from, last, to, side) &&
+            (IsBetterCandidate(from, to, last, side) || !isNearer)) {
+            return;
+        }
+    }
+    best = candidate;
 }
 
 void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,

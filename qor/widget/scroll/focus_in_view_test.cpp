@@ -148,6 +148,20 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     }
 }
 
+TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    for (int i = 0; i < 10; ++i) {
+        AddControl(page, {0, i * 100, 200, 40});
+    }
+    Settle();
+    view.ScrollTo(0, 450);
+    Settle();
+    root_.ClearFocus();
+    Press(KeyCode::DPAD_UP);
+    EXPECT_EQ(root_.FindFocus(), page.GetChildAt(4));
+}
+
 /// The arrows on a way along one axis, which may lead from right to left.
 class ArrowsThroughViews : public FocusInView,
                            public testing::WithParamInterface<std::pair<int32_t, int32_t>> {
@@ -224,6 +238,25 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     using Controls = std::vector<const UIComponent*>;
     EXPECT_EQ(Walk(FORWARD), Controls({&between, &first}));
     EXPECT_EQ(Walk(BACKWARD), Controls({&first, &between, &last}));
+}
+
+TEST_P(ArrowsThroughViews, EnterWhatHasScrolledOutOfAViewAtTheNearerEnd) {
+    UIComponent& before = AddControl(root_, FrameAt(0, 20));
+    UIComponentContainer& page = AddView(root_, FrameAt(40, 100), 1000);
+    std::vector<const UIComponent*> controls;
+    for (const int start : {0, 200, 700, 900}) {
+        controls.push_back(&AddControl(page, FrameAt(start, 40, 1000)));
+    }
+    UIComponent& after = AddControl(root_, FrameAt(160, 20));
+    Settle();
+    for (const auto& [from, way, to] :
+         {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
+        const Point middle = axis_.Join(450, 0);
+        static_cast<UIScrollView*>(page.GetParent())->ScrollTo(middle.x, middle.y);
+        Settle();
+        ASSERT_TRUE(from->RequestFocus());
+        EXPECT_EQ(Walk(way).at(1), to);
+    }
 }
 
 TEST_P(ArrowsThroughViews, LeadFromBesideAViewToNothingThatHasScrolledOutOfItsOtherEnd) {
