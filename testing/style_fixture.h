@@ -16,6 +16,8 @@ namespace KIVO::QOR {
 ///     Apply(text, {{"text", u"A"}, {"alpha", 0.5}});
 class StyleFixture : public RootFixture {
 protected:
+    using RootFixture::RootFixture;
+
     using UIStyle = UIStyles::UIStyle;
     using UIValue = UIStyles::UIValue;
 

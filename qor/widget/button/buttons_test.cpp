@@ -270,7 +270,7 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
     EXPECT_EQ(Heard(), "group, group");
 }
 
-TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
+TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
     EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));
 
@@ -296,7 +296,7 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
 
     auto& fixed = AddButton<UISwitch>({0, 100, 100, 30});
     fixed.SetHeight(50);
-    EXPECT_EQ(BoxOf(fixed), Box(0, 10, 30, 30));
+    EXPECT_EQ(BoxOf(fixed), Box(0, 0, 50, 50));
     EXPECT_EQ(fixed.GetBoxSize(), 50);
 }
 

@@ -78,6 +78,19 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
     return SizeOfBounds(thumb != nullptr ? thumb->GetCurrent() : nullptr);
 }
 
+Vector2<int> UISwitch::GetThumbSize() const {
+    const auto orDefault = [this](int side, int configured) {
+        if (side > 0) {
+            return side;
+        }
+        return configured == MATCH_CONTENT ? DEFAULT_LENGTH
+                                           : std::min(GetMeasuredWidth(), GetMeasuredHeight());
+    };
+    const UILayoutConfig& config = *GetLayoutConfig();
+    return GetThumbElementSize().value_or(Vector2<int>{orDefault(thumbSize_.x, config.width),
+                                                       orDefault(thumbSize_.y, config.height)});
+}
+
 // Layout. -----------------------------------------------------------------------------------------
 
 float UISwitch::MeasureLine(const std::u16string& text) const {
@@ -91,20 +104,13 @@ void UISwitch::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     int height = GetContentMeasuredHeight();
     if (GetLayoutConfig()->width == MATCH_CONTENT) {
         const float text = std::max(MeasureLine(GetTextOn()), MeasureLine(GetTextOff()));
-        thumbSize_.x = OrDefault(thumb.x);
-        width = SumOf(thumbPadding_.x, thumbPadding_.x, thumbSize_.x, TruncToInt(OrDefault(text)));
+        width = SumOf(thumbPadding_.x, thumbPadding_.x, OrDefault(thumb.x),
+                      TruncToInt(OrDefault(text)));
     }
     if (GetLayoutConfig()->height == MATCH_CONTENT) {
-        thumbSize_.y = OrDefault(thumb.y);
-        height = SumOf(thumbPadding_.y, thumbPadding_.y, thumbSize_.y);
+        height = SumOf(thumbPadding_.y, thumbPadding_.y, OrDefault(thumb.y));
     }
     SetContentMeasuredDimension(width, height);
-
-    for (int* side : {&thumbSize_.x, &thumbSize_.y}) {
-        if (*side < 1) {
-            *side = std::min(GetMeasuredWidth(), GetMeasuredHeight());
-        }
-    }
 }
 
 void UISwitch::OnLayout(const RectT<int>& rect) {

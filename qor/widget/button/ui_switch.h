@@ -31,8 +31,8 @@ public:
     /// in a height that follows the content. A negative one is logged and refused.
     void SetThumbPadding(int horizontal, int vertical);
     void GetThumbPadding(int& horizontal, int& vertical) const;
-    /// Ignored while the thumb's element has bounds; a negative side is logged and refused. The
-    /// next measuring fills in a side of 0, for good.
+    /// Ignored while the thumb's element has bounds; a negative side is logged and refused. A side
+    /// of 0 follows the size of the switch.
     void SetThumbSize(int width, int height);
     void GetThumbSize(int& width, int& height) const;
 
@@ -62,7 +62,7 @@ private:
 
     /// None unless what the thumb shows now has bounds.
     std::optional<Vector2<int>> GetThumbElementSize() const;
-    Vector2<int> GetThumbSize() const { return GetThumbElementSize().value_or(thumbSize_); }
+    Vector2<int> GetThumbSize() const;
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
     /// Puts a dragged thumb down on the side of the drag's point; back where it was, if that was
@@ -73,8 +73,8 @@ private:
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};
     UIElementLayer* trackLayer_;  // ends with the component's layers
     Vector2<int> thumbPadding_;
-    Vector2<int> thumbSize_;
-    bool thumbHit_ = false;  // the present drag started on the thumb
+    Vector2<int> thumbSize_;  // as set
+    bool thumbHit_ = false;   // the present drag started on the thumb
 };
 
 }  // namespace KIVO::QOR

@@ -108,6 +108,31 @@ protected:
     Time* time_;
 };
 
+TEST_F(DateTimePickers, AFixedDayIsGrayWhateverColourThePickerIsGiven) {
+    const auto isDayGray = [&] {
+        Draw();
+        for (int y = 0; y < 100; ++y) {
+            for (int x = 120; x < 180; ++x) {
+                const SkColor pixel = host.At(x, y);
+                if (SkColorGetR(pixel) != SkColorGetB(pixel)) {
+                    return false;
+                }
+            }
+        }
+        return true;
+    };
+    date_->SetSelectedTextColor(red_);
+    EXPECT_FALSE(isDayGray());
+    date_->SetPickerFixed(true, date_->GetDayPosition());
+    EXPECT_TRUE(isDayGray());
+    date_->SetSelectedTextColor(blue_);
+    EXPECT_TRUE(isDayGray());
+    date_->SetSelectorWheelItemNum(5);
+    EXPECT_TRUE(isDayGray());
+    date_->SetPickerFixed(false, date_->GetDayPosition());
+    EXPECT_FALSE(isDayGray());
+}
+
 TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
     date_->SetPickerFixed(true, date_->GetYearPosition());
     int order = 0;

@@ -231,7 +231,8 @@ private:
     void RebuildDividerLines();
     void PlaceDividerLines();
 
-    void SetThickness(ElementSlot& slot, int thickness);
+    /// False where it has that one, or is no shape.
+    bool SetThickness(ElementSlot& slot, int thickness);
     /// What the progress colour strokes, or null.
     ShapeElement* GetStrokedShape() const;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 #include "base/logger.h"
 #include "qor/component/part_limit.h"
@@ -69,24 +70,23 @@ void UIProgressBar::Show(ElementSlot& slot, Element* element) {
 // Width and colour. -------------------------------------------------------------------------------
 
 void UIProgressBar::SetProgressWidth(int width) {
-    if (width == progressWidth_) {
-        return;
-    }
+    bool changed = std::exchange(progressWidth_, width) != width;
     if (indeterminate_) {
-        SetThickness(indeterminateSlot_, width);
+        changed |= SetThickness(indeterminateSlot_, width);
     } else {
         for (ElementSlot* slot : {&secondarySlot_, &progressSlot_, &backgroundSlot_}) {
-            SetThickness(*slot, width);
+            changed |= SetThickness(*slot, width);
         }
     }
-    progressWidth_ = width;
-    FollowContent();
+    if (changed) {
+        FollowContent();
+    }
 }
 
-void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
+bool UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     ShapeElement* shape = AsShape(slot.GetElement());
-    if (shape == nullptr) {
-        return;
+    if (shape == nullptr || slot.thickness == thickness) {
+        return false;
     }
     const int half = thickness / 2;
     const RectT<int> bounds = Oriented(slot.GetBounds());
@@ -97,6 +97,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     }
     slot.WriteBounds(Oriented({SumOf(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
+    return true;
 }
 
 ShapeElement* UIProgressBar::GetStrokedShape() const {
