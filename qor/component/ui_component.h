@@ -267,6 +267,9 @@ public:
     }
     /// Whether the component and all its ancestors are VISIBLE.
     bool GetRenderFlag() const;
+    /// Whether any of it may show in the next frame: it is in a scene, and neither hidden nor out
+    /// of view. What moves by itself rests meanwhile.
+    bool CanBeSeen() const;
     /// Shows or hides the layers, whatever the visibility.
     void UpdateRenderFlag(bool render) { layerGroup_.SetRenderFlag(render); }
 

@@ -90,6 +90,12 @@ bool UIComponent::GetRenderFlag() const {
     return GetVisibility() == VISIBLE && (parent_ == nullptr || parent_->GetRenderFlag());
 }
 
+bool UIComponent::CanBeSeen() const {
+    // The layout that is still to come may bring it into view.
+    return addedToScene_ && visibleInTree_ && GetVisibility() == VISIBLE &&
+           (HasState(STATE_FORCE_LAYOUT) || layerGroup_.CanBeSeen());
+}
+
 // The state. --------------------------------------------------------------------------------------
 
 UIComponentState UIComponent::GetComponentState() const {

@@ -60,6 +60,12 @@ void Element::RemoveAttributesChangedCallBack(AttributesChangedCallback* callbac
     }
 }
 
+bool Element::CanBeSeen() const {
+    return invalidateCallback_ ||
+           std::ranges::any_of(attrsChangedCallbacks_,
+                               [](const auto& entry) { return entry.second->CanBeSeen(); });
+}
+
 bool Element::IsWithin(const Element& element) const {
     return this == &element || std::ranges::any_of(attrsChangedCallbacks_, [&](const auto& entry) {
                return entry.second->LeadsTo(element);

@@ -65,6 +65,8 @@ public:
         AttributesChangedCallback& operator=(const AttributesChangedCallback&) = delete;
 
         virtual void OnAttributeChanged() = 0;
+        /// Whether it shows the element somewhere in view.
+        virtual bool CanBeSeen() const { return false; }
         /// Whether what this hears ends up invalidating `element`, a parent.
         virtual bool LeadsTo(const Element& /*element*/) const { return false; }
 
@@ -118,6 +120,8 @@ public:
     /// A callback is listed once, however often it is added. An element may have thousands.
     void AddAttributesChangedCallBack(AttributesChangedCallback* callback);
     void RemoveAttributesChangedCallBack(AttributesChangedCallback* callback);
+    /// Whether any of the callbacks shows it, or the host hears of its changes and may do so.
+    bool CanBeSeen() const;
     /// Whether this is `element` or a part of it, at any depth.
     bool IsWithin(const Element& element) const;
 

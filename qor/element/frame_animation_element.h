@@ -8,7 +8,7 @@
 namespace KIVO::QOR {
 
 /// A flip book: selects its children one after the other, each for its own time, so that the
-/// container's fades run between them.
+/// container's fades run between them. An endless one rests while no layer shows it.
 class FrameAnimationElement : public ElementContainer {
     QOR_TYPE(FrameAnimationElement, ElementContainer)
 
@@ -76,6 +76,8 @@ protected:
 
     /// The time of the frame on show is over.
     virtual void NextFrame();
+    /// Such an animation also runs where nobody sees it: its end may be waited for.
+    virtual bool EndsByItself() const { return IsOneShot(); }
     /// The index after that of the frame on show, without wrapping.
     size_t GetFollowingIndex() const;
     /// Disposes of the frame on show, and decodes those after `next`.

@@ -24,6 +24,7 @@ protected:
             frames_.push_back(std::make_unique<Box>());
             animation.AddFrame(frames_.back().get(), duration);
         }
+        layers_.push_back(std::make_unique<Listener>(animation));
     }
 
     /// The frame on show at each of `ticks` ticks, 100 ms apart. After a start outside a frame, the
@@ -37,8 +38,10 @@ protected:
         return shown;
     }
 
+    std::vector<std::unique_ptr<Listener>> layers_;
     std::vector<std::unique_ptr<Element>> frames_;
     FrameAnimationElement animation_;
+    Listener layer_{animation_};
 };
 
 TEST_F(FrameAnimationTest, EachFrameShowsForItsOwnTime) {

@@ -24,6 +24,7 @@ public:
 
 protected:
     void NextFrame() override;
+    bool EndsByItself() const override { return IsOneShot() && loopedCount_ >= 0; }
 
 private:
     bool HasLoopsLeft() const { return loopedCount_ < 0 || loopsDone_ < loopedCount_; }

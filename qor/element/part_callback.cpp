@@ -32,6 +32,10 @@ void PartCallback::OnAttributeChanged() {
     }
 }
 
+bool PartCallback::CanBeSeen() const {
+    return std::ranges::any_of(parents_, &Element::CanBeSeen);
+}
+
 bool PartCallback::LeadsTo(const Element& element) const {
     return std::ranges::any_of(parents_,
                                [&](const Element* parent) { return parent->IsWithin(element); });

@@ -20,6 +20,7 @@ public:
     static bool MayContain(const Element& parent, const Element& part);
 
     void OnAttributeChanged() override;
+    bool CanBeSeen() const override;
     bool LeadsTo(const Element& element) const override;
 
 private:

@@ -10,10 +10,11 @@ inline void PrintTo(const RectT<int>& rect, std::ostream* out) {
     *out << '{' << rect.x << ", " << rect.y << ", " << rect.width << ", " << rect.height << '}';
 }
 
-/// Counts the invalidations of an element, as its layer would hear them.
+/// Counts the invalidations of an element, as its layer would hear them that is in view.
 struct Listener : Element::AttributesChangedCallback {
     explicit Listener(Element& element) { element.AddAttributesChangedCallBack(this); }
     void OnAttributeChanged() override { count++; }
+    bool CanBeSeen() const override { return true; }
     /// Those since the last call.
     int Take() { return std::exchange(count, 0); }
 

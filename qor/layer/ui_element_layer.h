@@ -29,6 +29,7 @@ public:
 
     void OnDestroy(const Element* element) override;
     void OnAttributeChanged() override;
+    bool CanBeSeen() const override { return GetTask() != nullptr && UILayer::CanBeSeen(); }
 
 private:
     void FillTask(RenderTaskElementLayer& task) override;

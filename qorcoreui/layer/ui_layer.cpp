@@ -247,6 +247,17 @@ RectT<int> UILayer::GetCoveredRect() const {
     return IsClippedAway() ? RectT<int>() : CutByScrollers(GetDirtyRect());
 }
 
+bool UILayer::CanBeSeen() const {
+    bool moved = false;
+    for (const UILayer* layer = this; layer != nullptr; layer = layer->parent_) {
+        if (!layer->IsVisible()) {
+            return false;
+        }
+        moved |= layer->geometry_.changed;
+    }
+    return moved || !GetCoveredRect().IsEmpty();
+}
+
 bool UILayer::IsClippedAway() const {
     if (!clipRect_.IsEmpty()) {
         return false;

@@ -125,6 +125,9 @@ public:
     /// but not by the clips of its other ancestors. It goes out of sight once these leave nothing
     /// of it.
     RectT<int> GetCoveredRect() const;
+    /// Whether any of it may show in the next frame: it is not hidden, nor out of view. One that
+    /// has moved since the last Update counts as in view.
+    bool CanBeSeen() const;
     /// What the scrollers above leave of an area of the window.
     RectT<int> CutByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }

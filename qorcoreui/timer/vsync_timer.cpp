@@ -66,7 +66,7 @@ bool VsyncTimer::IsDue(long long timestampNs) {
 }
 
 void VsyncTimer::OnVsyncCallback(long long timestampNs) {
-    if (!callback_) {
+    if (!callback_ || (seen_ && !seen_())) {
         return;
     }
     if (IsDue(timestampNs)) {

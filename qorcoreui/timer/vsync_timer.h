@@ -26,6 +26,10 @@ public:
     /// The least time between two runs of the callback. EVERY_VSYNC is the default; with 0 the
     /// timer does not start.
     void SetInterval(unsigned long long ms) { intervalMs_ = ms; }
+    /// While `seen` answers false, the timer rests: it neither fires nor asks for frames. It goes
+    /// on in the next frame in which that answers true, so whatever changes the answer has to bring
+    /// one.
+    void RestUnless(std::function<bool()> seen) { seen_ = std::move(seen); }
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
@@ -43,6 +47,7 @@ private:
     bool IsDue(long long timestampNs);
 
     std::function<void()> callback_;
+    std::function<bool()> seen_;
     QORUIDirector* director_;
     bool active_ = false;
     std::shared_ptr<VsyncCallbackForTimer> vsyncCallback_;

@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A text that shows the time of day, and changes once a second while it is in a scene. UIClockBase
-/// tells what the settings mean.
+/// A text that shows the time of day, and changes once a second while it is in a scene and can be
+/// seen. UIClockBase tells what the settings mean.
 class UIClock : public UIText {
     QOR_TYPE(UIClock, UIText)
 

@@ -4,6 +4,7 @@
 #include <ctime>
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "qorcoreui/timer/vsync_timer.h"
 
@@ -60,8 +61,9 @@ public:
     const std::u16string& GetTimeZone() const { return timeZone_; }
     /// Reads the system's clock. The time is never before the epoch then.
     void UpdateTime();
-    /// While the timer runs, each new second brings an update.
+    /// While the timer runs, each new second brings an update. See VsyncTimer for its rests.
     void StartTimer();
+    void RestUnless(std::function<bool()> seen) { timer_.RestUnless(std::move(seen)); }
     void StopTimer() { timer_.Stop(); }
 
 private:

@@ -13,6 +13,7 @@ UITickTimer::UITickTimer() {
     SetClassName("UITickTimer");
     Update();
     timer_.SetCallback([this] { OnTick(); });
+    timer_.RestUnless([this] { return IsFollowed(); });
 }
 
 void UITickTimer::SetBase(SystemClock::TimePoint base) {
@@ -38,6 +39,13 @@ void UITickTimer::Start() {
         timer_.Start();
         Update();
     }
+}
+
+void UITickTimer::Stop() {
+    if (timer_.IsActive() && !IsFollowed()) {
+        Update();  // it has rested
+    }
+    timer_.Stop();
 }
 
 int64_t UITickTimer::GetElapsedMilliseconds() const {

@@ -11,7 +11,8 @@
 namespace KIVO::QOR {
 
 /// A text that shows the time since its base, or the time left until it, with a "-" on the other
-/// side of the base. Between Start and Stop it is refreshed with each frame, also outside a scene.
+/// side of the base. Between Start and Stop it is refreshed with each frame, as long as it can be
+/// seen or has a listener.
 class UITickTimer : public UIText {
     QOR_TYPE(UITickTimer, UIText)
 
@@ -43,7 +44,7 @@ public:
 
     void Start();
     /// The text stays.
-    void Stop() { timer_.Stop(); }
+    void Stop();
     /// Refreshes the text.
     void Update();
 
@@ -55,6 +56,7 @@ public:
 
 private:
     bool IsCounting() const { return base_ != SystemClock::TimePoint() || timer_.IsActive(); }
+    bool IsFollowed() const { return localizationCallback_ || tickListener_ || CanBeSeen(); }
     int64_t GetElapsedMilliseconds() const;
     void OnTick();
 

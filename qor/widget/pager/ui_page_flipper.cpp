@@ -22,6 +22,7 @@ UIPageFlipper::UIPageFlipper() {
     CutScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
+    timer_.RestUnless([this] { return CanBeSeen(); });
 }
 
 // Turning. ----------------------------------------------------------------------------------------

@@ -36,7 +36,7 @@ public:
     /// Milliseconds. No flip follows another sooner than a frame.
     void SetFlipPeriod(unsigned ms);
     unsigned GetFlipPeriod() const { return flipPeriod_; }
-    /// Does nothing without a child.
+    /// Does nothing without a child. The flipper only turns while it can be seen.
     void StartFlipping();
     void StopFlipping() { timer_.Stop(); }
     bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }

@@ -25,10 +25,11 @@ public:
     /// Any other value counts as vertical.
     enum Orientation : int { HORIZONTAL = 0, VERTICAL = 1 };
 
-    /// Sweeps to the right once a second, for as long as its render flag is on.
+    /// Sweeps to the right once a second, for as long as its render flag is on and the bar can be
+    /// seen.
     class IndeterminateProgressBarLayer : public UIElementLayer {
     public:
-        IndeterminateProgressBarLayer();
+        explicit IndeterminateProgressBarLayer(const UIProgressBar& bar);
 
         void SetRenderFlag(bool enabled) override;
         /// It rests from here until it is added again.
@@ -166,7 +167,7 @@ protected:
     RectT<int> Oriented(const RectT<int>& rect) const {
         return IsVertical() ? Transposed(rect) : rect;
     }
-    /// Shows the three bars or the indeterminate layer, which only moves while it can be seen.
+    /// Shows the three bars or the indeterminate layer.
     void ShowLayersOfMode();
     /// Deletes a layer of the content.
     template <typename Layer>
@@ -200,7 +201,6 @@ private:
     struct Surroundings {
         RectT<int> content;
         bool rtl = false;
-        bool shown = false;
 
         bool operator==(const Surroundings&) const = default;
     };

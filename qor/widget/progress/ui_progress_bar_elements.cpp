@@ -48,7 +48,7 @@ bool IsStroked(const ShapeElement& shape) {
 UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(RIGHT_BAR_CLR) {
     SetClassName("UIProgressBar");
     hintLayer_.SetTextColor(Colors::RgbPalette::White());
-    indeterminateSlot_.layer = std::make_unique<IndeterminateProgressBarLayer>();
+    indeterminateSlot_.layer = std::make_unique<IndeterminateProgressBarLayer>(*this);
     AddLayer(*backgroundSlot_.layer);
     AddLayer(*secondarySlot_.layer);
     AddLayer(*progressSlot_.layer);
@@ -213,10 +213,12 @@ int UIProgressBar::GetHintTextOffset() {
 
 // The indeterminate layer. ------------------------------------------------------------------------
 
-UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer() {
+UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer(
+    const UIProgressBar& bar) {
     SetRect({0, 0, INDETERMINATE_LAYER_SIZE, INDETERMINATE_LAYER_SIZE});
     UIElementLayer::SetRenderFlag(false);
     timer_.SetCallback([this] { Step(); });
+    timer_.RestUnless([&bar] { return bar.CanBeSeen(); });  // the layer itself leaves the bar
 }
 
 void UIProgressBar::IndeterminateProgressBarLayer::Start() {

@@ -74,9 +74,7 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 UIProgressBar::Surroundings UIProgressBar::GetSurroundings() const {
-    return {.content = GetContentRect(),
-            .rtl = IsLayoutRtl(),
-            .shown = GetVisibility() == VISIBLE && IsVisibleInTree()};
+    return {.content = GetContentRect(), .rtl = IsLayoutRtl()};
 }
 
 void UIProgressBar::OnDraw() {
@@ -105,7 +103,7 @@ void UIProgressBar::ShowLayersOfMode() {
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
         slot->layer->SetRenderFlag(!indeterminate_);
     }
-    indeterminateSlot_.layer->SetRenderFlag(indeterminate_ && surroundings_.shown);
+    indeterminateSlot_.layer->SetRenderFlag(indeterminate_);
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {

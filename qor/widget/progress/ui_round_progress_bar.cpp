@@ -50,7 +50,7 @@ void UIRoundProgressBar::IndeterminateRoundProgressBarLayer::Animate(float fract
 UIRoundProgressBar::UIRoundProgressBar() {
     using namespace RoundProgressBarDefaultValues;
     SetClassName("UIRoundProgressBar");
-    indeterminateSlot_.layer = std::make_unique<IndeterminateRoundProgressBarLayer>();
+    indeterminateSlot_.layer = std::make_unique<IndeterminateRoundProgressBarLayer>(*this);
     AddLayer(*indeterminateSlot_.layer);
     backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, false), *this);
     progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, true), *this);

@@ -18,6 +18,9 @@ class UIRoundProgressBar : public UIProgressBar {
 public:
     /// Turns its arc once a second, while that grows and shrinks.
     class IndeterminateRoundProgressBarLayer : public IndeterminateProgressBarLayer {
+    public:
+        using IndeterminateProgressBarLayer::IndeterminateProgressBarLayer;
+
     protected:
         void Animate(float fraction) override;
     };

@@ -1,0 +1,190 @@
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/system_clock.h"
+#include "qor/element/frame_animation_element.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/clock/ui_clock.h"
+#include "qor/widget/clock/ui_tick_timer.h"
+#include "qor/widget/pager/ui_page_flipper.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/progress/ui_round_progress_bar.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/fixed_pages.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// Widgets that change by themselves.
+class IdleWidgetsTest : public RootFixture, public FixedPages<2> {
+protected:
+    IdleWidgetsTest() : RootFixture(100, 100, 1) {}
+    ~IdleWidgetsTest() override { slider_.SetProvider(nullptr); }
+
+    using Moving = std::pair<const char*, std::function<UIComponent&(UIComponentContainer&)>>;
+
+    inline static const RectT<int> FRAME{0, 0, 80, 40};
+
+    std::vector<Moving> GetAll() {
+        return {
+            {"clock", [this](auto& parent) -> UIComponent& { return Add<UIClock>(parent, FRAME); }},
+            {"tick timer",
+             [this](auto& parent) -> UIComponent& {
+                 auto& timer = Add<UITickTimer>(parent, FRAME);
+                 timer.Start();
+                 return timer;
+             }},
+            {"flipper",
+             [this](auto& parent) -> UIComponent& {
+                 auto& flipper = Add<UIPageFlipper>(parent, FRAME);
+                 for (const SkColor color : {SK_ColorRED, SK_ColorBLUE}) {
+                     Paint(Add(flipper, FRAME), color);
+                 }
+                 flipper.SetFlipPeriod(1000);
+                 flipper.StartFlipping();
+                 return flipper;
+             }},
+            {"background",
+             [this](auto& parent) -> UIComponent& {
+                 UIComponent& box = Add(parent, FRAME);
+                 auto& frames = Make<FrameAnimationElement>();
+                 for (const SkColor color : {SK_ColorRED, SK_ColorBLUE}) {
+                     auto& frame = Make<ShapeElement>();
+                     frame.SetColor(Colors::RgbColor::FromArgbInt(color));
+                     frames.AddFrame(&frame, 16);
+                 }
+                 box.SetBackground(&frames);
+                 frames.Start();
+                 return box;
+             }},
+            {"bar", [this](auto& parent) -> UIComponent& { return AddBar<UIProgressBar>(parent); }},
+            {"ring",
+             [this](auto& parent) -> UIComponent& { return AddBar<UIRoundProgressBar>(parent); }},
+        };
+    }
+
+    template <typename Bar>
+    UIComponent& AddBar(UIComponentContainer& parent) {
+        auto& bar = Add<Bar>(parent, FRAME);
+        auto& element = Make<ShapeElement>();
+        element.SetShape(ShapeElement::ARC);
+        element.SetStroke(10, Colors::RgbPalette::Red());
+        bar.SetIndeterminateElement(&element);
+        bar.SetIndeterminate(true);
+        return bar;
+    }
+
+    /// How many of the frames of this time were asked for.
+    int CountFrames(std::chrono::milliseconds time) {
+        int frames = 0;
+        for (; time > 0ms; time -= FRAME_TIME) {
+            SystemClock::Set(SystemClock::Now() + FRAME_TIME);
+            if (Tick(FRAME_TIME)) {
+                ++frames;
+            } else {
+                Advance(FRAME_TIME);
+            }
+        }
+        FinishDrawing();
+        return frames;
+    }
+
+    static constexpr std::chrono::milliseconds FRAME_TIME = 16ms;
+    UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 100, 100});
+};
+
+TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
+    struct Hiding {
+        const char* name;
+        std::function<void(UIScrollView&, UIComponent&, bool hide)> set;
+    };
+    const std::vector<Hiding> hidings = {
+        {"hidden",
+         [](auto&, UIComponent& it, bool hide) {
+             it.SetVisibility(hide ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+         }},
+        {"invisible",
+         [](auto&, UIComponent& it, bool hide) {
+             it.SetVisibility(hide ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+         }},
+        {"in a hidden view",
+         [](auto& view, UIComponent&, bool hide) {
+             view.SetVisibility(hide ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+         }},
+        {"scrolled out of view",
+         [](auto& view, UIComponent&, bool hide) { view.ScrollTo(0, hide ? 200 : 0); }},
+        {"out of the tree",
+         [this](auto& view, UIComponent&, bool hide) {
+             if (hide) {
+                 pages_[0].RemoveComponent(&view);
+             } else {
+                 pages_[0].AddComponent(&view);
+             }
+         }},
+        {"in a page that has gone",
+         [this](auto&, UIComponent&, bool hide) { slider_.SetCurrentItem(hide ? 1 : 0, false); }},
+    };
+    auto& holder = Make<UIDirectionalLayout>();
+    for (int i = 0; i < 3; ++i) {
+        holder.AddComponent(&Make<UIStackLayout>());
+    }
+    slider_.AddComponent(&holder);
+    slider_.SetProvider(this);
+    for (const auto& [name, make] : GetAll()) {
+        for (const Hiding& hiding : hidings) {
+            SCOPED_TRACE(std::string(name) + " " + hiding.name);
+            auto& view = Add<UIScrollView>(pages_[0], {0, 0, 100, 100});
+            auto& content = Add<UIStackLayout>(view, {0, 0, 100, MATCH_CONTENT});
+            Add<Tile>(content, {0, 0, 100, 400});
+            UIComponent& widget = make(content);
+            Draw();
+            EXPECT_GT(CountFrames(480ms), 25);
+            hiding.set(view, widget, true);
+            CountFrames(2000ms);  // scroll bars fade
+            EXPECT_EQ(CountFrames(3000ms), 0);
+
+            hiding.set(view, widget, false);
+            EXPECT_GT(CountFrames(480ms), 25);
+            pages_[0].RemoveComponent(&view);
+        }
+    }
+}
+
+TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {
+    UIClock& clock = Add<UIClock>(root_, {0, 0, 100, 20});
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 20, 100, 20});
+    UITickTimer& stopped = Add<UITickTimer>(root_, {0, 40, 100, 20});
+    UIPageFlipper& flipper = Add<UIPageFlipper>(root_, {0, 60, 100, 20});
+    Add(flipper, FRAME);
+    Add(flipper, FRAME);
+    timer.Start();
+    stopped.Start();
+    flipper.StartFlipping();
+    Draw();
+    const std::u16string before = clock.GetText();
+    for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &stopped, &flipper}) {
+        each->SetVisibility(UIComponent::HIDDEN);
+    }
+    CountFrames(10s);
+    stopped.Stop();
+    EXPECT_EQ(stopped.GetText(), u"00:10");
+    EXPECT_EQ(clock.GetText(), before);
+    EXPECT_TRUE(flipper.IsFlipping());
+    EXPECT_EQ(flipper.GetCurrentIndex(), 0u);
+
+    for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {
+        each->SetVisibility(UIComponent::VISIBLE);
+    }
+    Tick();
+    EXPECT_EQ(clock.GetText(), u"10:00:10");
+    EXPECT_EQ(timer.GetText(), u"00:10");
+    EXPECT_EQ(flipper.GetCurrentIndex(), 1u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
