@@ -6,6 +6,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/element/ui_outline.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
 
@@ -57,6 +58,13 @@ void Element::AddAttributesChangedCallBack(AttributesChangedCallback* callback) 
 void Element::RemoveAttributesChangedCallBack(AttributesChangedCallback* callback) {
     if (const auto place = callback->places_.extract(this)) {
         attrsChangedCallbacks_.erase(place.mapped());
+    }
+}
+
+void Element::SetInvalidateCallback(std::function<void()> callback) {
+    invalidateCallback_ = std::move(callback);
+    if (QORUIDirector* director = QORUIDirector::GetExistingInstance()) {
+        director->ScheduleDoFrame(false);  // in which an animation that rests may go on
     }
 }
 

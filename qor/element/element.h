@@ -189,9 +189,7 @@ public:
 
     // The host's listeners. An empty function removes one. ----------------------------------------
 
-    void SetInvalidateCallback(std::function<void()> callback) {
-        invalidateCallback_ = std::move(callback);
-    }
+    void SetInvalidateCallback(std::function<void()> callback);
     void SetBoundsCallback(std::function<void(const Element*, const RectT<int>&)> callback) {
         boundsCallback_ = std::move(callback);
     }

@@ -111,6 +111,17 @@ TEST_F(FrameAnimationTest, WhenTheFrameOnShowEndsTheNextIsNotSkipped) {
     }
 }
 
+TEST_F(FrameAnimationTest, AnEndlessOneRestsUntilTheHostHearsOfIt) {
+    FrameAnimationElement animation;
+    AddFrames(animation, {100, 100});
+    layers_.clear();
+    animation.Start();
+    EXPECT_EQ(Play(animation, 3), "000");
+    EXPECT_FALSE(IsFrameRequested());
+    animation.SetInvalidateCallback([] {});
+    EXPECT_EQ(Play(animation, 4), "0101");
+}
+
 TEST_F(FrameAnimationTest, AListenerMayHideItAsAFrameComesUp) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();

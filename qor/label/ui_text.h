@@ -80,6 +80,8 @@ public:
     void SetRichText(RichText* richText);
     /// The source, plain or rich; empty once a rich text has ended.
     const std::u16string& GetText() const;
+    /// The same for the host. One that changes by itself is up to date, also where it has rested.
+    virtual const std::u16string& ReadText() { return GetText(); }
     std::wstring GetWstrText() const;
     uint32_t Length() const { return static_cast<uint32_t>(GetText().size()); }
     bool IsRichText() const { return isRichText_; }
@@ -860,6 +862,11 @@ protected:
     void LayoutAndRedraw();
     /// For a widget whose drags do something else than scroll its text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
+    /// Whether anybody sees the text, or hears of its changes. One that changes by itself may rest
+    /// otherwise.
+    virtual bool IsFollowed() const { return !textObservers_->empty() || CanBeSeen(); }
+    /// Brings a frame in which it may go on, for somebody who hears of it from now on.
+    void WakeUp();
 
 private:
     UITextLayer* textLayer_;  // ends with the component's layers

@@ -198,7 +198,12 @@ void UIText::DoRichTextConversion() {
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {
         textObservers_.Edit().push_back(std::move(observer));
+        WakeUp();
     }
+}
+
+void UIText::WakeUp() {
+    textLayer_->Invalidate();
 }
 
 void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {

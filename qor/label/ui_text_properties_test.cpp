@@ -220,6 +220,20 @@ TEST_F(TextPropertiesTest, AMarqueeRunsFromStartToStop) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
+TEST_F(TextPropertiesTest, AMarqueeWaitsForALongTextThatIsInView) {
+    UIText& text = AddText(As(2), {0, 0, 50, CONTENT});
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.StartAutoScroll();
+    EXPECT_FALSE(Moves());
+    text.SetTranslationY(WINDOW);
+    Draw();
+    text.SetText(As(10));
+    EXPECT_FALSE(Moves());
+    EXPECT_FALSE(IsFrameRequested());
+    text.SetTranslationY(0);
+    EXPECT_TRUE(Moves());
+}
+
 TEST_F(TextPropertiesTest, TheMarqueeModeStartsASelectedTextThatDoesNotFit) {
     for (const int before : {QORPaint::TRUNCATE_NONE, QORPaint::TRUNCATE_END}) {
         UIText& text = AddLongLine();

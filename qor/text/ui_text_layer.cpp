@@ -344,6 +344,7 @@ void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbCo
 AutoScroll& UITextLayer::GetAutoScroll() {
     if (autoScroll_ == nullptr) {
         autoScroll_ = std::make_unique<AutoScroll>();
+        SetComponentPositionChangeCallBack([this] { FollowVisibility(); });
         autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
             if (RenderTaskTextLayer* task = GetTask()) {
                 task->SetAutoScrollInfo(info);
@@ -377,12 +378,12 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         return;
     }
     density_ = density;
+    AutoScroll& marquee = GetAutoScroll();  // one that has to wait hears of its place, too
     if (!CanDoAutoScroll()) {
         autoScrollRests_ = true;
         return;
     }
-    GetAutoScroll().Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl,
-                          density);
+    marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl, density);
     FollowVisibility();
 }
 
@@ -405,15 +406,11 @@ void UITextLayer::FollowVisibility() {
     if (!follows || GetTask() == nullptr) {
         return;  // outside its scene the paint of the host may have gone before
     }
-    const UILayer* hidden = this;
-    while (hidden != nullptr && hidden->IsVisible()) {
-        hidden = hidden->GetParent();
-    }
-    const bool canBeSeen = hidden == nullptr && CanDoAutoScroll();
-    if (!canBeSeen || GetAutoScroll().GetViewWidth() != GetWidth()) {
+    const bool moves = CanBeSeen() && CanDoAutoScroll();
+    if (!moves || GetAutoScroll().GetViewWidth() != GetWidth()) {
         RestAutoScroll();
     }
-    if (canBeSeen && std::exchange(autoScrollRests_, false)) {
+    if (moves && std::exchange(autoScrollRests_, false)) {
         StartAutoScroll(layout_->IsLineMainDirectionRTL(0), density_);
     }
 }

@@ -6,6 +6,7 @@
 #include "base/system_clock.h"
 #include "qor/element/frame_animation_element.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "qor/text/auto_scroll.h"
 #include "qor/widget/clock/ui_clock.h"
 #include "qor/widget/clock/ui_tick_timer.h"
 #include "qor/widget/pager/ui_page_flipper.h"
@@ -65,6 +66,15 @@ protected:
             {"bar", [this](auto& parent) -> UIComponent& { return AddBar<UIProgressBar>(parent); }},
             {"ring",
              [this](auto& parent) -> UIComponent& { return AddBar<UIRoundProgressBar>(parent); }},
+            {"marquee",
+             [this](auto& parent) -> UIComponent& {
+                 auto& text = Add<UIText>(parent, FRAME);
+                 text.SetText(std::u16string(u"wider than its view"));
+                 text.SetEllipsize(QORPaint::MARQUEE);
+                 text.SetAutoScrollCount(AutoScroll::ENDLESS);
+                 text.StartAutoScroll();
+                 return text;
+             }},
         };
     }
 
@@ -152,6 +162,20 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
             EXPECT_GT(CountFrames(480ms), 25);
             pages_[0].RemoveComponent(&view);
         }
+    }
+}
+
+TEST_F(IdleWidgetsTest, WhatHangsOutOfItsParentGoesOnOnceThatDoesNotClip) {
+    for (const auto& [name, make] : GetAll()) {
+        SCOPED_TRACE(name);
+        auto& parent = Add<UIComponentContainer>(root_, {0, 0, 100, 20});
+        make(parent).SetPosition({0, 30});
+        Draw();
+        CountFrames(1000ms);
+        EXPECT_EQ(CountFrames(1000ms), 0);
+        parent.SetClipEnabled(false);
+        EXPECT_GT(CountFrames(480ms), 25);
+        root_.RemoveComponent(&parent);
     }
 }
 

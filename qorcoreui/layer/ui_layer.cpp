@@ -202,6 +202,7 @@ void UILayer::SetDrawEnable(bool enabled) {
 void UILayer::SetClipEnable(bool clip) {
     clipMode_ = clip ? CLIP_ALWAYS : CLIP_NEVER;
     needClip_ = clip;
+    geometry_.changed = true;  // what is below may come into view
     SetChildrenDirty();
 }
 

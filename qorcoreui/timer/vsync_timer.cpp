@@ -66,7 +66,7 @@ bool VsyncTimer::IsDue(long long timestampNs) {
 }
 
 void VsyncTimer::OnVsyncCallback(long long timestampNs) {
-    if (!callback_ || (seen_ && !seen_())) {
+    if (!callback_ || IsResting()) {
         return;
     }
     if (IsDue(timestampNs)) {

@@ -33,6 +33,7 @@ public:
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
+    bool IsResting() const { return active_ && seen_ && !seen_(); }
 
     /// Does nothing while active, without a callback, and where the timer was made without a frame
     /// director. An interval counts from the frame under way, or else from the next one.

@@ -61,7 +61,7 @@ NATIVE(void, nativeSetText, jlong handle, jstring source) {
     }
 }
 
-GETTER(nativeGetText, jstring, GetText)
+GETTER(nativeGetText, jstring, ReadText)
 GETTER(nativeLength, jint, Length)
 SETTER(nativeSetRichText, jlong, SetRichText)
 SETTER(nativeSetHint, jstring, SetHint)

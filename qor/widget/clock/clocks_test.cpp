@@ -108,6 +108,41 @@ TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
     EXPECT_EQ(timer.GetText().front(), u'-');
 }
 
+TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
+    UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 50, 200, 50});
+    UITickTimer& loose = Make<UITickTimer>();
+    timer.Start();
+    loose.Start();
+    Draw();
+    clock.SetVisibility(UIComponent::HIDDEN);
+    timer.SetVisibility(UIComponent::HIDDEN);
+    Settle();
+    const std::time_t before = clock.GetTime();
+    SystemClock::Set(SystemClock::Now() + 10s);
+    EXPECT_EQ(clock.GetTime(), before + 10);
+    SystemClock::Set(SystemClock::Now() + 10s);
+    EXPECT_EQ(clock.ReadText(), u"13:00:20");
+    EXPECT_EQ(timer.ReadText(), u"00:20");
+    EXPECT_EQ(loose.ReadText(), u"00:20");
+
+    Settle();
+    const auto observer = std::make_shared<UIText::TextObserver>();
+    observer->onTextChanged_ = Hears("text");
+    clock.AddTextObserver(observer);
+    Pass(1s);
+    EXPECT_EQ(Heard(), "text");
+    clock.ClearTextObservers();
+    for (UITickTimer* each : {&timer, &loose}) {
+        Settle();
+        each->SetTickListener(Hears("tick"));
+        Pass(1s);
+        Pass(1s);
+        EXPECT_EQ(Heard(), "tick, tick");
+        each->SetTickListener(nullptr);
+    }
+}
+
 TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
     auto timer = MakeHostOwned<UITickTimer>();
     timer->SetLocalization([](long long time) { Note(std::to_string(time)); });

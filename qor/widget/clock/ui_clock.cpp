@@ -31,7 +31,17 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 UIClock::UIClock() {
     SetClassName("UIClock");
     base_.onTimeChanged_ = [this] { OnTimeChanged(); };
-    base_.RestUnless([this] { return !IsAddedToScene() || CanBeSeen(); });
+    base_.RestUnless([this] { return !IsAddedToScene() || IsFollowed(); });
+}
+
+std::time_t UIClock::GetTime() {
+    base_.CatchUp();
+    return base_.GetTime();
+}
+
+const std::u16string& UIClock::ReadText() {
+    base_.CatchUp();
+    return GetText();
 }
 
 void UIClock::OnTimeChanged() {

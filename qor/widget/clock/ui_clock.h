@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A text that shows the time of day, and changes once a second while it is in a scene and can be
-/// seen. UIClockBase tells what the settings mean.
+/// A text that shows the time of day, and changes once a second while it is in a scene. One that
+/// nobody sees or hears of only does so when it is asked. UIClockBase tells what the settings mean.
 class UIClock : public UIText {
     QOR_TYPE(UIClock, UIText)
 
@@ -17,6 +17,7 @@ public:
     UIClock();
 
     std::string GetClassName() const override { return "UIClock"; }
+    const std::u16string& ReadText() override;
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     void SetFormat12Hour(const std::u16string& pattern) { base_.SetFormat12Hour(pattern); }
@@ -33,7 +34,7 @@ public:
 
     /// The clock runs from then on, also outside a scene.
     void SetTime(long seconds) { base_.SetTime(seconds); }
-    std::time_t GetTime() const { return base_.GetTime(); }
+    std::time_t GetTime();
     void SetTimeZone(const std::u16string& text) { base_.SetTimeZone(text); }
     const std::u16string& GetTimeZone() const { return base_.GetTimeZone(); }
 

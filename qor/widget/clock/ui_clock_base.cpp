@@ -99,6 +99,12 @@ void UIClockBase::StartTimer() {
     timer_.Start();
 }
 
+void UIClockBase::CatchUp() {
+    if (timer_.IsResting()) {
+        OnTick();
+    }
+}
+
 void UIClockBase::OnTick() {
     const int64_t second = SystemClock::NowSeconds();
     if (std::exchange(lastTickSecond_, second) != second) {

@@ -65,6 +65,8 @@ public:
     void StartTimer();
     void RestUnless(std::function<bool()> seen) { timer_.RestUnless(std::move(seen)); }
     void StopTimer() { timer_.Stop(); }
+    /// Makes up for a rest.
+    void CatchUp();
 
 private:
     struct Patterns {

@@ -16,6 +16,23 @@ UITickTimer::UITickTimer() {
     timer_.RestUnless([this] { return IsFollowed(); });
 }
 
+const std::u16string& UITickTimer::ReadText() {
+    if (timer_.IsResting()) {
+        Update();
+    }
+    return GetText();
+}
+
+void UITickTimer::SetLocalization(Localization callback) {
+    localizationCallback_ = std::move(callback);
+    WakeUp();
+}
+
+void UITickTimer::SetTickListener(TickListener listener) {
+    tickListener_ = std::move(listener);
+    WakeUp();
+}
+
 void UITickTimer::SetBase(SystemClock::TimePoint base) {
     base_ = base;
     Update();
@@ -42,9 +59,7 @@ void UITickTimer::Start() {
 }
 
 void UITickTimer::Stop() {
-    if (timer_.IsActive() && !IsFollowed()) {
-        Update();  // it has rested
-    }
+    ReadText();
     timer_.Stop();
 }
 

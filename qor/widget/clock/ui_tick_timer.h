@@ -11,8 +11,8 @@
 namespace KIVO::QOR {
 
 /// A text that shows the time since its base, or the time left until it, with a "-" on the other
-/// side of the base. Between Start and Stop it is refreshed with each frame, as long as it can be
-/// seen or has a listener.
+/// side of the base. Between Start and Stop it is refreshed with each frame, as long as anybody
+/// sees or hears of it, and when it is asked.
 class UITickTimer : public UIText {
     QOR_TYPE(UITickTimer, UIText)
 
@@ -23,15 +23,16 @@ public:
     UITickTimer();
 
     std::string GetClassName() const override { return "UITickTimer"; }
+    const std::u16string& ReadText() override;
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     using Localization = std::function<void(long long milliseconds)>;
     using TickListener = std::function<void(UITickTimer*)>;
 
     /// While there is one, it is given the signed milliseconds, and the text is left alone.
-    void SetLocalization(Localization callback) { localizationCallback_ = std::move(callback); }
+    void SetLocalization(Localization callback);
     /// Called after each refresh that a frame brings.
-    void SetTickListener(TickListener listener) { tickListener_ = std::move(listener); }
+    void SetTickListener(TickListener listener);
 
     /// The epoch stands for none: a timer that is stopped shows 0 then.
     void SetBase(SystemClock::TimePoint base);
@@ -56,7 +57,9 @@ public:
 
 private:
     bool IsCounting() const { return base_ != SystemClock::TimePoint() || timer_.IsActive(); }
-    bool IsFollowed() const { return localizationCallback_ || tickListener_ || CanBeSeen(); }
+    bool IsFollowed() const override {
+        return localizationCallback_ || tickListener_ || UIText::IsFollowed();
+    }
     int64_t GetElapsedMilliseconds() const;
     void OnTick();
 

@@ -15,7 +15,10 @@ public:
     using Listener = std::function<void(UIClock*, long long seconds)>;
 
     /// It hears of each change when the text is set, and may set another.
-    void SetOnTimeChangedListener(Listener listener) { listener_ = std::move(listener); }
+    void SetOnTimeChangedListener(Listener listener) {
+        listener_ = std::move(listener);
+        WakeUp();
+    }
 
     void OnTimeChanged() override {
         UIClock::OnTimeChanged();
@@ -23,6 +26,8 @@ public:
     }
 
 private:
+    bool IsFollowed() const override { return listener_ || UIClock::IsFollowed(); }
+
     Listener listener_;
 };
 

@@ -132,6 +132,25 @@ public class PickerAndClocksTest {
     }
 
     @Test
+    public void aHiddenClockOnlyRunsForAListener() throws Exception {
+        Clock[] clock = {null};
+        onUiThread(() -> {
+            clock[0] = new Clock();
+            ComponentContainer root = root();
+            place(root, clock[0], 0, 0, 50);
+            Events.traverse(root.getHandle());
+            clock[0].setVisibility(Component.HIDDEN);
+        });
+        TestEngine.tick();
+        assertFalse(TestEngine.tick());
+        onUiThread(() -> clock[0].setOnTimeChangedListener((who, time) -> {}));
+        for (int frame = 0; frame < 3; frame++) {
+            assertTrue(TestEngine.tick());
+        }
+        onUiThread(() -> clock[0].setOnTimeChangedListener(null));
+    }
+
+    @Test
     public void aTickTimerLocalizesAndThenTicks() throws Exception {
         onUiThread(() -> {
             timer = new TickTimer();
