@@ -140,6 +140,11 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
         ForwardListOnScrolled(consumed.x, consumed.y);
     }
     list_.CheckCanvasLayer();
+    // No state ends with a scroll at once, after which the list rests too.
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager();
+        layout != nullptr && state_ == ScrollState::IDLE) {
+        layout->OnScrollStateChanged(static_cast<int>(state_));
+    }
 }
 
 void UIListScrolling::ScrollToPosition(int position) {

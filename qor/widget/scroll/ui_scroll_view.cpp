@@ -21,6 +21,15 @@ Vector2<int> Within(const Vector2<int>& position, const Vector2<int>& limits) {
     return {Within(position.x, limits.x), Within(position.y, limits.y)};
 }
 
+Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
+    return {SumOf(a.x, b.x), SumOf(a.y, b.y)};
+}
+
+/// Whether one after the other leads as far as both at once, also against an end.
+bool AreAlike(const Vector2<int>& a, const Vector2<int>& b) {
+    return int64_t{a.x} * b.x >= 0 && int64_t{a.y} * b.y >= 0;
+}
+
 /// Negative before the start.
 int Beyond(int position, int limit) {
     return position - Within(position, limit);
@@ -190,8 +199,13 @@ bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Ve
     if (!jump_ || place) {
         jump_ = {jump_ ? jump_->from : ScrollOf(*this), place, {}};
     }
-    jump_->way += way;
-    const Vector2<int> goal = jump_->place.value_or(jump_->from) + jump_->way;
+    std::vector<Vector2<int>>& ways = jump_->ways;
+    if (!place && !ways.empty() && AreAlike(ways.back(), way)) {
+        ways.back() = Sum(ways.back(), way);
+    } else if (!place) {
+        ways.push_back(way);
+    }
+    const Vector2<int> goal = place ? *place : Sum(ScrollOf(*this), way);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
     return true;
@@ -208,7 +222,11 @@ void UIScrollView::DropAwaited() {
 bool UIScrollView::RunAwaited() {
     const auto jump = std::exchange(jump_, std::nullopt);
     if (jump) {
-        MoveTo(jump->place.value_or(ScrollOf(*this)) + jump->way);
+        Vector2<int> goal = jump->place.value_or(ScrollOf(*this));
+        for (const Vector2<int>& way : jump->ways) {
+            goal = Sum(Within(goal, GetScrollRange()), way);
+        }
+        MoveTo(goal);
     }
     const auto scroll = std::exchange(smoothScroll_, nullptr);
     Fire(scroll);
@@ -291,6 +309,14 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
+    if (HasToWait()) {
+        smoothScroll_ = [=, this] { Fling(velocity); };
+        return;
+    }
+    LetFling(velocity);
+}
+
+void UIScrollView::LetFling(const Vector2<int>& velocity) {
     DropAwaited();
     if (!IsScrollable()) {  // the content has left the finger
         scroller_.Rest();

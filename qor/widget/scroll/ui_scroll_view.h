@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "qor/component/layout_axis.h"
 #include "qor/layout/ui_scroll_layout_manager.h"
@@ -72,7 +73,7 @@ public:
     void SmoothScrollXTo(int x) { SmoothScroll(TO, x, std::nullopt); }
     void SmoothScrollYTo(int y) { SmoothScroll(TO, std::nullopt, y); }
     /// Pixels of the scroll position per second.
-    virtual void Fling(const Vector2<int>& velocity);
+    void Fling(const Vector2<int>& velocity);
     /// Springs back. False when the content is held, or rests within its range.
     bool ApplyReboundEffect();
     /// What lies further on in the content comes before all that is around the view.
@@ -132,7 +133,7 @@ private:
     struct Jump {
         Vector2<int> from;
         std::optional<Vector2<int>> place;  // or else from where the layout leaves the view
-        Vector2<int> way;
+        std::vector<Vector2<int>> ways;     // from there, each within the range
     };
 
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
@@ -154,6 +155,8 @@ private:
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
     void ScrollToFocus();
+    /// Without waiting: what a finger lets go moves on at once.
+    void LetFling(const Vector2<int>& velocity);
     /// As ApplyReboundEffect, which also minds the pauses.
     bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.

@@ -57,7 +57,7 @@ void UIScrollView::HandleScrollEnd(const DragInfo& info) {
         return;
     }
     if (const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)))) {
-        Fling(*velocity);
+        LetFling(*velocity);
     } else {
         scroller_.Rest();
     }

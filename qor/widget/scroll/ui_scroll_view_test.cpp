@@ -348,6 +348,17 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
         [](auto& view) { view.SmoothScrollBy(-300, 300); },
         [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); },
         [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); },
+        [](auto& view) {
+            view.Fling({500, 500});
+        },
+        [](auto& view) {
+            view.ScrollTo(300, 300), view.Fling({-500, 500});
+        },
+        [](auto& view) {
+            view.ScrollTo(300, 300), view.Fling({500, -500});
+        },
+        [](auto& view) { view.ScrollTo(5000, 5000), view.ScrollBy(-100, -100); },
+        [](auto& view) { view.ScrollBy(-5000, -5000), view.ScrollBy(100, 100); },
     };
     for (const Command& command : commands) {
         for (const bool sideways : {false, true}) {

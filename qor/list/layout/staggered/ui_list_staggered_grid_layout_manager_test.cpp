@@ -355,6 +355,15 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
     }
 }
 
+TEST_P(StaggeredWayTest, AScrollAtOnceLeavesNoGapEither) {
+    ShowMixed(40);
+    Jump(10);
+    const Vector2<int> way = provider_.axis.Join(-80 * way_.sign, 0);
+    list_.ScrollBy(way.x, way.y);
+    Draw();
+    EXPECT_EQ(Visible(), AT_FIRST);
+}
+
 TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
     Show(20);
     Jump(11, 0);
