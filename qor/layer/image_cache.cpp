@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <sstream>
+#include <string_view>
 #include <utility>
 
 #include "base/logger.h"
@@ -21,8 +22,11 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
         return nullptr;
     }
     std::shared_ptr<ImageResource> resource = FindImage(resId);
-    if (resource == nullptr) {
-        resource = std::make_shared<ImageResource>(stream->view());
+    const std::string_view encoded = stream->view();
+    const bool wasCutShort =
+        resource != nullptr && !resource->IsReady() && resource->GetEncodedSize() < encoded.size();
+    if (resource == nullptr || wasCutShort) {
+        resource = std::make_shared<ImageResource>(encoded);
         if (resource->GetSize() == SizeT<int>()) {
             LogError("ImageCache: resource %d is no picture", resId);
             return resource;

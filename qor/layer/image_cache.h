@@ -42,7 +42,7 @@ public:
 
     /// Copies the encoded bytes, unless the resource is known already, and answers the resource,
     /// which is decoded for the image's place after its next layout. Null without a stream or an
-    /// image.
+    /// image. More bytes replace those of which nothing is decoded yet: they were cut short.
     std::shared_ptr<ImageResource> AddImageCache(int resId, const std::stringstream* stream,
                                                  Image* image);
     /// Null for an unknown resource.

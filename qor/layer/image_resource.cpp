@@ -72,7 +72,8 @@ bool ImageDetail::Suits(const ImageDetail& wanted) const {
 
 // The resource. -----------------------------------------------------------------------------------
 
-ImageResource::ImageResource(std::string_view encoded) : decoder_(ImageDecoder::Create()) {
+ImageResource::ImageResource(std::string_view encoded)
+    : decoder_(ImageDecoder::Create()), encodedSize_(encoded.size()) {
     decoder_->SetBuffer(encoded.data(), encoded.size());
     size_ = decoder_->GetSize();
 }

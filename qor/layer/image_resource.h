@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -46,6 +47,8 @@ public:
 
     /// Of the encoded picture; 0 x 0 when the bytes are none.
     const SizeT<int>& GetSize() const { return size_; }
+    /// How many bytes it was made of.
+    size_t GetEncodedSize() const { return encodedSize_; }
     /// Whether anything is decoded.
     bool IsReady() const { return GetLastPicture() != nullptr; }
 
@@ -68,6 +71,7 @@ private:
 
     ID id_;                                  // the key of its decodes
     std::unique_ptr<ImageDecoder> decoder_;  // with the bytes; away during a decode
+    const size_t encodedSize_;
     SizeT<int> size_;
     std::vector<std::weak_ptr<const Picture>> pictures_;  // oldest first
     std::vector<UIImageLayer*> layers_;

@@ -454,6 +454,15 @@ TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.Clear(), 1u);
+
+        // The whole ones may come before anybody has tried the others.
+        const ImageCache::CacheHandle untried = Bring(1, bringer_, cut);
+        handle = Bring(1, bringer_, std::stringstream(whole));
+        EXPECT_EQ(Bring(1, bringer_, cut).data, handle.data);
+        image_.SetResourceCache(&handle);
+        Decode();
+        EXPECT_FALSE(Shows({{50, 50, BLACK}})) << length;
+        EXPECT_EQ(cache_.Clear(), 1u);
     }
 }
 

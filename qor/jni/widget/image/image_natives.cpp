@@ -73,7 +73,11 @@ NATIVE(void, nativeSetResourceCache, jlong handle, jlong cacheHandle) {
 #define NATIVE_CLASS kivo_qor_components_Image_00024ImageCacheForResource
 
 STATIC_NATIVE(jlong, nativeFindCacheById, jint resId) {
-    return NewCacheHandle(ImageCache::GetInstance()->FindImage(resId), resId);
+    std::shared_ptr<ImageResource> resource = ImageCache::GetInstance()->FindImage(resId);
+    // Until something is decoded, its bytes may have been cut short, and the host brings them
+    // again.
+    return resource != nullptr && resource->IsReady() ? NewCacheHandle(std::move(resource), resId)
+                                                      : 0;
 }
 
 STATIC_NATIVE(jlong, nativeCreateBuffer) {

@@ -38,7 +38,7 @@ public class Image extends Component {
         nativeSetImageElement(handle, handleOf(mElement));
     }
 
-    /** In place of the pixel map. The stream is read only when the cache lacks the resource. */
+    /** In place of the pixel map. The stream is read unless the cache has the resource decoded. */
     public void setResource(int id, InputStream encoded) throws IOException {
         long cached = ImageCacheForResource.nativeFindCacheById(id);
         if (cached == 0) {

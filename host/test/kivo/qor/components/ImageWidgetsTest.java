@@ -185,6 +185,8 @@ public class ImageWidgetsTest {
             Image second = new Image();
             second.setResource(5, InputStream.nullInputStream());
             assertEquals(List.of(4, 3), sizeOf(second));
+            first.setResource(6, new ByteArrayInputStream(file, 0, file.length / 2));
+            assertEquals("the rest is missing", 0, nativeFindCacheById(6));
             first.setResource(6, new ByteArrayInputStream(file));
             assertEquals(List.of(4, 3), sizeOf(first));
         });
