@@ -278,10 +278,11 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
         return Within(target, limits);
     }
     // No spring brings these back: a spline fling runs past the end and then jumps to it, and a
-    // layout asks for places beyond the end to mean the end.
+    // layout or a command asks for places beyond the end to mean the end.
     const bool splineFling = scroller_.IsActive() && !scroller_.IsPhysical() &&
                              scroller_.GetMode() == Scroller::Mode::FLINGING;
-    if (splineFling || layingOut_) {
+    const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
+    if (splineFling || layingOut_ || isCommand) {
         target = Within(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();

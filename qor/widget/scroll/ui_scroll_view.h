@@ -60,9 +60,9 @@ public:
     // While a layout is due, only that can tell the range: these wait for it, unless a finger comes
     // first.
 
-    /// Keeps within the range and before the next pause, except on the main axis with rebound. Ends
-    /// a scroll that runs. While it waits, the scroll position is already the one that was asked
-    /// for.
+    /// Keeps within the range and before the next pause; with rebound, it goes past the pauses of
+    /// the main axis. Ends a scroll that runs. While it waits, the scroll position is already the
+    /// one that was asked for.
     void ScrollTo(int x, int y) override;
     void ScrollBy(int dx, int dy) override;
     /// These keep within the range, also with rebound.

@@ -303,6 +303,20 @@ TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
     }
 }
 
+TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther) {
+    for (const bool sideways : {false, true}) {
+        const LayoutAxis axis(!sideways);
+        UIScrollView& view = AddView(axis.Join(1000, 200));
+        view.SetReboundEffect(true);
+        for (const auto& [by, end] : {std::pair{5000, 800}, {-10, 790}, {-5000, 0}}) {
+            const Point way = axis.Join(by, 0);
+            view.ScrollBy(way.x, way.y);
+            Settle();
+            EXPECT_EQ(ScrollOf(view), axis.Join(end, 0));
+        }
+    }
+}
+
 /// A command that comes before the layout of what it scrolls.
 class EarlyScroll : public ScrollViewTest {
 protected:
