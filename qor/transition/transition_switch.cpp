@@ -224,7 +224,9 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     if (const std::shared_ptr<TransitionSwitch> replaced = FindWaiting(root)) {
         replaced->state_ = State::OVER;
         next->old_ = std::move(replaced->old_);
-        next->oldTree_ = replaced->oldTree_;
+        if (replaced->oldTree_ != &layout) {  // not what comes back
+            next->oldTree_ = replaced->oldTree_;
+        }
         next->home_ = replaced->home_;
     } else {
         next->SaveOldTree(root);

@@ -878,6 +878,16 @@ TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
 }
 
+TEST_F(TransitionTest, ASceneThatReturnsInTheSameFrameIsTheNewOneAndNotTheOld) {
+    Use<Transition>();
+    Start(b_);
+    Start(a_);
+    stage_.RemoveComponent(&a_);
+    LayOut();
+    EXPECT_EQ(a_.GetParent(), nullptr);
+    EXPECT_EQ(stage_.GetChildCount(), 0);
+}
+
 TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
     Transition& slide = Make<TransitionSlide>();
     auto group = std::make_unique<TransitionGroup>();
