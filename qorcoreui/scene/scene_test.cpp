@@ -565,6 +565,22 @@ TEST_F(SceneTest, ImageThatIsLargerThanItsLayerIsCutOff) {
     }
 }
 
+TEST_F(SceneTest, AnImageInATurnedLayerIsCutOffAtTheEdgesOfThatLayer) {
+    const StrongPtr<Media::PixelMap> map = NewBlueMap();
+    const PlatformBitmap image(map.Get());
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    auto& layer = Add<TaskLayer<RenderTaskImageLayer>>(root_, RectT<int>{30, 30, 40, 40});
+    layer.GetTask().SetImage(&image);
+    layer.GetTask().SetPart({200, 200}, {0, 0, 200, 200});
+    layer.GetTask().SetClipFlag(true);
+    layer.SetPivotX(20);
+    layer.SetPivotY(20);
+    layer.SetRotation(45);
+    Draw();
+    EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
+              (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
+}
+
 // A drawing that is known to fit is played without a clip. None of these but the first does.
 TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
     using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;

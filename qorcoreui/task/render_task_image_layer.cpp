@@ -30,19 +30,6 @@ Brush MakeSmoothBrush() {
     return brush;
 }
 
-/// Calls `draw` with the corners of `shown` cut off, where the border has any radius.
-template <typename Draw>
-void DrawRounded(CanvasHolder& holder, const Rect& shown, const Border& border, const Draw& draw) {
-    if (!border.HasRadiusValue()) {
-        draw();
-        return;
-    }
-    holder.Save();
-    holder.ClipRRect(shown, border);
-    draw();
-    holder.Restore();
-}
-
 }  // namespace
 
 std::unique_ptr<RenderTaskImageLayer> RenderTaskImageLayer::Create() {
@@ -124,8 +111,17 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
         return;
     }
     const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
-    DrawRounded(holder, scaled || clip_ ? clip : content, border_,
-                [&] { holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush()); });
+    // The layer's own clip stands upright, also when the layer is turned.
+    const bool sticksOut = clip_ && !clip.ToSkRect().contains(drawn.ToSkRect());
+    const bool isCut = sticksOut || border_.HasRadiusValue();
+    if (isCut) {
+        holder.Save();
+        holder.ClipRRect(scaled || clip_ ? clip : content, border_);
+    }
+    holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());
+    if (isCut) {
+        holder.Restore();
+    }
 }
 
 }  // namespace KIVO::QOR
