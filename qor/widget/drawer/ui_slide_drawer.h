@@ -254,7 +254,7 @@ private:
     /// At the content's edges.
     void SetDefaultPositionExcept(SlideDirection kept);
     void ApplyDisplayModeIfNeeded();
-    /// After the drawer in use has got another length: one that was all open stays so.
+    /// After drawers may have got other lengths: the one in use stays all open if it was.
     void FollowLength(int oldLength);
 
     // Moves.

@@ -280,8 +280,8 @@ void UISlideDrawer::PlaceClosed() {
 
 void UISlideDrawer::PlaceOpen() {
     const auto [axis, sign] = OpeningOf(direction_);
-    SetDefaultPositionExcept(direction_);
     content_.SetPosition(axis.Join(GetOpenOffset(), 0));
+    SetDefaultPositionExcept(direction_);
     MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
 }
 
@@ -307,6 +307,7 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
 }
 
 void UISlideDrawer::FollowLength(int oldLength) {
+    SetDefaultPositionExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int growth = axis.MeasuredSize(drawer) - oldLength;

@@ -359,6 +359,27 @@ TEST_F(SlideDrawerTest, AChildKeepsItsSideWhenItIsResizedOrAddedAgain) {
     EXPECT_EQ(drawer_->GetSlideDistance(END), 80);
 }
 
+TEST_F(SlideDrawerTest, TheOtherDrawersStayOutOfViewWhileOneIsOpen) {
+    AddChild(BOTTOM);
+    Tile& start = AddChild(START);
+    Tile& end = AddChild(END);
+    const auto isOutOfView = [](const Tile& tile) {
+        const int x = tile.GetLocationOnScreen().x;
+        return x >= 200 || x + tile.GetWidth() <= 0;
+    };
+    drawer_->Open(START);
+    drawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_TRUE(isOutOfView(end));
+
+    drawer_->Close();
+    drawer_->Open(BOTTOM);
+    start.SetWidth(150);
+    end.SetWidth(150);
+    Draw();
+    EXPECT_TRUE(isOutOfView(start) && isOutOfView(end));
+}
+
 TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsShorterThanTheGap) {
     Tile& tile = AddChild(START);
     drawer_->Open();
