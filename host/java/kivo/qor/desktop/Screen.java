@@ -90,6 +90,7 @@ public final class Screen {
     private final EventHandler uiThread;
 
     // These belong to the UI thread.
+    private Thread ownThread;
     private long window;
     private ComponentContainer root;
     private Component content;
@@ -120,6 +121,7 @@ public final class Screen {
     }
 
     private void open() {
+        ownThread = Thread.currentThread();
         window = engine.nativeCreate();
         engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
@@ -226,9 +228,11 @@ public final class Screen {
         engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[] {"keyboard"});
     }
 
-    /** Has the UI thread answer, after the input that is on its way. */
+    /** Has the UI thread answer, after the input that is on its way; what that asks itself, at once. */
     public <T> T ask(Supplier<T> question) {
-        return CompletableFuture.supplyAsync(question, uiThread::postTask).join();
+        return Thread.currentThread() == ownThread
+                ? question.get()
+                : CompletableFuture.supplyAsync(question, uiThread::postTask).join();
     }
 
     /** Waits until the UI thread has done all that is due by the engine's clock. */

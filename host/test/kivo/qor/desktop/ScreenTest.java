@@ -70,6 +70,11 @@ public class ScreenTest {
                 List.of(new Finger(0, 50, 20), second)), places);
     }
 
+    @Test(timeout = 10_000)
+    public void aListenerMayAskTheScreen() {
+        assertEquals("answer", screen.ask(() -> screen.ask(() -> "answer")));
+    }
+
     @Test
     public void twoThumbsPressTwoKeysOfAPadThatSplitsTouches() {
         show(() -> {
