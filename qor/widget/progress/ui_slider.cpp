@@ -100,13 +100,6 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 // Touches. ----------------------------------------------------------------------------------------
 
-void UISlider::StartTouch() {
-    if (IsEnabled() && gestures_ == 0) {
-        gestures_ = DRAG;
-        Fire(touchStart_, this);
-    }
-}
-
 void UISlider::HandleTapDown(const TapUpDownInfo& info) {
     UIAbsSlider::HandleTapDown(info);
     if (gestures_ != 0) {
@@ -121,7 +114,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // it began beside the button
         return;
     }
-    StartTouch();
+    StartTouch(DRAG);
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
@@ -147,18 +140,16 @@ void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
 void UISlider::HandleScrollDown(const DragInfo& info) {
     gestures_ = 0;
     if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
-        StartTouch();
+        StartTouch(DRAG);
     }
 }
 
 void UISlider::HandleScrollStart(const DragInfo& /*info*/) {
-    StartTouch();
+    StartTouch(DRAG);
 }
 
 void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {
-    if (IsEnabled()) {
-        EndTouch();
-    }
+    EndTouch();
 }
 
 void UISlider::HandleScrollCancel(const DragInfo& /*info*/) {
