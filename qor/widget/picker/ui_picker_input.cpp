@@ -117,7 +117,8 @@ void UIPicker::SetEnabled(bool enabled) {
     wantedEnabled_ = enabled;
     const bool turns = enabled && !fixed_;
     UIDirectionalLayout::SetEnabled(turns);
-    if (!turns && scroller_.IsFinished()) {
+    if (!turns) {
+        scroller_.AbortAnimation();
         AlignAfterScroll();
     }
 }
