@@ -26,7 +26,6 @@ UISlider::NestedButton::NestedButton(Element* element, Callback callback)
     : callback(std::move(callback)) {
     const SizeT<int> size = GetBoundsSize(element, 0);
     SetRect({0, 0, size.width, size.height});
-    SetElement(element, 0, LAYOUT_DIRECTION_LTR);
 }
 
 void UISlider::SetIncreaseButton(Element* element, Callback callback) {
@@ -55,6 +54,7 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
             };
         }
         button = std::make_unique<NestedButton>(element, std::move(callback));
+        ShowElement(*button, element);
         AddLayer(*button);
     }
     RequestInvalidate();
