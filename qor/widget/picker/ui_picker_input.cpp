@@ -220,7 +220,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         }
         return turns;
     }
-    if (scroller_.IsFinished() && !wrapSelectorWheel_ && IsAtEnd(increase)) {
+    if (scroller_.IsFinished() && IsStoppedAt(increase)) {
         return false;
     }
     RequestFocus();
@@ -275,7 +275,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
                                       float dy) {
-    if (!wrapSelectorWheel_ && IsAtEnd(dy < 0)) {
+    if (IsStoppedAt(dy < 0)) {
         return false;
     }
     turn_.Move(Y_AXIS, 0, dy);
