@@ -72,8 +72,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     for (int64_t step = std::min(steps, most); step > 0 && !IsStoppedAt(increase); --step) {
         const size_t next = GetNeighbour(increase);
         StepNow(increase, rest);
-        if (value_ != next) {
-            break;  // a listener has set another
+        if (value_ != next || !IsEnabled()) {
+            break;  // a listener has set another, or disabled it
         }
     }
 }

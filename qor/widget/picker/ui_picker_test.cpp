@@ -198,6 +198,15 @@ TEST_F(PickerTest, AStepUnderWayIsTakenBackWhenItIsDisabled) {
     EXPECT_EQ(picker_.GetValue(), 5);
 }
 
+TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {
+    StartAt(5);
+    picker_.onValueChanged_ = [](UIPicker* picker, auto...) { picker->SetEnabled(false); };
+    Drag(3 * 40);
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 6);
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
 TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
