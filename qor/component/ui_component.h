@@ -1463,8 +1463,8 @@ private:
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
-    /// What nobody sees must not hear the keys.
-    void GiveUpHiddenFocus();
+    /// What nobody can see or use must not hear the keys. They go on from its place.
+    void GiveUpUselessFocus();
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;

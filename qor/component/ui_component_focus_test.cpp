@@ -173,7 +173,7 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
     }
 }
 
-TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
+TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHiddenOrDisabled) {
     UIComponentContainer& outer = Group(root_, 'G');
     UIComponentContainer& inner = Group(outer, 'H');
     UIComponent& a = Focusable(inner, 'a');
@@ -190,6 +190,11 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
             EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
             hidden->SetVisibility(UIComponent::VISIBLE);
+
+            ASSERT_TRUE(a.RequestFocus());
+            hidden->SetEnabled(false);
+            EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
+            hidden->SetEnabled(true);
         }
     }
     EXPECT_EQ(clicks, 0);
@@ -374,6 +379,19 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
             }
         }
     }
+    ASSERT_TRUE(b.RequestFocus());
+    group.SetEnabled(false);
+    EXPECT_EQ(press(KeyCode::TAB), "d");
+    group.SetEnabled(true);
+
+    b.SetOnClickCallback([&](UIComponent*) { b.SetEnabled(false); });
+    ASSERT_TRUE(b.RequestFocus());
+    press(KeyCode::ENTER);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
+    EXPECT_EQ(press(KeyCode::TAB), "c");
+    b.SetOnClickCallback(nullptr);
+    b.SetEnabled(true);
+
     ASSERT_TRUE(b.RequestFocus());
     b.ClearFocus();  // by the application, which wants a fresh start
     EXPECT_EQ(press(KeyCode::TAB), "a");

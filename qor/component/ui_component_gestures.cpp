@@ -189,7 +189,9 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInput());
     }
-    ChangeState(STATE_DISABLED, !enabled);
+    if (ChangeState(STATE_DISABLED, !enabled)) {
+        GiveUpUselessFocus();
+    }
 }
 
 void UIComponent::SetPressed(bool pressed) {

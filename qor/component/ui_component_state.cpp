@@ -55,7 +55,7 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
     if ((changedBits & HIDDEN) != 0) {
         RequestLayout();
     }
-    GiveUpHiddenFocus();
+    GiveUpUselessFocus();
 }
 
 void UIComponent::SetVisibilityOfTree(bool shown) {
@@ -66,12 +66,12 @@ void UIComponent::SetVisibilityOfTree(bool shown) {
     UpdateRenderFlag(GetVisibility() == VISIBLE && shown);
     if (!shown) {
         ReportHiddenToBarrierfree();
-        GiveUpHiddenFocus();
+        GiveUpUselessFocus();
     }
 }
 
-void UIComponent::GiveUpHiddenFocus() {
-    if (!IsFocused() || (GetVisibility() == VISIBLE && visibleInTree_)) {
+void UIComponent::GiveUpUselessFocus() {
+    if (!IsFocused() || (IsEnabled() && GetVisibility() == VISIBLE && visibleInTree_)) {
         return;
     }
     ClearFocus();

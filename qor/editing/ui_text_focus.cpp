@@ -28,13 +28,10 @@ void UIText::SetEnabled(bool enabled) {
     if (enabled == IsEnabled()) {
         return;
     }
-    UIComponent::SetEnabled(enabled);
     if (!enabled && editing_ != nullptr && editing_->bubbles.AreHere() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }
-    if (!enabled && IsFocused()) {
-        ClearFocus();
-    }
+    UIComponent::SetEnabled(enabled);
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();
     }

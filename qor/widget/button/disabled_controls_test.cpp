@@ -168,7 +168,12 @@ TEST_F(DisabledControlsTest, Buttons) {
 }
 
 TEST_F(DisabledControlsTest, Sliders) {
-    Check(SliderChanges<UISlider>());
+    Changes<UISlider> sliderChanges = SliderChanges<UISlider>();
+    sliderChanges.emplace_back("step buttons", [this](UISlider& it) {
+        it.SetIncreaseButton(Signal(), nullptr);
+        it.SetDecreaseButton(Signal(), nullptr);
+    });
+    Check(sliderChanges);
     Changes<UIRating> changes = SliderChanges<UIRating>();
     changes.emplace_back("stars", [this](UIRating& it) {
         it.SetFilledElement(Signal());

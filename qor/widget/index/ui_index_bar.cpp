@@ -76,7 +76,7 @@ void UIIndexBar::LanguageSwitch(const std::vector<std::wstring>& strings, int co
 
 void UIIndexBar::SetSweepAtRest() {
     if (status_ == COLLAPSED) {
-        sweep_ = GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1);
+        sweep_ = GetClosedSweep();
     } else if (status_ == EXPANDED) {
         sweep_ = GetSweepOf(GetOpenSlots());
     }
@@ -172,18 +172,16 @@ std::wstring UIIndexBar::GetSelectedString() const {
 // Opening and closing. ----------------------------------------------------------------------------
 
 void UIIndexBar::SetIndexBarExpandedStatus(bool expand) {
+    expand_ = expand;
     if (expand && status_ == COLLAPSED) {
         LogDebug("IndexBar is expanded");
-        Animate(OPENING);
+        status_ = OPENING;
+        Start();
     } else if (!expand && status_ == EXPANDED) {
         LogDebug("IndexBar is not expanded");
-        Animate(CLOSING);
+        status_ = CLOSING;
+        Start();
     }
-}
-
-void UIIndexBar::Animate(Status status) {
-    status_ = status;
-    Start();
 }
 
 void UIIndexBar::Start() {
@@ -224,9 +222,9 @@ void UIIndexBar::OnUpdate() {
 }
 
 void UIIndexBar::StepOpening() {
-    const float way = GetSweepOf(GetOpenSlots() - GetVisibleCount());
+    const float way = GetSweepOf(GetOpenSlots()) - GetClosedSweep();
     const float end = GetSweepOf(GetOpenSlots()) - OPEN_GAP;
-    sweep_ = GetSweepOf(GetVisibleCount()) + Ease(tick_, OPENING_MS) * way;
+    sweep_ = GetClosedSweep() + Ease(tick_, OPENING_MS) * way;
     if (sweep_ < end) {
         return;
     }
@@ -235,11 +233,12 @@ void UIIndexBar::StepOpening() {
     firstVisible_ = 0;
     LogDebug("IndexBar is opened");
     Stop();
+    SetIndexBarExpandedStatus(expand_);  // it may have been told to close meanwhile
 }
 
 void UIIndexBar::StepClosing() {
-    const float way = GetSweepOf(GetOpenSlots() - GetVisibleCount());
-    const float end = GetSweepOf(GetVisibleCount());
+    const float end = GetClosedSweep();
+    const float way = GetSweepOf(GetOpenSlots()) - end;
     sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * way;
     if (sweep_ > end) {
         return;
@@ -251,6 +250,7 @@ void UIIndexBar::StepClosing() {
     LogDebug("IndexBar is closed");
     appearedAt_.clear();
     Stop();
+    SetIndexBarExpandedStatus(expand_);
 }
 
 float UIIndexBar::GetOpeningAlpha(int appeared) const {

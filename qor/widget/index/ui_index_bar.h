@@ -82,7 +82,7 @@ public:
 
     // Opening and closing. The animation counts ticks, not time. ----------------------------------
 
-    /// Only a bar at rest follows.
+    /// A bar that moves follows once it has come to rest.
     void SetIndexBarExpandedStatus(bool expand);
     Status GetIndexBarStatus() const { return status_; }
     float GetArcSweep() const { return sweep_; }
@@ -127,6 +127,8 @@ private:
     int GetOpenSlots() const { return GetCount() + 1 >= maxCount_ ? maxCount_ : GetCount(); }
     float GetSectorAngle() const { return FULL_CIRCLE / static_cast<float>(maxCount_); }
     float GetSweepOf(int slots) const { return static_cast<float>(slots) * GetSectorAngle(); }
+    /// To the open key, or to the last string.
+    float GetClosedSweep() const { return GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1); }
     float GetSlotAngle(int slot) const { return GetSweepOf(slot) + GetStartAngle(); }
     float GetStartAngle() const { return THREE_O_CLOCK - GetSweepOf(2); }
     Vector2<float> GetSlotPoint(int slot) const;
@@ -136,7 +138,6 @@ private:
     bool CheckStrings(const std::vector<std::wstring>& strings, int count) const;
     /// Leaves that of a moving ring alone.
     void SetSweepAtRest();
-    void Animate(Status status);
     void AwaitTick();
     void StepOpening();
     void StepClosing();
@@ -176,6 +177,7 @@ private:
     Vector2<float> touchPoint_;
     Status status_ = COLLAPSED;
     bool pressed_ = false;
+    bool expand_ = false;  // what it was last told
     float radius_ = 0;
     float fittedRadius_ = 0;
     float sweep_ = 0;

@@ -81,7 +81,8 @@ void UIIndexBar::DrawAtRest(CanvasHolder& canvas) const {
 }
 
 void UIIndexBar::DrawFading(CanvasHolder& canvas) {
-    const int shown = std::min(TruncToInt(std::round(sweep_ / GetSectorAngle())), GetCount());
+    const int swept = TruncToInt(std::round(sweep_ / GetSectorAngle()));
+    const int shown = std::clamp(swept, GetVisibleCount(), GetCount());
     for (int slot = 0; slot < shown; ++slot) {
         const std::wstring& text = strings_[slot];
         const auto entry = appearedAt_.find(text);

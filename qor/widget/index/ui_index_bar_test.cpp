@@ -285,6 +285,13 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
     EXPECT_EQ(At(2, 77), DOT);
     EXPECT_EQ(At(0), STRING);
 
+    bar_->SetEnabled(false);
+    Tap(Slot(3));
+    Tap(Slot(4));
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
+    bar_->SetEnabled(true);
+
     SetStrings(9);
     EXPECT_EQ(bar_->GetSelectedString(), L"");
     Tap(Slot(2));
@@ -313,6 +320,29 @@ TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
     Finish();
     EXPECT_EQ(Heard(), "0, 2, 3");
+}
+
+TEST_F(IndexBarTest, FollowsWhatItIsToldWhileItMoves) {
+    for (const bool expand : {true, false, true}) {
+        bar_->SetIndexBarExpandedStatus(expand);
+        Step();
+        bar_->SetIndexBarExpandedStatus(!expand);
+        Finish();
+        EXPECT_EQ(bar_->GetIndexBarStatus(), expand ? UIIndexBar::COLLAPSED : UIIndexBar::EXPANDED);
+        bar_->SetIndexBarExpandedStatus(expand);
+        Finish();
+    }
+}
+
+TEST_F(IndexBarTest, AShortBarThatWasOpenIsClosedAsBefore) {
+    for (const int count : {2, 3, 4, 5}) {
+        Expand(false);
+        SetStrings(count);
+        const float sweep = bar_->GetArcSweep();
+        Expand(true);
+        Expand(false);
+        EXPECT_EQ(bar_->GetArcSweep(), sweep) << count;
+    }
 }
 
 TEST_F(IndexBarTest, TheCollapsedStringsFollowTheSelection) {
@@ -349,7 +379,7 @@ TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
     Expand(false);
     Tap(Slot(2));
     EXPECT_EQ(Heard(), "");
-    EXPECT_EQ(At(2), RING);
+    EXPECT_NE(At(2), RING);
 }
 
 TEST_F(IndexBarTest, ABarThatOpenedBeforeItsFirstDrawKeepsItsSweep) {

@@ -51,12 +51,12 @@ bool UIIndexBar::OperateKey() {
     const int slot = GetPressPosition();
     if (IsPressOpenKey(slot)) {
         LogDebug("IndexBar openkey has been pressed");
-        Animate(OPENING);
+        SetIndexBarExpandedStatus(true);
         return true;
     }
     if (IsPressCloseKey(slot)) {
         LogDebug("IndexBar closekey has been pressed");
-        Animate(CLOSING);
+        SetIndexBarExpandedStatus(false);
         return true;
     }
     return false;

@@ -204,6 +204,22 @@ TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     EXPECT_THAT(Heard(), testing::EndsWith("2007-11-5"));
 }
 
+TEST_F(DateTimePickers, AWheelThatBeganShortWrapsOnceItIsLongEnough) {
+    date_->SetMinDate(NoonOf(2026, 11, 18));
+    date_->UpdateDate(2026, 12, 24);
+    date_->SetWrapSelectorWheel(true);
+    EXPECT_FALSE(Column(1).GetWrapSelectorWheel());
+    date_->UpdateDate(2027, 12, 24);
+    EXPECT_TRUE(Column(1).GetWrapSelectorWheel());
+
+    time_->SetRange({8, 57, 0, 23, 59, 59});
+    SetTime(8, 58, 0);
+    time_->SetWrapSelectorWheel(true);
+    EXPECT_FALSE(time_->GetPicker(Time::MINUTE).GetWrapSelectorWheel());
+    time_->SetHour(9);
+    EXPECT_TRUE(time_->GetPicker(Time::MINUTE).GetWrapSelectorWheel());
+}
+
 TEST_F(DateTimePickers, WhatANestedListenerSetsHolds) {
     date_->UpdateDate(2021, 1, 31);
     date_->onDateChanged_ = [](UIDatePicker* picker, auto...) {

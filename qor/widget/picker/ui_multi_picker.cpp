@@ -117,11 +117,8 @@ void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
 
 bool UIMultiPicker::SetWrapSelectorWheel(bool wrap) {
     wrap_ = wrap;
-    bool result = wrap;
-    for (const auto& wheel : wheels_) {
-        result = wheel->SetWrapSelectorWheel(wrap);
-    }
-    return result;
+    Forward(&UIPicker::SetWrapWhenAllowed, wrap);
+    return wheels_.back()->GetWrapSelectorWheel();
 }
 
 void UIMultiPicker::SetOnPlaySoundCallback(const std::function<void()>& callback) {

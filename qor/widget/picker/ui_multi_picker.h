@@ -53,7 +53,7 @@ public:
     /// A number that is negative, read as signed, is ignored.
     void SetSelectorWheelItemNum(size_t count);
     size_t GetSelectorWheelItemNum() const { return itemNum_; }
-    /// Answers as the last wheel does. One with too few values refuses, and is not asked later.
+    /// Answers whether the last wheel wraps now. Each does while it has enough values.
     virtual bool SetWrapSelectorWheel(bool wrap);
     /// What was asked for.
     bool GetWrapSelectorWheel() const { return wrap_; }

@@ -133,12 +133,16 @@ size_t UIPicker::BringIntoRange(size_t value) const {
 }
 
 bool UIPicker::SetWrapSelectorWheel(bool wrap) {
-    if (wrap == wrapSelectorWheel_ || (wrap && !WrappingAllowed())) {
-        return wrapSelectorWheel_;
+    if (!wrap || WrappingAllowed()) {
+        SetWrapWhenAllowed(wrap);
     }
-    wrapSelectorWheel_ = wrap;
-    RecalculateValues();
-    return wrap;
+    return wrapSelectorWheel_;
+}
+
+void UIPicker::SetWrapWhenAllowed(bool wrap) {
+    if (std::exchange(wrapSelectorWheel_, wrap) != wrap) {
+        RecalculateValues();
+    }
 }
 
 bool UIPicker::WrappingAllowed() const {

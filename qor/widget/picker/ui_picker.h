@@ -71,6 +71,8 @@ public:
 
     /// Answers the flag as it is then: turning it on is refused unless WrappingAllowed.
     bool SetWrapSelectorWheel(bool wrap);
+    /// Is never refused: a wheel with too few values wraps once it has enough.
+    void SetWrapWhenAllowed(bool wrap);
     /// Whether wrapping is in force.
     bool GetWrapSelectorWheel() const { return wrapSelectorWheel_ && WrappingAllowed(); }
     /// Whether there are more values than visible rows.

@@ -72,8 +72,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     for (int64_t step = std::min(steps, most); step > 0 && !IsStoppedAt(increase); --step) {
         const size_t next = GetNeighbour(increase);
         StepNow(increase, rest);
-        if (value_ != next) {
-            break;  // a listener has set another
+        if (value_ != next || !IsEnabled()) {
+            break;  // a listener has set another, or disabled it
         }
     }
 }
@@ -117,7 +117,8 @@ void UIPicker::SetEnabled(bool enabled) {
     wantedEnabled_ = enabled;
     const bool turns = enabled && !fixed_;
     UIDirectionalLayout::SetEnabled(turns);
-    if (!turns && scroller_.IsFinished()) {
+    if (!turns) {
+        scroller_.AbortAnimation();
         AlignAfterScroll();
     }
 }
@@ -219,7 +220,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         }
         return turns;
     }
-    if (scroller_.IsFinished() && !wrapSelectorWheel_ && IsAtEnd(increase)) {
+    if (scroller_.IsFinished() && IsStoppedAt(increase)) {
         return false;
     }
     RequestFocus();
@@ -274,7 +275,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
                                       float dy) {
-    if (!wrapSelectorWheel_ && IsAtEnd(dy < 0)) {
+    if (IsStoppedAt(dy < 0)) {
         return false;
     }
     turn_.Move(Y_AXIS, 0, dy);

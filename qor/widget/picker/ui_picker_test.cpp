@@ -186,6 +186,27 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(PickerTest, AStepUnderWayIsTakenBackWhenItIsDisabled) {
+    StartAt(5);
+    picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+    Tick();
+    Tick();
+    ASSERT_NE(Row(1).GetTop(), 0);
+    picker_.SetEnabled(false);
+    Settle();
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(picker_.GetValue(), 5);
+}
+
+TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {
+    StartAt(5);
+    picker_.onValueChanged_ = [](UIPicker* picker, auto...) { picker->SetEnabled(false); };
+    Drag(3 * 40);
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 6);
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
 TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);

@@ -714,12 +714,17 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     rating_.SetTouchStartListener(Hears("start"));
     rating_.SetTouchEndListener(Hears("end"));
     touch_.Tap({40, 30});
-    EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
+    EXPECT_EQ(Heard(), "start, 2 by user, end");
     Type(rating_, KeyCode::ENTER);
-    touch_.Down({40, 30});
-    rating_.SetIsIndicator(true);
-    touch_.Up();
-    EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
+    const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
+                                              [&] { rating_.SetIsIndicator(true); }};
+    for (const auto& refuse : refusals) {
+        touch_.Down({40, 30});
+        refuse();
+        touch_.Up();
+        EXPECT_EQ(Heard(), "start, end");
+        rating_.SetEnabled(true);
+    }
     touch_.Tap({80, 30});
     EXPECT_EQ(Heard(), "");
 
@@ -730,10 +735,30 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     EXPECT_EQ(Heard(), "click");
 }
 
-TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouch) {
+TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
+    touch_.Down({12, 30});
+    touch_.Move({52, 30});
+    touch_.Move({72, 30});
+    EXPECT_EQ(rating_.GetRating(), 4);
+    touch_.Move({32, 30});
+    EXPECT_EQ(rating_.GetRating(), 2);
+    touch_.Up();
+    EXPECT_EQ(rating_.GetRating(), 2);
+}
+
+TEST_F(RatingTest, AListenerMayDisableItAfterTheFirstScore) {
+    rating_.SetRatingChangedListener([&](auto...) { rating_.SetEnabled(false); });
+    rating_.SetTouchEndListener(Hears("end"));
+    touch_.Tap({40, 30});
+    touch_.Tap({80, 30});
+    EXPECT_EQ(rating_.GetRating(), 2);
+    EXPECT_EQ(Heard(), "end");
+}
+
+TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
     auto& view = Add<UIScrollView>(root_, {0, 50, 200, 100});
     auto& page = Make<UIComponentContainer>();
-    page.SetHeight(500);
+    page.SetMinHeight(500);
     view.AddComponent(&page);
     auto& rating = Add<UIRating>(page, {0, 0, 200, 100});
     rating.SetTouchStartListener(Hears("start"));
@@ -746,7 +771,9 @@ TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouch) {
             touch_.Move({100, 100});
             touch_.Move({100, 60});
             touch_.Up();
-            EXPECT_EQ(Heard(), indicator ? "" : "start, start, end");
+            EXPECT_EQ(Heard(), indicator ? "" : "start, end");
+            EXPECT_EQ(rating.GetRating(), 5);
+            EXPECT_GT(view.GetScrollY(), 0);
             view.ScrollTo(0, 0);
         }
     }

@@ -154,15 +154,15 @@ void UIAbsSlider::MoveTo(const Vector2<double>& point) {
     SetProgressInternal(GetProgressForPosition(position), true);
 }
 
-void UIAbsSlider::HandleScrollDown(const DragInfo& info) {
-    if (IsEnabled() && IsInside(contentRect_, info.downPoint)) {
-        MoveTo(info.downPoint);
-    }
-}
-
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     if (IsEnabled()) {
         MoveTo(info.updatePoint);
+    }
+}
+
+void UIAbsSlider::StartTouch(Gesture gesture) {
+    if (IsEnabled() && std::exchange(gestures_, gestures_ | gesture) == 0) {
+        Fire(touchStart_, this);
     }
 }
 
@@ -174,8 +174,9 @@ void UIAbsSlider::CancelGesture(Gesture gesture) {
 }
 
 void UIAbsSlider::EndTouch() {
-    gestures_ = 0;
-    Fire(touchEnd_, this);
+    if (std::exchange(gestures_, 0) != 0) {
+        Fire(touchEnd_, this);
+    }
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

@@ -38,7 +38,6 @@ public:
 
     void SetOrientation(int orientation) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     /// A key leaves the value where it is.
     void HandleKeyTapUp() override {}
@@ -62,8 +61,11 @@ protected:
     /// Sets the progress for a local point, as the user's doing.
     void MoveTo(const Vector2<double>& point);
     enum Gesture : unsigned { TAP = 1, DRAG = 2 };
+    /// Tells of the touch with the first of its gestures.
+    void StartTouch(Gesture gesture);
     /// The touch ends with the last of its gestures.
     void CancelGesture(Gesture gesture);
+    /// Tells of it, unless that was done.
     void EndTouch();
 
     ElementSlot thumbSlot_;

@@ -27,12 +27,6 @@ void ShapeAsDot(ShapeElement& star, const Colors::RgbColor& color, const RectT<i
     star.SetBounds(bounds);
 }
 
-DragInfo AsDrag(const UIComponent& component, const TapUpDownInfo& tap) {
-    DragInfo drag;
-    drag.downPoint = ToOwnPoint(component, tap.localPoint);
-    return drag;
-}
-
 }  // namespace
 
 UIRating::UIRating() {
@@ -240,26 +234,24 @@ UIAbsSlider::Span UIRating::GetTouchSpan() const {
     return {left + starLayers_.front()->GetX(), left + starLayers_.back()->GetRect().Right()};
 }
 
-void UIRating::Begin(Gesture gesture, const DragInfo& info) {
-    if (TakesTouches()) {
-        UIAbsSlider::HandleScrollDown(info);
+void UIRating::HandleTapDown(const TapUpDownInfo& /*info*/) {
+    if (interactive_) {
+        StartTouch(TAP);
     }
-    if (TakesTouches()) {  // still
-        gestures_ |= gesture;
-        Fire(touchStart_, this);
-    }
-}
-
-void UIRating::HandleTapDown(const TapUpDownInfo& info) {
-    Begin(TAP, AsDrag(*this, info));
 }
 
 void UIRating::HandleTapUp(const TapUpDownInfo& info) {
-    HandleScrollEnd(AsDrag(*this, info));
+    const Vector2<double> point = ToOwnPoint(*this, info.localPoint);
+    if (TakesTouches() && IsInside(contentRect_, point)) {
+        MoveTo(point);
+    }
+    EndTouch();
 }
 
-void UIRating::HandleScrollDown(const DragInfo& info) {
-    Begin(DRAG, info);
+void UIRating::HandleScrollDown(const DragInfo& /*info*/) {
+    if (interactive_) {
+        StartTouch(DRAG);
+    }
 }
 
 void UIRating::HandleScrollUpdate(const DragInfo& info) {
@@ -269,9 +261,7 @@ void UIRating::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UIRating::HandleScrollEnd(const DragInfo& /*info*/) {
-    if (TakesTouches()) {
-        EndTouch();
-    }
+    EndTouch();
 }
 
 void UIRating::HandleTapCancel() {

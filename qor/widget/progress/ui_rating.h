@@ -11,8 +11,7 @@ namespace KIVO::QOR {
 
 /// A score as a row of stars, which is touched or dragged along unless it is an indicator. The
 /// progress counts whole stars, or half ones. At first five of five are filled, 96 by 96 each, and
-/// there is no thumb. A touch is applied before its start is told: once for its tap, and once for
-/// its drag.
+/// there is no thumb.
 class UIRating : public UIAbsSlider {
     QOR_TYPE(UIRating, UIAbsSlider)
 
@@ -79,7 +78,6 @@ private:
     static constexpr int DEFAULT_STAR_SIZE = 96;
 
     bool TakesTouches() const { return interactive_ && IsEnabled(); }
-    void Begin(Gesture gesture, const DragInfo& info);
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
     /// Null for a thumb that was taken away, whose element stays in the hidden layer.
     Element* GetShownThumb() const;

@@ -26,7 +26,6 @@ UISlider::NestedButton::NestedButton(Element* element, Callback callback)
     : callback(std::move(callback)) {
     const SizeT<int> size = GetBoundsSize(element, 0);
     SetRect({0, 0, size.width, size.height});
-    SetElement(element, 0, LAYOUT_DIRECTION_LTR);
 }
 
 void UISlider::SetIncreaseButton(Element* element, Callback callback) {
@@ -55,6 +54,7 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
             };
         }
         button = std::make_unique<NestedButton>(element, std::move(callback));
+        ShowElement(*button, element);
         AddLayer(*button);
     }
     RequestInvalidate();
@@ -100,13 +100,6 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 // Touches. ----------------------------------------------------------------------------------------
 
-void UISlider::StartTouch() {
-    if (IsEnabled() && gestures_ == 0) {
-        gestures_ = DRAG;
-        Fire(touchStart_, this);
-    }
-}
-
 void UISlider::HandleTapDown(const TapUpDownInfo& info) {
     UIAbsSlider::HandleTapDown(info);
     if (gestures_ != 0) {
@@ -121,7 +114,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // it began beside the button
         return;
     }
-    StartTouch();
+    StartTouch(DRAG);
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
@@ -147,18 +140,16 @@ void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
 void UISlider::HandleScrollDown(const DragInfo& info) {
     gestures_ = 0;
     if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
-        StartTouch();
+        StartTouch(DRAG);
     }
 }
 
 void UISlider::HandleScrollStart(const DragInfo& /*info*/) {
-    StartTouch();
+    StartTouch(DRAG);
 }
 
 void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {
-    if (IsEnabled()) {
-        EndTouch();
-    }
+    EndTouch();
 }
 
 void UISlider::HandleScrollCancel(const DragInfo& /*info*/) {

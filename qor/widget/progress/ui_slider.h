@@ -62,8 +62,6 @@ private:
     bool HasButtons() const { return increaseButton_ != nullptr || decreaseButton_ != nullptr; }
     /// Whether there is one; it was called then.
     bool PressButtonAt(const Vector2<double>& point);
-    /// Once for each touch.
-    void StartTouch();
 
     ValueCallback valueChanged_;
     std::unique_ptr<NestedButton> increaseButton_;

@@ -153,7 +153,7 @@ public class ProgressBarsTest {
                     heard.add("stop");
                 }
             });
-            assertEquals("3 true, start, 3 true, start, stop", tap(rating));
+            assertEquals("start, 4 true, stop", tap(rating));
         });
     }
 
