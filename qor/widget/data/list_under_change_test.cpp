@@ -439,6 +439,27 @@ TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
     }
 }
 
+TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
+    const std::function<void()> scrolls[] = {
+        [this] { list_->ScrollBy(list_->IsLayoutRtl() ? -400 : 400, 400); },
+        [this] {
+            list_->ScrollToPoint({1000, 1000});
+        },
+    };
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA}) {
+        for (const auto& scroll : scrolls) {
+            Show(settings, 20);
+            list_->ScrollToItem(19);
+            Pass(200);
+            entries_->all.resize(40, 100);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            scroll();
+            Rest();
+            EXPECT_EQ(list_->GetFirstVisiblePosition(), 25) << settings << &scroll - scrolls;
+        }
+    }
+}
+
 TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
     for (const int settings : {0, LINES | EXTRA, SIDEWAYS | EXTRA, SIDEWAYS | RTL | ANIMATED}) {
         SCOPED_TRACE(settings);

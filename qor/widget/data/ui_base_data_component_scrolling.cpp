@@ -295,6 +295,9 @@ Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
+    if (changePassPending_) {
+        window_.ForgetLastHolder();  // there may be more items now
+    }
     if (pendingOffset_ || IsUpdateRequired(delta, false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
         if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), pendingOffset_.has_value())) {
