@@ -1,5 +1,4 @@
 // What the scrollers of the engine log while they are used as they are meant to be.
-#include <map>
 #include <sstream>
 
 #include "qor/event/mouse_event.h"
@@ -12,6 +11,7 @@
 #include "qor/widget/pager/ui_page_slider.h"
 #include "qor/widget/picker/ui_picker.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/fixed_pages.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
 #include "testing/square_rows.h"
@@ -22,20 +22,6 @@ namespace {
 using Point = TouchPlayer::Point;
 
 const RectT<int> WINDOW(0, 0, 200, 200);
-
-struct Pages : UIPageSliderProvider {
-    size_t GetCount() const override { return 5; }
-    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
-        container.AddComponent(&pages[position], MATCH_PARENT, MATCH_PARENT);
-        return position + 1;
-    }
-    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
-        container.RemoveComponent(&pages[position]);
-    }
-    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
-
-    std::map<size_t, UIStackLayout> pages;
-};
 
 class ScrollLogTest : public ListFixture {
 protected:
@@ -138,7 +124,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAnyOtherScrollerLogsNoError) {
         holder.AddComponent(&Make<UIStackLayout>());
     }
     slider.SetReboundEffect(true);
-    slider.SetProvider(&Make<Pages>());
+    slider.SetProvider(&Make<FixedPages<5>>());
     ExpectNoErrors(slider);
 
     auto& drawer = Add<UISlideDrawer>(root_, WINDOW);

@@ -169,13 +169,11 @@ TEST_F(DisabledControlsTest, Buttons) {
 
 TEST_F(DisabledControlsTest, Sliders) {
     Check(SliderChanges<UISlider>());
-    Changes<UIRating> changes = SliderChanges<UIRating>();
-    changes.emplace_back("stars", [this](UIRating& it) {
-        it.SetFilledElement(Signal());
-        it.SetUnfilledElement(Signal());
-        it.SetRating(2);
-    });
-    Check(changes);
+    Check(Changes<UIRating>{{"stars", [this](UIRating& it) {
+                                 it.SetFilledElement(Signal());
+                                 it.SetUnfilledElement(Signal());
+                                 it.SetRating(2);
+                             }}});
 }
 
 TEST_F(DisabledControlsTest, Pickers) {
