@@ -327,6 +327,22 @@ TEST_F(ListUnderChange, TheSelectionIsFoundNearItsOldPlace) {
     EXPECT_LT(entries_->timesAsked, 200);
 }
 
+TEST_F(ListUnderChange, WhatIsInViewIsToldByItsPlaceInThePresentData) {
+    for (const bool hasIds : {true, false}) {
+        for (const int left : {22, 5, 0}) {
+            Show();
+            entries_->hasIds = hasIds;
+            list_->ScrollToItem(20);
+            Pass(200);
+            entries_->all.resize(left);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            const size_t first = list_->GetFirstVisiblePosition();
+            EXPECT_EQ(first, left > 20 ? 20 : UIListContainer::NONE) << left;
+            EXPECT_EQ(list_->GetLastVisiblePosition(), left > 20 ? 21 : first) << left;
+        }
+    }
+}
+
 TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     Show();
     entries_->all.insert(entries_->all.begin(), 200);
