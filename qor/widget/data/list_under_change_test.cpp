@@ -441,6 +441,24 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
     }
 }
 
+TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
+    for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
+        for (const bool isCentral : {false, true}) {
+            for (const int change : {1, 4, 5}) {
+                SCOPED_TRACE(testing::Message() << settings << isCentral << " " << change);
+                Show(settings, 500);
+                list_->SetCentralScrollMode(isCentral);
+                list_->ScrollToItem(100);
+                for (int frame = 0; frame < 60; ++frame) {
+                    Pass(1);
+                    changes_[change]();
+                }
+                EXPECT_EQ(SeenAt(isCentral ? 100 : 20), 100);
+            }
+        }
+    }
+}
+
 TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
     for (const int settings : {0, SIDEWAYS | RTL}) {
         for (const int frames : {0, 5}) {
@@ -789,30 +807,25 @@ TEST_F(ListWithParts, WhatTheApplicationShowsAsPressedStaysSoOutOfView) {
 
 TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
-        for (const bool isTapped : {true, false}) {
-            Window().SetTouchMode(false);
-            ShowParts(settings);
-            const int last = SeenAt(140);
-            ASSERT_TRUE(PartOf(last).RequestFocus());
-            PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Window().SetTouchMode(false);
+        ShowParts(settings);
+        const int last = SeenAt(140);
+        ASSERT_TRUE(PartOf(last).RequestFocus());
+        PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Pass(1);
+        PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Pass(4);
+        const UIComponent& row = *PartOf(last).GetParent();
+        const RectT<int> place = row.GetRect();
+        entries_->Insert(40);
+        EXPECT_TRUE(row.GetRect() == place);
+        for (int frame = 0; frame < 60; ++frame) {
             Pass(1);
-            PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-            Pass(4);
-            int along = 40;  // just before the next row, where a jump would bring that
-            while (SeenAt(along + 5) == SeenAt(40)) {
-                ++along;
-            }
-            const int seen = SeenAt(along);
             entries_->Insert(40);
-            if (isTapped) {
-                EXPECT_EQ(Tap(along), seen);
-                continue;
-            }
-            Rest();
-            const int focused = GetFocused();
-            EXPECT_EQ(focused, last + 2);
-            EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
         }
+        const int focused = GetFocused();
+        EXPECT_EQ(focused, last + 2);
+        EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
     }
 }
 
