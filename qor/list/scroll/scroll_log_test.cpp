@@ -1,7 +1,6 @@
 // What the scrollers of the engine log while they are used as they are meant to be.
 #include <sstream>
 
-#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -14,6 +13,7 @@
 #include "testing/fixed_pages.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 #include "testing/square_rows.h"
 
 namespace KIVO::QOR {
@@ -72,13 +72,8 @@ protected:
     }
 
     void Turn(UIComponent& scroller, float turn) {
-        MouseEvent wheel;
-        wheel.sourceDevice = SourceDevice::MOUSE;
-        wheel.action = MouseAction::MOVE;
-        wheel.position = {100, 100};
-        wheel.scrollX = wheel.scrollY = turn;
         for (int i = 0; i < 4; ++i) {
-            root_.DispatchMouseEvent(wheel);
+            root_.DispatchMouseEvent(WheelAt({100, 100}, turn, turn));
             scroller.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Tick();
         }
