@@ -494,6 +494,19 @@ TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
     }
 }
 
+TEST_F(ListUnderChange, WhatIsSetRightAfterAChangeIsForThePresentData) {
+    Show();
+    list_->ScrollToItem(25);
+    Pass(200);
+    entries_->all.resize(10);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    EXPECT_TRUE(list_->SetItemChecked(9, true));
+    list_->SetExtraItemsNumber(3);
+    Rest();
+    EXPECT_EQ(SeenAt(180), 9);
+    EXPECT_EQ(GetSelected(), 9);
+}
+
 TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
     for (const int settings : {0, LINES | EXTRA, SIDEWAYS | EXTRA, SIDEWAYS | RTL | ANIMATED}) {
         SCOPED_TRACE(settings);

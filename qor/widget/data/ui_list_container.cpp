@@ -231,7 +231,7 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (select == (position == GetSelectedPosition())) {
         return false;
     }
-    if (position < GetBaseItemPos()) {
+    if (!HasUntoldChange() && position < GetBaseItemPos()) {  // or else the window is yet to move
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
                 static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
         return false;
