@@ -169,11 +169,13 @@ TEST_F(DisabledControlsTest, Buttons) {
 
 TEST_F(DisabledControlsTest, Sliders) {
     Check(SliderChanges<UISlider>());
-    Check(Changes<UIRating>{{"stars", [this](UIRating& it) {
-                                 it.SetFilledElement(Signal());
-                                 it.SetUnfilledElement(Signal());
-                                 it.SetRating(2);
-                             }}});
+    Changes<UIRating> changes = SliderChanges<UIRating>();
+    changes.emplace_back("stars", [this](UIRating& it) {
+        it.SetFilledElement(Signal());
+        it.SetUnfilledElement(Signal());
+        it.SetRating(2);
+    });
+    Check(changes);
 }
 
 TEST_F(DisabledControlsTest, Pickers) {
