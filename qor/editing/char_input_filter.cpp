@@ -1,5 +1,7 @@
 #include "qor/editing/char_input_filter.h"
 
+#include <unicode/utf16.h>
+
 #include <regex>
 
 #include "qor/text/rich/rich_text.h"
@@ -10,10 +12,6 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
-
-bool IsSurrogate(char16_t unit) {
-    return (unit & 0xF800) == 0xD800;
-}
 
 }  // namespace
 
@@ -34,7 +32,7 @@ CharInputFilter::CharInputFilter(const std::u16string& pattern) {
 CharInputFilter::~CharInputFilter() = default;
 
 bool CharInputFilter::IsValidChar(char16_t unit) const {
-    const wchar_t character = IsSurrogate(unit) ? REPLACEMENT_CHARACTER : unit;
+    const wchar_t character = U16_IS_SURROGATE(unit) ? REPLACEMENT_CHARACTER : unit;
     return expression_ != nullptr && std::regex_match(&character, &character + 1, *expression_);
 }
 

@@ -1,5 +1,7 @@
 #include "qor/editing/key_event_listener.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 #include "qor/editing/length_filter.h"
@@ -103,9 +105,8 @@ void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
     // AT_CURSOR without a selection, which it replaces otherwise.
     const int start = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
     const uint32_t before = start > Selection::NONE ? start : text.GetCursorPosition();
-    const bool isSecondHalf = (unit & 0xFC00) == 0xDC00;
-    if (isSecondHalf && (before == 0 || before > text.Length() ||
-                         !LengthFilter::IsHighSurrogate(text.GetText()[before - 1]))) {
+    if (U16_IS_TRAIL(unit) && (before == 0 || before > text.Length() ||
+                               !LengthFilter::IsHighSurrogate(text.GetText()[before - 1]))) {
         return;  // the first half of the surrogate pair found no room
     }
     text.Insert({unit}, static_cast<uint32_t>(start));

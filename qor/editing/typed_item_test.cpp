@@ -8,7 +8,6 @@
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/mouse_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
@@ -17,6 +16,7 @@
 #include "qor/list/ui_list_component.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "testing/list_items.h"
+#include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -131,12 +131,7 @@ protected:
         Rest();
     }
     void Wheel(float turn) {
-        MouseEvent event;
-        event.sourceDevice = SourceDevice::MOUSE;
-        event.action = MouseAction::MOVE;
-        event.position = {100, 100};
-        event.scrollY = turn;
-        root_.DispatchMouseEvent(event);
+        root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
         Rest();
     }
 

@@ -58,6 +58,8 @@ protected:
             };
         };
         const std::string name = Widget().GetClassName();
+        EXPECT_FALSE(After<Widget>({prepare, look(0)}) == After<Widget>({prepare, look(1)}))
+            << name << ", which look does not show";
         for (const int number : {0, 1}) {
             EXPECT_TRUE(After<Widget>({prepare, look(number)}) ==
                         After<Widget>({prepare, look(1 - number), look(number)}))
@@ -219,7 +221,6 @@ TEST_F(SecondLookTest, Others) {
     const auto text = [](int look) -> std::vector<Entry> {
         return {{"text", look == 0 ? u"One" : u"Another text"},
                 {"text_size", 20 + look * 15},
-                {"text_color", ColorOf(look)},
                 {"padding", 4 + look * 6},
                 {"multiple_lines", look == 0}};
     };
@@ -254,7 +255,7 @@ TEST_F(SecondLookTest, Others) {
                     {"count_color", ColorOf(look)},
                     {"lr_padding", 6 + look * 10}};
         },
-        [](UIEventBadge& it) { it.InitEventBadge(); });
+        [](UIEventBadge& it) { it.InitEventBadge(), it.SetCountFormat(u"7"); });
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 // What the scrollers of the engine log while they are used as they are meant to be.
-#include <map>
 #include <sstream>
 
-#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -12,8 +10,10 @@
 #include "qor/widget/pager/ui_page_slider.h"
 #include "qor/widget/picker/ui_picker.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/fixed_pages.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 #include "testing/square_rows.h"
 
 namespace KIVO::QOR {
@@ -22,20 +22,6 @@ namespace {
 using Point = TouchPlayer::Point;
 
 const RectT<int> WINDOW(0, 0, 200, 200);
-
-struct Pages : UIPageSliderProvider {
-    size_t GetCount() const override { return 5; }
-    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
-        container.AddComponent(&pages[position], MATCH_PARENT, MATCH_PARENT);
-        return position + 1;
-    }
-    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
-        container.RemoveComponent(&pages[position]);
-    }
-    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
-
-    std::map<size_t, UIStackLayout> pages;
-};
 
 class ScrollLogTest : public ListFixture {
 protected:
@@ -86,13 +72,8 @@ protected:
     }
 
     void Turn(UIComponent& scroller, float turn) {
-        MouseEvent wheel;
-        wheel.sourceDevice = SourceDevice::MOUSE;
-        wheel.action = MouseAction::MOVE;
-        wheel.position = {100, 100};
-        wheel.scrollX = wheel.scrollY = turn;
         for (int i = 0; i < 4; ++i) {
-            root_.DispatchMouseEvent(wheel);
+            root_.DispatchMouseEvent(WheelAt({100, 100}, turn, turn));
             scroller.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Tick();
         }
@@ -138,7 +119,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAnyOtherScrollerLogsNoError) {
         holder.AddComponent(&Make<UIStackLayout>());
     }
     slider.SetReboundEffect(true);
-    slider.SetProvider(&Make<Pages>());
+    slider.SetProvider(&Make<FixedPages<5>>());
     ExpectNoErrors(slider);
 
     auto& drawer = Add<UISlideDrawer>(root_, WINDOW);

@@ -54,7 +54,7 @@ public:
     Colors::RgbColor GetTextColorOff() const { return GetTextColorOf(0); }
 
     /// Shows the state in all but elements and colours.
-    virtual void Update(bool checked) = 0;
+    virtual void Update(bool /*checked*/) {}
 
     // Layout. -------------------------------------------------------------------------------------
 

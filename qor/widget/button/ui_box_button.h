@@ -10,7 +10,6 @@ class UIBoxButton : public UIAbsButton {
 public:
     int GetAdditivePaddingLeft() const override { return IsLayoutRtl() ? 0 : GetBoxSize(); }
     int GetAdditivePaddingRight() const override { return IsLayoutRtl() ? GetBoxSize() : 0; }
-    void Update(bool /*checked*/) override {}
 
 protected:
     UIBoxButton() = default;

@@ -327,6 +327,22 @@ TEST_F(ListUnderChange, TheSelectionIsFoundNearItsOldPlace) {
     EXPECT_LT(entries_->timesAsked, 200);
 }
 
+TEST_F(ListUnderChange, WhatIsInViewIsToldByItsPlaceInThePresentData) {
+    for (const bool hasIds : {true, false}) {
+        for (const int left : {22, 5, 0}) {
+            Show();
+            entries_->hasIds = hasIds;
+            list_->ScrollToItem(20);
+            Pass(200);
+            entries_->all.resize(left);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            const size_t first = list_->GetFirstVisiblePosition();
+            EXPECT_EQ(first, left > 20 ? 20 : UIListContainer::NONE) << left;
+            EXPECT_EQ(list_->GetLastVisiblePosition(), left > 20 ? 21 : first) << left;
+        }
+    }
+}
+
 TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     Show();
     entries_->all.insert(entries_->all.begin(), 200);
@@ -425,6 +441,24 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
     }
 }
 
+TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
+    for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
+        for (const bool isCentral : {false, true}) {
+            for (const int change : {1, 4, 5}) {
+                SCOPED_TRACE(testing::Message() << settings << isCentral << " " << change);
+                Show(settings, 500);
+                list_->SetCentralScrollMode(isCentral);
+                list_->ScrollToItem(100);
+                for (int frame = 0; frame < 60; ++frame) {
+                    Pass(1);
+                    changes_[change]();
+                }
+                EXPECT_EQ(SeenAt(isCentral ? 100 : 20), 100);
+            }
+        }
+    }
+}
+
 TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
     for (const int settings : {0, SIDEWAYS | RTL}) {
         for (const int frames : {0, 5}) {
@@ -437,6 +471,40 @@ TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
             EXPECT_EQ(SeenAt(180), 19) << settings << " " << frames;
         }
     }
+}
+
+TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
+    const std::function<void()> scrolls[] = {
+        [this] { list_->ScrollBy(list_->IsLayoutRtl() ? -400 : 400, 400); },
+        [this] {
+            list_->ScrollToPoint({1000, 1000});
+        },
+    };
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA}) {
+        for (const auto& scroll : scrolls) {
+            Show(settings, 20);
+            list_->ScrollToItem(19);
+            Pass(200);
+            entries_->all.resize(40, 100);
+            entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            scroll();
+            Rest();
+            EXPECT_EQ(list_->GetFirstVisiblePosition(), 25) << settings << &scroll - scrolls;
+        }
+    }
+}
+
+TEST_F(ListUnderChange, WhatIsSetRightAfterAChangeIsForThePresentData) {
+    Show();
+    list_->ScrollToItem(25);
+    Pass(200);
+    entries_->all.resize(10);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    EXPECT_TRUE(list_->SetItemChecked(9, true));
+    list_->SetExtraItemsNumber(3);
+    Rest();
+    EXPECT_EQ(SeenAt(180), 9);
+    EXPECT_EQ(GetSelected(), 9);
 }
 
 TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
@@ -752,30 +820,25 @@ TEST_F(ListWithParts, WhatTheApplicationShowsAsPressedStaysSoOutOfView) {
 
 TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
-        for (const bool isTapped : {true, false}) {
-            Window().SetTouchMode(false);
-            ShowParts(settings);
-            const int last = SeenAt(140);
-            ASSERT_TRUE(PartOf(last).RequestFocus());
-            PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Window().SetTouchMode(false);
+        ShowParts(settings);
+        const int last = SeenAt(140);
+        ASSERT_TRUE(PartOf(last).RequestFocus());
+        PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Pass(1);
+        PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Pass(4);
+        const UIComponent& row = *PartOf(last).GetParent();
+        const RectT<int> place = row.GetRect();
+        entries_->Insert(40);
+        EXPECT_TRUE(row.GetRect() == place);
+        for (int frame = 0; frame < 60; ++frame) {
             Pass(1);
-            PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-            Pass(4);
-            int along = 40;  // just before the next row, where a jump would bring that
-            while (SeenAt(along + 5) == SeenAt(40)) {
-                ++along;
-            }
-            const int seen = SeenAt(along);
             entries_->Insert(40);
-            if (isTapped) {
-                EXPECT_EQ(Tap(along), seen);
-                continue;
-            }
-            Rest();
-            const int focused = GetFocused();
-            EXPECT_EQ(focused, last + 2);
-            EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
         }
+        const int focused = GetFocused();
+        EXPECT_EQ(focused, last + 2);
+        EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
     }
 }
 

@@ -169,7 +169,8 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
         return;
     }
     const size_t holder = window_.GetHolder();
-    const bool laidOut = !reloadPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
+    const bool laidOut =
+        !reloadPending_ && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
     if (laidOut) {

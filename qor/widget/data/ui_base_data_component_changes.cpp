@@ -122,12 +122,15 @@ void UIBaseDataComponent::CorrectOverCount() {
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {
-    // The next layout takes up the way to an item again, from where the view is.
+    // The next layout sees to it that the way to an item still ends there.
     focusScrollPending_ |= scrollsToFocus_;
+    recenterPending_ = GetCentralScrollMode();
+    if (scroller_.IsOnItsWay() && !IsOverscrolled()) {
+        return;  // begun anew at each of many changes, it would never arrive
+    }
     const size_t target = std::exchange(pendingScrollItem_, NONE);
     StopScroll();
     pendingScrollItem_ = target;
-    recenterPending_ = GetCentralScrollMode();
 }
 
 // Changed items. ----------------------------------------------------------------------------------

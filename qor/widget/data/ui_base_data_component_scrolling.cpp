@@ -295,6 +295,9 @@ Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
+    if (changePassPending_) {
+        window_.ForgetLastHolder();  // there may be more items now
+    }
     if (pendingOffset_ || IsUpdateRequired(delta, false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
         if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), pendingOffset_.has_value())) {
@@ -386,10 +389,8 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 }
 
 Vector2<int> UIBaseDataComponent::GetRestOfWay() const {
-    const bool isUnderWay =
-        scroller_.IsActive() && scroller_.GetMode() == Scroller::Mode::SCROLLING;
-    return isUnderWay ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
-                      : Vector2<int>();
+    return scroller_.IsOnItsWay() ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
+                                  : Vector2<int>();
 }
 
 RectT<int> UIBaseDataComponent::GetScrollWindow(const UIComponent& /*child*/) const {
@@ -414,9 +415,13 @@ void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
 // The scroller. -----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
+    const Vector2<int> end = ClampToRange(target);
+    if (scroller_.IsOnItsWay() && scroller_.GetFinal() + glideShift_ == end) {
+        return;
+    }
     flinging_ = false;
     glideShift_ = {};
-    scroller_.Settle(scrollPosition_, ClampToRange(target) - scrollPosition_);
+    scroller_.Settle(scrollPosition_, end - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 

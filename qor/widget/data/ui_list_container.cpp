@@ -173,33 +173,33 @@ bool UIListContainer::IsItemVisible(const UIComponent* item) const {
            Overlaps(item->GetTop(), item->GetHeight(), GetMeasuredHeight());
 }
 
-size_t UIListContainer::GetFirstVisiblePosition() const {
-    for (const auto& [position, item, id] : GetItems()) {
-        if (IsItemVisible(item)) {
-            return position;
+template <typename Items, typename Matches>
+size_t UIListContainer::FindPresentPosition(const Items& items, const Matches& matches) const {
+    for (const auto& [position, item, id] : items) {
+        const size_t now = matches(item) ? GetPresentPosition(position, id) : NONE;
+        if (now != NONE) {
+            return now;
         }
     }
     return NONE;
+}
+
+size_t UIListContainer::GetFirstVisiblePosition() const {
+    return FindPresentPosition(GetItems(),
+                               [this](const UIComponent* item) { return IsItemVisible(item); });
 }
 
 size_t UIListContainer::GetLastVisiblePosition() const {
-    for (const auto& [position, item, id] : std::views::reverse(GetItems())) {
-        if (IsItemVisible(item)) {
-            return position;
-        }
-    }
-    return NONE;
+    return FindPresentPosition(std::views::reverse(GetItems()),
+                               [this](const UIComponent* item) { return IsItemVisible(item); });
 }
 
 size_t UIListContainer::GetCenterFocusablePosition() const {
-    for (const auto& [position, item, id] : GetItems()) {
-        if (item != nullptr && item->IsFocusable() &&
-            Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
-            Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2)) {
-            return position;
-        }
-    }
-    return NONE;
+    return FindPresentPosition(GetItems(), [this](const UIComponent* item) {
+        return item != nullptr && item->IsFocusable() &&
+               Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
+               Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2);
+    });
 }
 
 size_t UIListContainer::RemGetPositionForComponent(const UIComponent* component,
@@ -231,7 +231,7 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (select == (position == GetSelectedPosition())) {
         return false;
     }
-    if (position < GetBaseItemPos()) {
+    if (!HasUntoldChange() && position < GetBaseItemPos()) {  // or else the window is yet to move
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
                 static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
         return false;
@@ -447,13 +447,10 @@ void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
         return;
     }
     for (const auto& [position, item, id] : GetItems()) {
-        if (position < first || position > last) {
-            continue;
-        }
         if (item == nullptr) {
             LogDebug("BF:listContainer component is null pos=%zu", position);
-        } else if (item->GetVisibility() == VISIBLE && item->IsAccessibility() &&
-                   item->GetBarrierfreeComponentId() >= 0) {
+        } else if (IsItemVisible(item) && item->GetVisibility() == VISIBLE &&
+                   item->IsAccessibility() && item->GetBarrierfreeComponentId() >= 0) {
             info.childIds.push_back(item->GetBarrierfreeComponentId());
         }
     }
@@ -489,7 +486,7 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
         return false;
     }
     const size_t first = GetFirstVisiblePosition();
-    const UIComponent* item = GetCachedComponent(first);
+    const UIComponent* item = GetCachedComponentAt(first);
     if (!IsEnabled()) {
         return false;
     }

@@ -59,7 +59,7 @@ public:
     /// Whether the text goes on to the provider. On at first.
     void SetFilterEnabled(bool enabled) { filterEnabled_ = enabled; }
 
-    // What shows. Positions are NONE when there is no such item. ----------------------------------
+    // What shows, by its position in the present data; NONE when there is no such item. -----------
 
     size_t GetFirstVisiblePosition() const;
     size_t GetLastVisiblePosition() const;
@@ -99,6 +99,9 @@ private:
     class ItemBarrierfreeDelegate;
 
     bool IsItemVisible(const UIComponent* item) const;
+    /// Of the first that matches and has not gone.
+    template <typename Items, typename Matches>
+    size_t FindPresentPosition(const Items& items, const Matches& matches) const;
     size_t GetSelectedPosition() const {
         return GetPresentPosition(selectedPosition_, selectedId_);
     }

@@ -14,7 +14,6 @@
 #include "qor/element/shape_element.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/scroll/ui_scroll_bar.h"
@@ -23,6 +22,7 @@
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -952,14 +952,9 @@ TEST_F(ListContainer, InCentralModeTheCrownTicksWhenAnotherItemComesToTheCentre)
 
 TEST_F(ListContainer, TheWheelReachesBothEnds) {
     Show(10);
-    MouseEvent wheel;
-    wheel.sourceDevice = SourceDevice::MOUSE;
-    wheel.action = MouseAction::MOVE;
-    wheel.position = {100, 100};
     for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
-        wheel.scrollY = turn;
         for (int i = 0; i < 30; ++i) {
-            root_.DispatchMouseEvent(wheel);
+            root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
             Frames(2);
         }
         EXPECT_EQ(StartOf(position), start);

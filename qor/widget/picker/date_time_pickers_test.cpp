@@ -9,7 +9,6 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/mouse_event.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/event/unified_event.h"
 #include "qor/widget/picker/ui_date_picker.h"
@@ -17,6 +16,7 @@
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -382,13 +382,8 @@ TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
     date_->UpdateDate(2021, 11, 15);
     Draw();
     Heard();
-    MouseEvent wheel;
-    wheel.sourceDevice = SourceDevice::MOUSE;
-    wheel.action = MouseAction::MOVE;
-    wheel.position = {90, 50};
-    wheel.scrollY = -3;
     for (const char* heard : {"2021-12-15", ""}) {
-        root_.DispatchMouseEvent(wheel);
+        root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
         Settle();
         EXPECT_EQ(Heard(), heard);
     }

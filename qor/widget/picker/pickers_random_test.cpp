@@ -6,11 +6,11 @@
 #include "base/text_utils.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/mouse_event.h"
 #include "qor/label/ui_text.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
 #include "testing/input_fixture.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -135,12 +135,8 @@ protected:
         picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key));
     }
     void TurnTheMouseWheel() {
-        MouseEvent wheel;
-        wheel.sourceDevice = SourceDevice::MOUSE;
-        wheel.action = MouseAction::MOVE;
-        wheel.position = Vector2<float>(Below(200), Below(200));
-        wheel.scrollY = static_cast<float>(Below(7) - 3);
-        root_.DispatchMouseEvent(wheel);
+        const Vector2<float> point(Below(200), Below(200));
+        root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(Below(7) - 3)));
     }
 
     void Use(UIMultiPicker& picker) {

@@ -4,7 +4,6 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
 #include "qor/label/ui_text.h"
@@ -12,6 +11,7 @@
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -539,13 +539,8 @@ TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) 
 
 TEST_F(PickerTest, TheMouseWheelTurnsIt) {
     StartAt(5);
-    MouseEvent wheel;
-    wheel.sourceDevice = SourceDevice::MOUSE;
-    wheel.action = MouseAction::MOVE;
-    wheel.position = {50, 100};
     for (const auto& [notches, heard] : {std::pair{-3, "5>6, 6>7"}, {3, "7>6, 6>5"}}) {
-        wheel.scrollY = notches;
-        EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
+        EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 100}, notches)));
         Draw();
         EXPECT_EQ(Heard(), heard);
     }
@@ -573,16 +568,14 @@ TEST_F(PickerTest, NoWayIsLostBetweenTheRows) {
 
 TEST_F(PickerTest, EachSlowNotchCountsAsSmallOnesDoTogether) {
     picker_.SetMaxValue(1000);
-    MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
-    wheel.position = {50, 100};
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
         StartAt(500);
         Advance(1s);
+        const float turn = static_cast<float>(-pixels) / (UnifiedNonTouchScroller::VP_PER_STEP *
+                                                          picker_.GetRotationSensitivity());
         for (int i = 0; i < notches; ++i) {
-            wheel.scrollY = static_cast<float>(-pixels) / (UnifiedNonTouchScroller::VP_PER_STEP *
-                                                           picker_.GetRotationSensitivity());
-            root_.DispatchMouseEvent(wheel);
+            root_.DispatchMouseEvent(WheelAt({50, 100}, turn));
             for (int frame = 0; frame < 20; ++frame) {
                 Tick(10ms);
             }

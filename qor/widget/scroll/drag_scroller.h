@@ -47,6 +47,9 @@ public:
     /// Not while the content moves fast.
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
+    /// Whether it moves to some place, and does not fling.
+    bool IsOnItsWay() const { return IsActive() && GetMode() == Mode::SCROLLING; }
+
     // Drags, as the component's hooks hear of them. -----------------------------------------------
 
     bool IsDragging() const { return dragging_; }

@@ -10,7 +10,6 @@
 
 #include "base/logger.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/mouse_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
@@ -20,6 +19,7 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -145,13 +145,9 @@ protected:
         }
     }
     void Turn() {
-        MouseEvent wheel;
-        wheel.sourceDevice = SourceDevice::MOUSE;
-        wheel.action = MouseAction::MOVE;
-        wheel.position = {static_cast<float>(Between(10, 190)), 100};
+        const Vector2<float> point(static_cast<float>(Between(10, 190)), 100);
         for (int i = Between(1, 5); i > 0; --i) {
-            wheel.scrollY = static_cast<float>(Between(-2, 2));
-            root_.DispatchMouseEvent(wheel);
+            root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(Between(-2, 2))));
             Frames(3);
         }
     }

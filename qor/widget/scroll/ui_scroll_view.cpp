@@ -400,9 +400,7 @@ Vector2<int> UIScrollView::GetRestOfWay() const {
     if (jump_) {
         return ScrollOf(*this) - jump_->from;
     }
-    const bool isUnderWay =
-        scroller_.IsActive() && scroller_.GetMode() == Scroller::Mode::SCROLLING;
-    return isUnderWay ? scroller_.GetFinal() - ScrollOf(*this) : Vector2<int>();
+    return scroller_.IsOnItsWay() ? scroller_.GetFinal() - ScrollOf(*this) : Vector2<int>();
 }
 
 RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {

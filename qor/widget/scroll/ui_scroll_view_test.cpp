@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -15,6 +14,7 @@
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -767,12 +767,7 @@ TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
     for (const auto& [size, end] :
          {std::pair{Point(200, 210), Point(0, 10)}, std::pair{Point(210, 200), Point(10, 0)}}) {
         UIScrollView& view = AddView(size);
-        MouseEvent wheel;
-        wheel.sourceDevice = SourceDevice::MOUSE;
-        wheel.action = MouseAction::MOVE;
-        wheel.position = {100, 100};
-        wheel.scrollX = wheel.scrollY = -1;
-        EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
+        EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({100, 100}, -1, -1)));
         EXPECT_EQ(ScrollOf(view), end);
     }
 }

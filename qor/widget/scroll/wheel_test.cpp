@@ -1,6 +1,5 @@
 // The wheel over each kind of scroller, which lies in a larger page that scrolls too.
 #include "qor/component/drag_jni_listener.h"
-#include "qor/event/mouse_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
@@ -12,6 +11,7 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_fixture.h"
 #include "testing/list_items.h"
+#include "testing/mouse_wheel.h"
 #include "testing/square_rows.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
@@ -29,12 +29,9 @@ protected:
 
     /// In pixels, as a finger there would go.
     bool Turn(float right, float down) {
-        MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
-        wheel.position = pointer_;
         const float pixelsPerStep = 3 * 64;
-        wheel.scrollX = right / pixelsPerStep;
-        wheel.scrollY = down / pixelsPerStep;
-        const bool taken = root_.DispatchMouseEvent(wheel);
+        const bool taken = root_.DispatchMouseEvent(
+            WheelAt(pointer_, down / pixelsPerStep, right / pixelsPerStep));
         Draw();
         return taken;
     }

@@ -125,7 +125,9 @@ public class ComponentContainer extends Component {
 
     public void removeAllComponents() {
         List.copyOf(children).forEach(this::removeComponent);
-        nativeRemoveAllComponents(handle); // a scene that is still leaving
+        if (lastSwitch != null) {
+            nativeRemoveAllComponents(handle); // a scene that is still leaving
+        }
     }
 
     /**

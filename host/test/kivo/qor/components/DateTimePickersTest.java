@@ -73,6 +73,7 @@ public class DateTimePickersTest {
                 other.setTouchFocusable(true);
                 place(root, picker, 0, 0, 60);
                 place(root, other, 60, 0, 10);
+                ((ComponentContainer) picker).removeAllComponents(); // nobody has added its wheels
                 assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());
                 Events.traverse(root.getHandle());

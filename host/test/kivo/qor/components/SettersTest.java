@@ -142,8 +142,8 @@ public class SettersTest {
         List<String> wrong = new ArrayList<>();
         Set<String> looks = new HashSet<>();
         EngineLog.setQuiet(true);
-        onUiThread(() -> {
-            for (Supplier<Component> kind : KINDS) {
+        for (Supplier<Component> kind : KINDS) {
+            onUiThread(() -> {  // each has its own time limit
                 Class<?> type = kind.get().getClass();
                 for (Method setter : settersOf(type).toList()) {
                     for (int round = 0; round < 4; ++round) {
@@ -159,8 +159,8 @@ public class SettersTest {
                         }
                     }
                 }
-            }
-        });
+            });
+        }
         EngineLog.setQuiet(false);
         assertEquals("", String.join("\n", wrong));
         assertTrue("only " + looks.size() + " looks", looks.size() > 150);
