@@ -253,6 +253,22 @@ TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
     }
 }
 
+TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
+    for (const int size : {20, 40, 50, 80, 100}) {
+        provider_.itemSize = size;
+        Show(50);
+        helper_->BoundToListContainer(&list_);
+        list_.ScrollToPosition(7);
+        Rest();
+        ASSERT_EQ(Centred(), 7) << Shown();
+        for (const int position : {8, 7, 9, 30, 29, 5}) {
+            list_.SmoothScrollToPosition(position);
+            Rest();
+            EXPECT_EQ(Centred(), position) << size << ": " << Shown();
+        }
+    }
+}
+
 TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
     VectorProvider other;
     other.Fill(50);
