@@ -113,7 +113,7 @@ protected:
 
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
+    bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
     /// Whether this pass has to make a jump. One that leads beyond the end goes to the last item
     /// now. A list that sticks to its items jumps to the one on which it rests.
     bool AcceptPendingScroll(const UIState& state);

@@ -206,6 +206,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (!MayScroll() || velocity == Vector2<int>()) {
         return false;
     }
+    list_.ConsumePendingUpdateOperations();  // a listener goes by the items that show
     if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }

@@ -269,6 +269,14 @@ TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
     }
 }
 
+TEST_P(EveryStickTest, AFlingInTheFrameOfAJumpGoesOnFromThere) {
+    Show(60);
+    helper_->BoundToListContainer(&list_);
+    list_.ScrollToPosition(30);
+    FlingAndSettle(7000);
+    EXPECT_GE(Centred(), 30) << Shown();
+}
+
 TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
     VectorProvider other;
     other.Fill(50);
