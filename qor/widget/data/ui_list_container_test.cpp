@@ -334,6 +334,23 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
     }
 }
 
+TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInItsCentre) {
+    list_.SetCentralScrollMode(true);
+    rows_.lengthOf = [](int id) { return 30 + id % 5 * 10; };
+    Show(60);
+    for (int frames = 1; frames < 20; ++frames) {
+        Drag(13, 3);
+        list_.HandleScrollEnd(DragEnd(Forward(900)));
+        Frames(frames);
+        root_.RemoveComponent(&list_);
+        root_.AddComponent(&list_);
+        Frames(100);
+        const size_t position = list_.GetItemPos(list_.GetCenterItemComponent());
+        EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
+            << frames;
+    }
+}
+
 TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
     Show(100);
     Drag(20, 5);
