@@ -316,6 +316,13 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
             list_.SetPadding(0, 0, 0, 0);
         },
         [&] {
+            goTo50();
+            for (const int size : {150, 200}) {
+                list_.SetWidth(size);
+                list_.SetHeight(size);
+            }
+        },
+        [&] {
             Drag(13, 3);
             goTo50();
             list_.HandleScrollEnd({});
