@@ -114,6 +114,10 @@ size_t ImageCache::GetCapacity() const {
 
 size_t ImageCache::Clear() {
     const size_t count = RemoveOldest(0);
+    {
+        std::lock_guard lock(mutex_);
+        std::erase_if(cache_, [](const auto& entry) { return entry.second.resource->IsReady(); });
+    }
     Dump("Clear");
     return count;
 }
@@ -128,8 +132,12 @@ size_t ImageCache::RemoveOldest(size_t kept) {
     std::lock_guard lock(mutex_);
     size_t removed = 0;
     for (; decoded_.size() > kept; ++removed) {
-        cache_.erase(decoded_.front());
+        const auto found = cache_.find(decoded_.front());
         decoded_.pop_front();
+        found->second.picture.reset();
+        if (!found->second.resource->IsReady()) {  // or else a layer has it, and gives it up
+            cache_.erase(found);
+        }
     }
     return removed;
 }

@@ -12,8 +12,8 @@
 
 namespace KIVO::QOR {
 
-/// The resources that were decoded last, each for all images that show it. A look-up does not make
-/// a resource younger.
+/// The resources that were decoded last or still show, each for all images that show it. A look-up
+/// does not make a resource younger.
 class ImageCache {
 public:
     static constexpr size_t MIN_CAPACITY = 3;

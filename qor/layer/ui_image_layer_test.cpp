@@ -494,17 +494,39 @@ TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
         cache_.FindImage(5);  // does not make it younger
     }
     for (const int resId : {1, 2, 3, 4, 5}) {
-        EXPECT_EQ(cache_.IsExisted(resId), resId <= 3) << resId;
+        EXPECT_EQ(cache_.IsExisted(resId), resId != 4) << resId;
     }
     EXPECT_TRUE(Shows({{10, 10, RED}}));
 
-    // The layer of the evicted picture does not cancel the resource's return.
-    Bring(5, bringer_, Encoded(40));
     image_.SetImage(nullptr);
-    EXPECT_EQ(cache_.Clear(), 3u);
-    bringer_.Layout(40, 40);
-    Settle();
-    EXPECT_TRUE(cache_.FindImage(5)->IsReady());
+    EXPECT_FALSE(cache_.IsExisted(5));
+}
+
+TEST_F(ImageTest, ManyPicturesThatAreBroughtAgainWhileTheyShowAreNeverBlank) {
+    constexpr int COUNT = 5;
+    UIImageLayer layers[COUNT];
+    const auto bring = [&] {
+        for (int i = 0; i < COUNT; ++i) {
+            ImageCache::CacheHandle handle{cache_.FindImage(i), i};
+            if (handle.data == nullptr) {
+                handle = Bring(i, bringer_, Encoded(40));
+                bringer_.Layout(20, 20);
+            }
+            layers[i].SetResourceCache(&handle);
+        }
+    };
+    for (int i = 0; i < COUNT; ++i) {
+        Join(layers[i], {20 * i, 0, 20, 20});
+    }
+    bring();
+    Decode();
+    const Testing::DecodeGate gate;
+    bring();
+    EXPECT_TRUE(Shows({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
+
+    // A new picture of the same name is not mistaken for the old one.
+    cache_.Clear();
+    EXPECT_EQ(cache_.FindImage(0), nullptr);
 }
 
 TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {

@@ -132,10 +132,11 @@ int UIListPass::FindNextShownPosition(int position) const {
 }
 
 void UIListPass::ConsumePendingUpdateOperations() {
-    if (IsCalculatingLayout() || !HasPendingProviderUpdates()) {
+    const bool jumps = parts_.layout && parts_.layout->HasPendingScroll();
+    if (IsCalculatingLayout() || !(jumps || HasPendingProviderUpdates())) {
         return;
     }
-    const bool onlyChanges = firstLayoutComplete_ && !changes_.entirely &&
+    const bool onlyChanges = firstLayoutComplete_ && !jumps && !changes_.entirely &&
                              !parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
     if (!onlyChanges) {
         ForwardListLayout();

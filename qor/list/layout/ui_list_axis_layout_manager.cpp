@@ -6,6 +6,7 @@
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
+#include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -115,12 +116,34 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
+    if (const int position = TakeRestingPosition(state); !HasPendingScroll()) {
+        pendingScrollPosition_ = position;
+    }
     // The last item may have been removed since, or the position counted from 1.
     pendingScrollPosition_ = std::min(pendingScrollPosition_, state.GetListItemCount() - 1);
     if (pendingScrollPosition_ < 0) {
         ClearPendingScroll();
     }
     return HasPendingScroll();
+}
+
+UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
+    const UIListComponent* list = GetListComponent();
+    return list != nullptr ? list->GetStickHelper() : nullptr;
+}
+
+int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
+    UIStickHelper* helper = GetStickHelper();
+    const UIComponent* child = helper != nullptr ? helper->TakeRestingChild() : nullptr;
+    // The focus would be lost with a child that no longer fits beside this one.
+    const UIComponent* focused = GetFocusedChild();
+    if (child != nullptr && focused != nullptr && orientationHelper_->GetTotalSpaceChange() < 0) {
+        child = focused;
+    }
+    if (child == nullptr || GetLayoutPosition(child) >= state.GetListItemCount()) {
+        return -1;
+    }
+    return PositionDueAt(child, state);
 }
 
 int UIListAxisLayoutManager::PendingCoordinate(int side) const {
@@ -130,7 +153,10 @@ int UIListAxisLayoutManager::PendingCoordinate(int side) const {
     return SaturatedInt(PaddedEdge(side) - side * offset);
 }
 
-int UIListAxisLayoutManager::OffsetToShow(const UIComponent* child) const {
+int UIListAxisLayoutManager::OffsetToShow(UIComponent* child) const {
+    if (UIStickHelper* helper = GetStickHelper()) {
+        return RestOf(0, GetAxis().Of(helper->RestOn(child)));
+    }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;
     }

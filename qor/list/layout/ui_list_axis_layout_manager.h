@@ -8,6 +8,8 @@
 
 namespace KIVO::QOR {
 
+class UIStickHelper;
+
 /// What the managers share that lay out and scroll along one axis: its two sides, the direction of
 /// the items, a jump that waits for its pass, and the scroll bar. It has no type id of its own.
 ///
@@ -106,16 +108,20 @@ protected:
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
 
+    /// Null when the list has none.
+    UIStickHelper* GetStickHelper() const;
+
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
+    bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
     /// Whether this pass has to make a jump. One that leads beyond the end goes to the last item
-    /// now.
+    /// now. A list that sticks to its items jumps to the one on which it rests.
     bool AcceptPendingScroll(const UIState& state);
     /// Where it puts the edge of its item at this side; without an offset, on the padding.
     int PendingCoordinate(int side) const;
-    /// The shortest way on which a child that fits comes to show wholly.
-    int OffsetToShow(const UIComponent* child) const;
+    /// The shortest way on which a child that fits comes to show wholly; in a list that sticks to
+    /// its items, the way to its place.
+    int OffsetToShow(UIComponent* child) const;
     void ClearPendingScroll();
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
@@ -126,6 +132,8 @@ protected:
     int pendingScrollOffset_ = INVALID_OFFSET;
 
 private:
+    /// Of the item on which the list rests, or -1.
+    int TakeRestingPosition(const UIState& state) const;
     /// `compute` is one of the three of UIScrollBarAssistant.
     template <typename Compute>
     int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;

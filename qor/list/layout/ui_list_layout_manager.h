@@ -324,6 +324,8 @@ public:
     virtual void OffsetChildrenVertical(int dy);
     /// With the next layout.
     virtual void ScrollToPosition(int /*position*/) {}
+    /// Whether the next layout makes a jump.
+    virtual bool HasPendingScroll() const { return false; }
     /// One of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
 

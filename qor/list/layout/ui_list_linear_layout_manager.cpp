@@ -195,7 +195,7 @@ void UIListLinearLayoutManager::ShowPendingTarget(const std::shared_ptr<UICacheP
         return;
     }
     // It may be longer by new data, or in a line of a grid by a new neighbour.
-    const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
     if (const int offset = target != nullptr ? OffsetToShow(target) : 0; offset != 0) {
         const int64_t moved = -ScrollBy(-offset, cachePolicy, state);
         edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};

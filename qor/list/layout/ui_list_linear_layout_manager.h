@@ -242,6 +242,8 @@ private:
     /// Whether the child, with its margins or as its bounding box, passes `limit` towards the side.
     /// One without a size that lies on it does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
+    /// Whether the two have the same edges along the axis.
+    bool LiesBeside(const UIComponent* child, const UIComponent* other) const;
     /// From one index to the other, without the last.
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);

@@ -111,12 +111,25 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
     const int step = IsFirstChildAt(-side) ? 1 : -1;
+    // Children that lie beside each other go together. A fill would not complete what is left.
+    int line = first;
     for (int index = first; index >= 0 && index < count; index += step) {
-        if (ReachesBeyond(GetShownChildOfIndex(index), side, limit)) {
-            CacheChildrenByIndex(cachePolicy, first, index);
+        const UIComponent* child = GetShownChildOfIndex(index);
+        if (!LiesBeside(child, GetShownChildOfIndex(line))) {
+            line = index;
+        }
+        if (ReachesBeyond(child, side, limit)) {
+            CacheChildrenByIndex(cachePolicy, first, line);
             return;
         }
     }
+}
+
+bool UIListLinearLayoutManager::LiesBeside(const UIComponent* child,
+                                           const UIComponent* other) const {
+    return child != nullptr && other != nullptr &&
+           ChildEdge(child, START) == ChildEdge(other, START) &&
+           ChildEdge(child, END) == ChildEdge(other, END);
 }
 
 bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side, int limit) const {

@@ -7,6 +7,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/layout/ui_orientation_helper.h"
 #include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 #include "qoranimation/interpolators.h"
 
@@ -78,6 +79,13 @@ void UILinearSmoothScroller::UpdateActionForInterimTarget(
 void UILinearSmoothScroller::OnTargetFound(UIComponent* target,
                                            const std::shared_ptr<UIState>& /*state*/,
                                            const std::shared_ptr<SmoothAction>& action) {
+    // A list that sticks to its items would turn back from one that only shows.
+    if (UIStickHelper* helper = listComponent_ ? listComponent_->GetStickHelper() : nullptr) {
+        Vector2<int> way;
+        helper->CalculateDistanceToFinalStick(GetListLayoutManager(), target, &way);
+        Decelerate(way.x, way.y, TruncToInt(std::hypot(way.x, way.y)), action);
+        return;
+    }
     const int64_t dx = CalculateDxToMakeVisible(target, GetHorizontalStickPreference());
     const int64_t dy = CalculateDyToMakeVisible(target, GetVerticalStickPreference());
     Decelerate(SaturatedInt(-dx), SaturatedInt(-dy), TruncToInt(std::hypot(dx, dy)), action);

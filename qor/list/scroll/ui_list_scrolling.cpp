@@ -206,6 +206,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (!MayScroll() || velocity == Vector2<int>()) {
         return false;
     }
+    list_.ConsumePendingUpdateOperations();  // a listener goes by the items that show
     if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
@@ -242,8 +243,14 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 }
 
 void UIListScrolling::PullAgain() {
-    if (list_.GetOverscroll() != Vector2<int>()) {
-        MoveItems(overscroll_.Reset());
+    Vector2<int> way = overscroll_.Reset();
+    // The first and the last item may reach their place only by a pull.
+    UIStickHelper* helper = list_.GetStickHelper();
+    if (UIComponent* child = helper != nullptr ? helper->TakeRestingChild() : nullptr) {
+        way = helper->RestOn(child);
+    }
+    if (way != Vector2<int>()) {
+        MoveItems(way);
     }
 }
 

@@ -123,6 +123,14 @@ TEST_F(ListScrolling, AScrollAppliesPendingUpdatesFirst) {
     EXPECT_EQ(Shown(), "2@-10 3@10 4@30 5@50 6@70 7@90");
 }
 
+TEST_F(ListScrolling, AScrollInTheFrameOfAJumpGoesOnFromThere) {
+    Show(50);
+    list_.ScrollToPosition(30);
+    list_.ScrollBy(0, 5);
+    Draw();
+    EXPECT_EQ(Shown(), "26@-5 27@15 28@35 29@55 30@75 31@95");
+}
+
 TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
     Show(100);
     list_.Fling(0, 2000);

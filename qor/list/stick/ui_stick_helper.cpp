@@ -67,6 +67,7 @@ void UIStickHelper::UnBoundFromListContainer() {
     if (listComponent_) {
         DestroyCallbacks();
         listComponent_ = {};
+        restsOn_ = {};
     }
 }
 
@@ -89,7 +90,10 @@ UIListLayoutManager* UIStickHelper::GetListLayoutManager() const {
 // Sticking at rest. -------------------------------------------------------------------------------
 
 void UIStickHelper::OnScrolled(UIComponent* /*list*/, int x, int y, int oldX, int oldY) {
-    scrolled_ = scrolled_ || x != oldX || y != oldY;
+    if (x != oldX || y != oldY) {
+        scrolled_ = true;
+        restsOn_ = {};
+    }
 }
 
 void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollState state) {
@@ -101,7 +105,13 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     }
     // A list that has sprung back to where its alignment began would do so for ever.
     const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
-    if (state == UIComponent::ScrollState::IDLE && std::exchange(scrolled_, false) && !inVain) {
+    if (state != UIComponent::ScrollState::IDLE) {
+        return;
+    }
+    const bool scrolled = std::exchange(scrolled_, false);
+    if (inVain) {
+        restsOn_ = FindStickComponent(GetListLayoutManager());
+    } else if (scrolled) {
         StickToTargetExistingComponent();
     }
 }
@@ -123,7 +133,21 @@ void UIStickHelper::StickToTargetExistingComponent() {
         alignsFrom_ = ScrollPositionOf(*listComponent_);
         KeptTurn::Leave(*listComponent_, *alignsFrom_);
         listComponent_->SmoothScrollBy(distance.x, distance.y);
+    } else {
+        restsOn_ = child;
     }
+}
+
+UIComponent* UIStickHelper::TakeRestingChild() {
+    UIComponent* child = std::exchange(restsOn_, {}).Get();
+    return child != nullptr && child->GetParent() == listComponent_.Get() ? child : nullptr;
+}
+
+Vector2<int> UIStickHelper::RestOn(UIComponent* child) {
+    restsOn_ = child;
+    Vector2<int> distance;
+    CalculateDistanceToFinalStick(GetListLayoutManager(), child, &distance);
+    return distance;
 }
 
 // Flings. -----------------------------------------------------------------------------------------

@@ -65,6 +65,11 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
+    /// For a layout, which keeps in place the child on which the list rests. Null when it rests on
+    /// none; so it does from now on.
+    UIComponent* TakeRestingChild();
+    /// Answers the scroll that aligns this child, on which the list rests from now on.
+    Vector2<int> RestOn(UIComponent* child);
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
     virtual bool OnFling(int velocityX, int velocityY);
     /// Starts the scroll to the target of this fling; false when it has none.
@@ -108,6 +113,7 @@ private:
     SharedDataPointer<UIListComponent> listComponent_;
     bool scrolled_ = false;                   // since the list was last aligned at rest
     std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
+    SharedDataPointer<UIComponent> restsOn_;  // until the list moves
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "qor/gesture/gesture_info.h"
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
@@ -188,7 +189,186 @@ TEST_P(EveryStickTest, AJumpInMidScrollLeavesTheListIdle) {
     Drag(7);
     list_.ScrollToPosition(30);
     Rest();
-    EXPECT_EQ(At(80), 30);
+    EXPECT_EQ(Centred(), 30);
+}
+
+TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
+    provider_.Fill(50);
+    helper_->BoundToListContainer(&list_);
+    const auto setItemSize = [&](int size) {
+        provider_.itemSize = size;
+        for (ListItem& item : provider_.items) {
+            item.size = size;
+        }
+        provider_.NotifyDataChanged();
+        Draw();
+    };
+    for (const auto& [horizontal, rtl] : {std::pair{false, false}, {true, false}, {true, true}}) {
+        SCOPED_TRACE(testing::Message() << horizontal << rtl);
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        if (horizontal) {
+            MakeHorizontal();
+        }
+        Show();
+        setItemSize(20);
+        list_.ScrollToPosition(25);
+        Rest();
+        const int64_t item = Centred();
+        ASSERT_NE(item, -1) << Shown();
+        for (const int size : {60, 20, 170, 100}) {
+            horizontal ? list_.SetWidth(size) : list_.SetHeight(size);
+            Draw();
+            EXPECT_EQ(At((size - 20) / 2), item) << size << ": " << Shown();
+        }
+        setItemSize(36);
+        EXPECT_EQ(Centred(), item) << Shown();
+        EXPECT_LT(Settle(), 100);
+    }
+}
+
+TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
+    provider_.itemSize = 30;
+    Show(20);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    FlingAndSettle(7000);
+    FlingAndSettle(7000);
+    ASSERT_EQ(At(10), 17) << Shown();
+    list_.SetHeight(70);
+    Rest();
+    EXPECT_EQ(At(0), 17) << Shown();
+}
+
+TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
+    provider_.itemSize = 40;
+    helper_->BoundToListContainer(&list_);
+    list_.ScrollToPosition(7);
+    Show(50);
+    EXPECT_EQ(Centred(), 7) << Shown();
+    for (const int position : {20, 21, 23, 22, 5}) {
+        list_.ScrollToPosition(position);
+        Draw();
+        EXPECT_EQ(Centred(), position) << Shown();
+    }
+}
+
+TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
+    for (const int size : {20, 40, 50, 80, 100}) {
+        provider_.itemSize = size;
+        Show(50);
+        helper_->BoundToListContainer(&list_);
+        list_.ScrollToPosition(7);
+        Rest();
+        ASSERT_EQ(Centred(), 7) << Shown();
+        for (const int position : {8, 7, 9, 30, 29, 5}) {
+            list_.SmoothScrollToPosition(position);
+            Rest();
+            EXPECT_EQ(Centred(), position) << size << ": " << Shown();
+        }
+    }
+}
+
+TEST_P(EveryStickTest, AFlingInTheFrameOfAJumpGoesOnFromThere) {
+    Show(60);
+    helper_->BoundToListContainer(&list_);
+    list_.ScrollToPosition(30);
+    FlingAndSettle(7000);
+    EXPECT_GE(Centred(), 30) << Shown();
+}
+
+TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
+    VectorProvider other;
+    other.Fill(50);
+    const std::function<void()> changes[] = {
+        [&] { provider_.Move(22, 40); },
+        [&] { provider_.Move(22, 0); },
+        [&] { provider_.Remove(22); },
+        [&] { provider_.Insert(23); },
+        [&] { list_.SetProvider(&other); },
+        [&] {
+            const auto items = std::exchange(provider_.items, {});
+            provider_.NotifyDataChanged();
+            Draw();
+            provider_.items = items;
+            provider_.NotifyDataChanged();
+        },
+    };
+    for (const auto& change : changes) {
+        std::string shown;
+        for (const bool sticks : {false, true}) {
+            helper_->BoundToListContainer(nullptr);
+            list_.SetProvider(nullptr);
+            Show(50);
+            list_.ScrollBy(0, 400);
+            if (sticks) {
+                helper_->BoundToListContainer(&list_);
+            }
+            Rest();
+            ASSERT_EQ(Centred(), 22);
+            change();
+            Rest();
+            EXPECT_TRUE(!sticks || Shown() == shown)
+                << &change - changes << ": " << Shown() << ", not " << shown;
+            shown = Shown();
+        }
+    }
+    list_.SetProvider(nullptr);
+}
+
+TEST_P(EveryStickTest, WhatFollowsARemovedItemMovesToItsPlace) {
+    UIDefaultItemAnimation animation;
+    list_.SetItemAnimation(&animation);
+    provider_.Fill(50);
+    provider_.items[23].size = 40;
+    Show();
+    list_.ScrollBy(0, 400);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    ASSERT_EQ(Centred(), 22);
+    provider_.Remove(22);
+    Draw();
+    EXPECT_EQ(At(30), 23) << Shown();
+    EXPECT_EQ(View(23).GetContentPosition().y, 60);
+    Rest();
+    EXPECT_EQ(At(30), 23) << Shown();
+    ExpectAtRest();
+    list_.SetItemAnimation(nullptr);
+}
+
+TEST_P(EveryStickTest, TheFocusStaysInViewWhenTheListShrinks) {
+    Show(50);
+    list_.ScrollBy(0, 400);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    UIComponent& card = View(24);
+    card.SetFocusable(UIComponent::FOCUSABLE);
+    card.SetFocusableInTouchMode(true);
+    card.RequestFocus();
+    for (const int height : {60, 20}) {
+        list_.SetHeight(height);
+        Rest();
+        EXPECT_TRUE(card.HasFocus());
+        EXPECT_EQ(At((height - 20) / 2), 24) << Shown();
+    }
+}
+
+TEST_P(EveryStickTest, ALayoutMovesNothingUnderAFinger) {
+    Show(50);
+    list_.ScrollToPosition(25);
+    Draw();
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    for (const int way : {7, -7}) {
+        Drag(way);
+        const std::string shown = Shown();
+        list_.SetHeight(way > 0 ? 90 : 100);
+        Draw();
+        EXPECT_THAT(Shown(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
+        Release();
+        Rest();
+        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << way << ": " << Shown();
+    }
 }
 
 TEST_P(EveryStickTest, ATapBeforeTheFirstStepOfAnAlignmentOnlyDelaysIt) {
@@ -450,6 +630,9 @@ TEST_F(StickTest, SidewaysTheStickPointIsWhereReadingBegins) {
                 Rest();
                 const bool atLeft = (type == STICK_TYPE_START) != rtl;
                 EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << Shown();
+                list_.ScrollToPosition(type == STICK_TYPE_START ? 30 : 10);
+                Draw();
+                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << Shown();
             }
         }
     }
@@ -524,6 +707,11 @@ TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
         EXPECT_EQ(Centred(), 7) << Shown();
         FlingAndSettle(-7000);
         EXPECT_EQ(Centred(), 0) << Shown();
+        for (const int height : {60, 100}) {
+            list_.SetHeight(height);
+            EXPECT_LT(Settle(), 100);
+            EXPECT_EQ(At((height - 20) / 2), 0) << Shown();
+        }
     }
 }
 

@@ -88,6 +88,7 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters = GetCentralScrollMode() && !reloadPending_ && pendingScrollItem_ == NONE;
     const size_t index = recenters ? GetCenterItemIndex() : NONE;
+    recenterPending_ |= recenters;  // the size may be the old one again before the layout
     ForceReload();
     if (index < geometry_.size() && geometry_[index].position != NONE) {
         UpdateHolder(geometry_[index].position, true);

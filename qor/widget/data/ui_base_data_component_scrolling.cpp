@@ -498,15 +498,16 @@ void UIBaseDataComponent::ShowScrollBars() {
 void UIBaseDataComponent::RemoveFromScene() {
     StopScroll();
     EndItemTransition();
-    if (reloadPending_) {
-        recenterPending_ |= GetCentralScrollMode();
-    } else {
-        const Vector2<int> toCenter =
-            GetCentralScrollMode() && !geometry_.empty()
-                ? GetClosestToCenterComponentDistance(GetCenterItemIndex())
-                : Vector2<int>();
-        MoveComponentPortTo(scrollPosition_ + toCenter, true);
+    if (!reloadPending_) {
+        const bool centers = GetCentralScrollMode() && !geometry_.empty();
+        const Vector2<int> target =
+            scrollPosition_ +
+            (centers ? GetClosestToCenterComponentDistance(GetCenterItemIndex()) : Vector2<int>());
+        if (!centers || !MoveWindowToward(target)) {
+            MoveComponentPortTo(target, true);
+        }
     }
+    recenterPending_ |= reloadPending_ && GetCentralScrollMode();
     UIComponentContainer::RemoveFromScene();
 }
 

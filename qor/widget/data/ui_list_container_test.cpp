@@ -316,6 +316,13 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
             list_.SetPadding(0, 0, 0, 0);
         },
         [&] {
+            goTo50();
+            for (const int size : {150, 200}) {
+                list_.SetWidth(size);
+                list_.SetHeight(size);
+            }
+        },
+        [&] {
             Drag(13, 3);
             goTo50();
             list_.HandleScrollEnd({});
@@ -331,6 +338,23 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
         Frames(400);
         EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << &way - ways;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+    }
+}
+
+TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInItsCentre) {
+    list_.SetCentralScrollMode(true);
+    rows_.lengthOf = [](int id) { return 30 + id % 5 * 10; };
+    Show(60);
+    for (int frames = 1; frames < 20; ++frames) {
+        Drag(13, 3);
+        list_.HandleScrollEnd(DragEnd(Forward(900)));
+        Frames(frames);
+        root_.RemoveComponent(&list_);
+        root_.AddComponent(&list_);
+        Frames(100);
+        const size_t position = list_.GetItemPos(list_.GetCenterItemComponent());
+        EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
+            << frames;
     }
 }
 

@@ -247,6 +247,26 @@ TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
     EXPECT_LT(provider_.created, 20);
 }
 
+TEST_P(GridWayTest, ALineStaysWholeWhenOneOfItsItemsIsShownElsewhere) {
+    lanes_->sizes = {1};
+    Show(60);
+    ASSERT_EQ(Forward(100), 100);
+    const std::string lines = Lines();
+    for (const int way : {1, -1}) {
+        for (const int position : {14, 16, 17, 25, 26}) {
+            UIComponent& moved = View(position);
+            const Vector2<int> shift = provider_.axis.Join(-40 * way * way_.sign, 0);
+            moved.SetTranslationX(static_cast<float>(shift.x));
+            moved.SetTranslationY(static_cast<float>(shift.y));
+            ASSERT_EQ(Forward(-60 * way), -60 * way);
+            ASSERT_EQ(Forward(60 * way), 60 * way);
+            EXPECT_EQ(Lines(), lines) << position << " " << way;
+            moved.SetTranslationX(0);
+            moved.SetTranslationY(0);
+        }
+    }
+}
+
 TEST_P(GridWayTest, JumpToAnyItemOfAGroupShowsTheWholeGroup) {
     Show(60);
     Jump(21, -5);

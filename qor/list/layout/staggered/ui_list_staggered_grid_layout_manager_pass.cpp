@@ -197,7 +197,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 
 void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
     int step = std::max(1, orientationHelper_->GetTotalSpace());
     int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
@@ -213,10 +213,11 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     if (target == nullptr) {
         return;
     }
-    const bool fits =
+    const bool hasPlace =
+        GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
     const int offset =
-        fits && pendingScrollOffset_ == INVALID_OFFSET
+        hasPlace && pendingScrollOffset_ == INVALID_OFFSET
             ? OffsetToShow(target)
             : Beyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
