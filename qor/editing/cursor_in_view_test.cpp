@@ -5,6 +5,7 @@
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
@@ -135,6 +136,8 @@ protected:
         return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
     }
     bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
+    /// Not so in the dark half of a blink.
+    bool IsCursorLit() { return field_->GetCursorLayer()->GetAlpha() == 1; }
 
     UIComponentContainer* scroller_ = nullptr;
     UIText* field_ = nullptr;
@@ -147,6 +150,7 @@ TEST_F(CursorInViewTest, AFieldThatGrowsStaysInView) {
         for (int line = 1; line < 15; ++line) {
             Write(u"AA\n");
             ASSERT_TRUE(IsCursorSeen()) << "line " << line << " at " << CursorTop();
+            ASSERT_TRUE(IsCursorLit()) << "line " << line;
         }
     }
 }
@@ -179,6 +183,7 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
         EXPECT_FALSE(IsCursorSeen());
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+        EXPECT_TRUE(IsCursorLit());
     }
 }
 
@@ -233,7 +238,29 @@ TEST_F(CursorInViewTest, ItFollowsTheArrowsThroughAFieldThatIsHigherThanTheView)
                 Draw();
                 Draw();
                 ASSERT_TRUE(IsCursorSeen()) << i << ": " << CursorTop();
+                ASSERT_TRUE(IsCursorLit()) << i;
             }
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, ItFollowsTheArrowsAlongALineThatIsWiderThanTheView) {
+    field_ = &MakeText<UIText>(As(30));
+    field_->SetEditable(true);
+    auto& view = Make<UIScrollView>();
+    view.AddComponent(field_, MATCH_CONTENT, MATCH_CONTENT);
+    Place(root_, view, {0, 0, 200, 200});
+    field_->RequestFocus();
+    field_->SetSelectText(0, 0);
+    Draw();
+    for (const int32_t key : {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT}) {
+        for (int i = 0; i < 30; ++i) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            Draw();
+            Draw();
+            const int x = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).x;
+            ASSERT_TRUE(x >= 0 && x <= 200) << i << ": " << x;
+            ASSERT_TRUE(IsCursorLit()) << i;
         }
     }
 }

@@ -87,15 +87,6 @@ void TextBubbles::UpdatePosition(Kind kind) {
     }
 }
 
-void TextBubbles::UpdatePositions() {
-    if (text_.IsTextSelected()) {
-        UpdatePosition(UIText::LEFT_BUBBLE);
-        UpdatePosition(UIText::RIGHT_BUBBLE);
-    } else {
-        UpdatePosition(UIText::CURSOR_BUBBLE);
-    }
-}
-
 void TextBubbles::UpdateVisibility() {
     if (!text_.IsFocused()) {
         text_.SetCursorVisibility(false, false);
@@ -105,7 +96,12 @@ void TextBubbles::UpdateVisibility() {
 }
 
 void TextBubbles::Update() {
-    UpdatePositions();
+    if (text_.IsTextSelected()) {
+        UpdatePosition(UIText::LEFT_BUBBLE);
+        UpdatePosition(UIText::RIGHT_BUBBLE);
+    } else {
+        UpdatePosition(UIText::CURSOR_BUBBLE);
+    }
     UpdateVisibility();
 }
 

@@ -30,10 +30,10 @@ public:
 
     /// For a new selection.
     void SetOffsets(int start, int end);
-    /// Puts the cursor's, or those of the selection, where their offsets are now.
-    void UpdatePositions();
-    /// Without the focus it hides the cursor.
+    /// Also of the cursor. Without the focus it hides that.
     void UpdateVisibility();
+    /// Puts the cursor's, or those of the selection, where their offsets are now, and shows what
+    /// is in view there.
     void Update();
     /// The text was touched: the cursor's may show for a while.
     void Capture();

@@ -35,7 +35,6 @@ void TextCursor::SetOffset(uint32_t offset) {
     }
     StopBlinking();
     StartBlinking();
-    SetVisibility(true, true);
 }
 
 void TextCursor::SetVisibility(bool visible, bool force) {
@@ -59,6 +58,7 @@ void TextCursor::Hide() {
 void TextCursor::StartBlinking() {
     if (!IsBlinking()) {
         blinkOn_ = true;
+        SetVisibility(true, true);
         timer_.Start();
     }
 }

@@ -38,8 +38,9 @@ public:
     void SetVisibility(bool visible, bool force);
     /// Also ends the blinking.
     void Hide();
-    /// These two leave it as visible as it is.
+    /// It begins with the half in which the cursor shows. One that blinks goes on.
     void StartBlinking();
+    /// Leaves it as visible as it is.
     void StopBlinking() { timer_.Stop(); }
     bool IsBlinking() const { return timer_.IsActive(); }
     /// The next half of a blink. The cursor stays while the user drags a handle.

@@ -120,9 +120,6 @@ void TextSelection::ShowWithFocus() {
     if (usesBubbles && text_.IsScrollable() && (active_ || !gainsFocus)) {
         text_.MoveToPosition(moved);
     }
-    if (text_.IsFocused() && text_.IsCursorShowable()) {
-        text_.StartCursor();
-    }
     if (UITextFieldHelper* editor = text_.GetEditor()) {
         editor->NotifySelectionChanged();
     }

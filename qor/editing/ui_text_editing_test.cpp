@@ -305,6 +305,50 @@ TEST_F(TextEditing, CursorBlinksAgainWhenItIsBackInView) {
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
 }
 
+TEST_F(TextEditing, CursorShowsAtOnceInAFieldThatGetsTheFocusBeforeItsFirstLayout) {
+    for (const auto alignment :
+         {UIText::ALIGN_LEFT, UIText::ALIGN_HORIZONTAL_CENTER, UIText::ALIGN_RIGHT}) {
+        for (const RectT<int>& frame : {LINE, RectT<int>(30, 40, 100, 60)}) {
+            UIText& text = AddText(As(3), frame);
+            text.SetTextAlignment(alignment);
+            text.SetEditable(true);
+            text.RequestFocus();
+            Draw();
+            EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << alignment << " " << frame.x;
+        }
+    }
+}
+
+TEST_F(TextEditing, CursorShowsAgainOnceTheTextIsShorter) {
+    UIText& text = AddFocused(u"", {0, 0, 100, 60}, true);
+    text.SetTextAlignment(UIText::ALIGN_BOTTOM);
+    text.SetScrollable(false);
+    text.SetText(u"A\nA\nA\nA\nA\nA");
+    text.SetSelectText(0, 0);
+    Draw();
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);  // only the last lines have room
+    text.SetText(u"A");
+    Draw();
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
+}
+
+TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
+    UIText& text = AddFocused(As(3));
+    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+        {[&] { text.SetCursorVisible(false); }, [&] { text.SetCursorVisible(true); }},
+        {[&] { text.SetEditable(false); }, [&] { text.SetEditable(true); }},
+        {[&] { text.SetSelectText(0, 2); }, [&] { text.SetSelectText(2, 2); }},
+    };
+    for (const auto& [hide, show] : ways) {
+        hide();
+        Draw();
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0) << &hide - &ways[0].first;
+        show();
+        Draw();
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << &hide - &ways[0].first;
+    }
+}
+
 TEST_F(TextEditing, TapBehindATextThatShowsLongerThanItIsGoesToItsEnd) {
     UIText& text = AddFocused(u"stra\u00DFe", {0, 0, 150, 20});
     text.SetTextConversion(UIText::ConversionType::UPPER_CASE);

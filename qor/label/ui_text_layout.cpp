@@ -177,7 +177,7 @@ void UIText::OnLayoutForCursorPosition() {
         }
     }
     if (editing_ != nullptr) {
-        editing_->bubbles.UpdatePositions();
+        editing_->bubbles.Update();
     }
 }
 

@@ -81,7 +81,7 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
 void UIPicker::StepNow(bool increase, int rest) {
     scrollOffset_ = rest;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
-    if (IsStoppedAt(increase)) {
+    if (IsStoppedAt(rest > 0)) {
         scrollOffset_ = 0;
     }
     Fire(playSoundCallback_);
@@ -249,7 +249,13 @@ int UIPicker::GetComingStep() const {
 }
 
 void UIPicker::OnFocusChanged(bool focused) {
-    lastKeyCode_ = focused ? lastKeyCode_ : NO_KEY;
+    if (!focused) {
+        lastKeyCode_ = NO_KEY;
+        // What the user has chosen counts before the wheel is there.
+        if (const int coming = IsEnabled() ? GetComingStep() : 0; coming != 0) {
+            StepNow(coming > 0, RestOf(scrollOffset_, coming * GetStepDistance()));
+        }
+    }
     UIDirectionalLayout::OnFocusChanged(focused);
 }
 

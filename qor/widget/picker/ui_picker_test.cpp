@@ -415,6 +415,37 @@ TEST_F(PickerTest, QuickPressesAllCount) {
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
 }
 
+TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
+    auto& button = Add(root_, {100, 0, 100, 10});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    picker_.SetOnPlaySoundCallback([] { Note("tick"); });
+    const struct {
+        size_t from;
+        int key;
+        const char* heard;
+        int rowAfter;  // the one that shows the old value then
+    } cases[] = {{5, KeyCode::DPAD_DOWN, "5>6, tick", 2},
+                 {5, KeyCode::DPAD_UP, "5>4, tick", 4},
+                 {8, KeyCode::DPAD_DOWN, "8>9, tick", 2},
+                 {1, KeyCode::DPAD_UP, "1>0, tick", 4}};
+    for (const auto& [from, key, heard, rowAfter] : cases) {
+        SCOPED_TRACE(heard);
+        StartAt(from);
+        EXPECT_TRUE(Press(key));
+        Tick(50ms);
+        FinishDrawing();
+        const int top = Row(3).GetTop();
+        EXPECT_NE(top, 80);
+        EXPECT_TRUE(button.RequestFocus());
+        EXPECT_EQ(Heard(), heard);
+        Draw();
+        EXPECT_NEAR(Row(rowAfter).GetTop(), top, 3);  // it turns on from there
+        Settle();
+        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(Row(1).GetTop(), 0);
+    }
+}
+
 TEST_F(PickerTest, AHeldArrowTurnsOnlyTheWheelWhereItWentDown) {
     auto& button = Add(root_, {100, 0, 100, 10});
     button.SetFocusable(UIComponent::FOCUSABLE);
