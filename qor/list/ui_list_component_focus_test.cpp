@@ -444,6 +444,19 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
+    UseButtons();
+    Show(3);
+    UIComponent& button = Button(1, 0);
+    provider_.Remove(1);
+    Settle();
+    button.RequestFocus();
+    provider_.Insert(2, 1);
+    Settle();
+    ASSERT_EQ(button.GetParent()->GetParent(), &list_);
+    EXPECT_EQ(Focused(), "none");
+}
+
 TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
     UseButtons();
     list_.SetItemAnimation(&animation_);
