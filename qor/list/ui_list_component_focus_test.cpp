@@ -126,6 +126,19 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
+    Show(100);
+    Focus(View(0));
+    for (int i = 1; i <= 50; ++i) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+        for (int frame = 0; frame < 2; ++frame) {
+            Tick(std::chrono::milliseconds(16));
+        }
+        ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
+        EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i;
+    }
+}
+
 TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
     Show(12);
     Focus(View(0));
