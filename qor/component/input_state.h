@@ -69,6 +69,9 @@ struct InputState {
         std::vector<SharedDataPointer<UIComponent>> zones;
         Vector2<int> point;
         std::vector<UIComponent::Action> afterwards;
+
+        /// Takes the shadow out of the root. From now on it is a component like any other.
+        void PutDownShadow(UIComponentContainer& root);
     } drag;
 
     // Scrolling.

@@ -182,6 +182,7 @@ void UIComponent::AttachToWindow() {
     showScrollBarsPending_ = true;
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
+        WriteState(STATE_FOCUS_PENDING, false);  // also when it is refused
         RequestFocus();
     }
     // Once it has left the scene again, that is the last that anybody hears.

@@ -7,6 +7,7 @@
 #include "base/find_from_ends.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
+#include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
@@ -101,6 +102,14 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
     if (index >= 0 && static_cast<size_t>(index) > children_.size()) {
         LogError("Wrong index.");
         return false;
+    }
+    // What was carried may stay where the listener of its drop puts it.
+    if (UIComponentContainer* from = child->GetParent();
+        from != nullptr && from->GetDragShadow() == child) {
+        InputState::Drag& drag = from->EditInput().drag;
+        if (!drag.source || drag.source->GetDragRoot() == nullptr) {
+            drag.PutDownShadow(*from);
+        }
     }
     return child->CheckSingleParent(true, this);
 }

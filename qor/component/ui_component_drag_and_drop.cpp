@@ -225,25 +225,34 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
     root.RemoveDragAndDrop();
 }
 
+void InputState::Drag::PutDownShadow(UIComponentContainer& root) {
+    UIComponent* const carried = std::exchange(shadow, {}).Get();
+    if (carried == nullptr) {
+        return;
+    }
+    carried->SetDropTarget(true);
+    if (carried->GetParent() != &root) {
+        return;
+    }
+    if (IsFloating(*carried)) {  // or else a listener has prepared it for its next parent
+        const UILayoutConfig& floating = *carried->GetLayoutConfig();
+        const UILayoutConfig plain(floating.width, floating.height);
+        carried->SetLayoutConfig(&plain);  // its next parent arranges it again
+    }
+    root.RemoveComponent(carried);
+}
+
 void UIComponent::RemoveDragAndDrop() {
     if (input_ == nullptr) {
         return;
     }
-    const InputState::Drag last = std::exchange(input_->drag, {});
+    InputState::Drag last = std::exchange(input_->drag, {});
     for (const SharedDataPointer<UIComponent>& zone : last.zones) {
         if (zone && !zone->IsBeingDestroyed()) {
             zone->SetDragEntered(false);
         }
     }
-    if (UIComponent* shadow = last.shadow.Get()) {
-        shadow->SetDropTarget(true);
-        if (UIComponentContainer* parent = shadow->GetParent(); parent == this) {
-            const UILayoutConfig& floating = *shadow->GetLayoutConfig();
-            const UILayoutConfig plain(floating.width, floating.height);
-            shadow->SetLayoutConfig(&plain);  // its next parent arranges it again
-            parent->RemoveComponent(shadow);
-        }
-    }
+    last.PutDownShadow(static_cast<UIComponentContainer&>(*this));
     for (const Action& action : last.afterwards) {
         action();
     }

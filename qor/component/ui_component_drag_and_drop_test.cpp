@@ -331,6 +331,43 @@ TEST_F(DragAndDropTest, OneThatStartsInTheDropLeavesNoShadow) {
     }
 }
 
+TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
+    for (UIComponentContainer* place : {&b_, static_cast<UIComponentContainer*>(&root_)}) {
+        for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
+            b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
+                if (action == moment) {
+                    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 105));
+                    UILayoutConfig config(30, 30);
+                    shadow_->SetLayoutConfig(&config);
+                    EXPECT_TRUE(place->AddComponent(shadow_.get(), 0));
+                }
+                return true;
+            });
+            Lift();
+            touch_.Move({120, 120});
+            Draw();
+            touch_.Up();
+            EXPECT_FALSE(root_.IsDragging());
+            ASSERT_EQ(shadow_->GetParent(), place);
+            EXPECT_EQ(place->GetChildAt(0), shadow_.get());
+            EXPECT_TRUE(shadow_->IsDropTarget());
+            Draw();
+            EXPECT_EQ(shadow_->GetWidth(), 30);
+            place->RemoveComponent(shadow_.get());
+            UILayoutConfig config(40, 40);
+            shadow_->SetLayoutConfig(&config);
+        }
+    }
+}
+
+TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
+    CarryToA();
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(b_.AddComponent(shadow_.get())); }),
+                HasSubstr("already has a parent"));
+    touch_.Up();
+    ExpectNoDrag();
+}
+
 TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     CarryToA();
     a_.reset();

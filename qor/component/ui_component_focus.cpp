@@ -1,6 +1,9 @@
 // Which component has the focus, and how it gets and loses it.
+#include <utility>
+
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/window_scene_manager.h"
@@ -13,6 +16,17 @@ namespace {
 
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
+}
+
+/// Was asked to take the focus after it had left its window, and gets it when it comes back.
+thread_local SharedDataPointer<UIComponent> t_awaited;
+
+/// Whoever was awaited before has come too late: by now somebody may be typing elsewhere.
+void AwaitReturnOf(UIComponent* component) {
+    UIComponent* const last = std::exchange(t_awaited, component).Get();
+    if (last != nullptr && last != component) {
+        StopAwaitingFocus(*last);
+    }
 }
 
 }  // namespace
@@ -61,6 +75,10 @@ bool UIComponent::RequestFocus() {
         return false;
     }
     if (!hasFrame_) {
+        // One that no window has shown yet brings the focus along whenever it comes.
+        if (!addedToScene_ && !layerGroup_.GetRect().IsEmpty()) {
+            AwaitReturnOf(this);
+        }
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
     }
@@ -89,6 +107,7 @@ bool UIComponent::RequestFocus() {
 void UIComponent::AnnounceFocus(UIComponent* old) {
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
         windowSceneManager_->ClearFocusOrigin();
+        AwaitReturnOf(nullptr);
     }
     SwitchFocusBorder(old);
     if (IsInSmartWindow()) {

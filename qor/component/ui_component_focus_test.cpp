@@ -150,6 +150,58 @@ TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
 }
 
+TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile) {
+    UIComponentContainer& page = Group(root_, 'G');
+    UIComponent& a = Focusable(page, 'a');
+    UIComponent& b = Focusable(page, 'b');
+    UIComponent& c = Focusable(root_, 'c');
+    for (UIComponent* leaving : {&a, static_cast<UIComponent*>(&page)}) {
+        UIComponentContainer& holder = *leaving->GetParent();
+        for (const bool another : {false, true}) {
+            Draw();
+            ASSERT_TRUE(a.RequestFocus());
+            holder.RemoveComponent(leaving);
+            EXPECT_TRUE(a.RequestFocus());
+            if (another) {
+                c.RequestFocus();
+            }
+            holder.AddComponent(leaving);
+            Draw();
+            EXPECT_EQ(Focused(), another ? "c" : "a");
+        }
+    }
+    // Of two that are away, the one that was asked last.
+    root_.RemoveComponent(&page);
+    EXPECT_TRUE(b.RequestFocus() && a.RequestFocus());
+    root_.AddComponent(&page);
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+}
+
+TEST_F(FocusTest, APageThatIsBuiltAheadBringsItAlong) {
+    UIComponent& before = Focusable(root_, 'b');
+    Draw();
+    UIComponentContainer& page = Group(root_, 'G');
+    root_.RemoveComponent(&page);
+    EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
+    EXPECT_TRUE(before.RequestFocus());
+    root_.AddComponent(&page);
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+}
+
+TEST_F(FocusTest, ARequestThatTheFirstLayoutRefusesIsOver) {
+    UIComponent& a = Focusable(root_, 'a');
+    EXPECT_TRUE(a.RequestFocus());
+    Window().SetTouchMode(true);
+    Draw();
+    Window().SetTouchMode(false);
+    root_.RemoveComponent(&a);
+    root_.AddComponent(&a);
+    Draw();
+    EXPECT_EQ(Focused(), "");
+}
+
 TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
     const std::function<void(UIComponentContainer&)> removals[] = {
         [](UIComponentContainer& from) { from.RemoveComponentAt(0); },

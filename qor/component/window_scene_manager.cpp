@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/sync_mutex.h"
 #include "qor/component/tracked_section.h"
 #include "qor/component/ui_component_container.h"
@@ -146,6 +147,7 @@ void WindowSceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>&
 
 void WindowSceneManager::RecordTick() {
     navigationTickMs_ = TimeUtils::CurrentTimeMillis();
+    RecordFocusKey();
 }
 
 bool WindowSceneManager::HasRecentTick() const {

@@ -126,6 +126,19 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
+    Show(100);
+    Focus(View(0));
+    for (int i = 1; i <= 50; ++i) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+        for (int frame = 0; frame < 2; ++frame) {
+            Tick(std::chrono::milliseconds(16));
+        }
+        ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
+        EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i;
+    }
+}
+
 TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
     Show(12);
     Focus(View(0));
@@ -442,6 +455,19 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     provider_.NotifyDataChanged();
     Settle();
     EXPECT_EQ(Focused(), "2@80");
+}
+
+TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
+    UseButtons();
+    Show(3);
+    UIComponent& button = Button(1, 0);
+    provider_.Remove(1);
+    Settle();
+    button.RequestFocus();
+    provider_.Insert(2, 1);
+    Settle();
+    ASSERT_EQ(button.GetParent()->GetParent(), &list_);
+    EXPECT_EQ(Focused(), "none");
 }
 
 TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/numbers.h"
+#include "qor/component/focus_pace.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -93,7 +94,8 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     if (immediate) {
         list->ScrollBy(dx, dy);
     } else {
-        list->SmoothScrollBy(dx, dy, nullptr, SmoothAction::UNDEFINED_DURATION);
+        const int usual = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
+        list->SmoothScrollBy(dx, dy, nullptr, std::min(usual, GetFocusPace()));
     }
     return true;
 }

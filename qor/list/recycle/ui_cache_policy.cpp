@@ -2,6 +2,7 @@
 #include "qor/list/recycle/ui_cache_policy.h"
 
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
@@ -301,6 +302,9 @@ UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     provider->HoldComponentOwner(*owner);
     pool->ReleaseComponentOwner(owner);
     owner->Reset();
+    if (UIComponent* item = owner->GetItemView()) {
+        StopAwaitingFocus(*item);  // it was asked for another item
+    }
     InvalidateDisplayListInt(owner->GetItemView());
     return owner;
 }

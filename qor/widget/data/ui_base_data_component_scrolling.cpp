@@ -6,6 +6,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
@@ -385,6 +386,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     scrollsToFocus_ = true;
+    const FocusPace pace(scroller_);
     SmoothScrollTo(target);
 }
 

@@ -74,6 +74,29 @@ TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
     }
 }
 
+TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+    for (int i = 0; i < 100; ++i) {
+        AddControl(page, {0, i * 50, 200, 50});
+    }
+    Settle();
+    for (const auto& [key, first] : {std::pair{KeyCode::DPAD_DOWN, 0}, {KeyCode::DPAD_UP, 99}}) {
+        ASSERT_TRUE(page.GetChildAt(first)->RequestFocus());
+        Settle();
+        for (int i = 0; i < 50; ++i) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            for (int frame = 0; frame < 2; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            const UIComponent& focused = *root_.FindFocus();
+            EXPECT_TRUE(view.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << i;
+        }
+        Settle();
+        EXPECT_TRUE(IsIn(view, *root_.FindFocus()));
+    }
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});

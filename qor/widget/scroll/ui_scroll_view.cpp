@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/fire.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -434,6 +435,7 @@ void UIScrollView::ScrollToFocus() {
     SoughtPart part(*focused);
     if (part.RiseTo(*this) && part.GetWay() != Vector2<int>()) {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
+        const FocusPace pace(scroller_);
         SmoothScrollBy(way.x, way.y);
     }
 }
