@@ -203,7 +203,6 @@ void UIText::SetLetterSpacing(float spacing) {
     }
     textLayer_->GetPaintRef().SetLetterSpacing(spacing);
     UpdatePaint();
-    LayoutAndRedraw();
 }
 
 float UIText::GetLetterSpacing() const {
@@ -227,7 +226,11 @@ void UIText::UpdatePaint() {
     if (textStateColor_ == nullptr && !hintColorApplied_) {
         textColor_ = textLayer_->GetTextColor();
     }
+    if (!autoFontSize_) {
+        textSize_ = GetTextSize();
+    }
     textLayer_->UpdatePaint(true);
+    LayoutAndRedraw();
 }
 
 float UIText::GetTextEMSWidth() const {

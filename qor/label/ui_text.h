@@ -147,7 +147,7 @@ public:
     void SetTextHorizontalScale(float scale);
     float GetTextHorizontalScale() const;
     const QORPaint* GetPaint() const;
-    /// After the paint was changed from outside. It shows with the next layout.
+    /// After the paint was changed from outside.
     void UpdatePaint();
     /// The width of "M".
     float GetTextEMSWidth() const;

@@ -188,9 +188,6 @@ void UIText::SetFontFamilyType(uint32_t type) {
     }
     textLayer_->GetPaintRef().SetFamilyVariant(type);
     UpdatePaint();
-    if (layout_ != nullptr) {
-        LayoutAndRedraw();
-    }
 }
 
 uint32_t UIText::GetFontFamilyType() const {

@@ -150,15 +150,31 @@ TEST_F(TextPropertiesTest, TheFontsPaddingCountsIntoTheHeight) {
     }
 }
 
-TEST_F(TextPropertiesTest, FontFeaturesWaitForALayout) {
-    UIText& text = AddProse(u"AVAVAV", CONTENT);
-    Draw();
-    const int kerned = text.GetWidth();
-    text.SetFontFeatures(u"-kern");
-    EXPECT_FALSE(text.NeedLayout());
-    text.RequestLayout();
-    Draw();
-    EXPECT_GT(text.GetWidth(), kerned);
+TEST_F(TextPropertiesTest, APaintThatHasChangedLaysTheTextOutAnew) {
+    const auto repaint = [](void (*change)(QORPaint&)) {
+        return [change](UIText& text) {
+            change(text.GetTextLayer()->GetPaintRef());
+            text.UpdatePaint();
+        };
+    };
+    const std::function<void(UIText&)> changes[] = {
+        repaint([](QORPaint& paint) { paint.SetTextSize(40); }),
+        repaint([](QORPaint& paint) { paint.SetLetterSpacing(0.5f); }),
+        [](UIText& text) { text.SetFontFeatures(u"-kern"); },
+    };
+    for (const auto& change : changes) {
+        UIText& text = AddProse(u"AVAVAV", CONTENT);
+        Draw();
+        const int before = text.GetWidth();
+        change(text);
+        Draw();
+        const int after = text.GetWidth();
+        EXPECT_GT(after, before) << "change " << &change - changes;
+
+        text.SetAutoFontSize(false, false);  // goes back to the size that was set
+        Draw();
+        EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
+    }
 }
 
 TEST_F(TextPropertiesTest, ALineHeightIsReachedBeforeAndAfterTheFirstMeasuring) {
