@@ -139,11 +139,11 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
         Numbers told;
     } cases[] = {
         {[](UIText& t) { t.Append(u"XY"); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
-        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {9, 6, 2}, {6, 0, 2}},
+        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
         {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
          u"aXef",
          2,
-         {0, 6, 1},
+         {1, 6, 1},
          {1, 3, 1}},
         {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
         {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},

@@ -68,7 +68,7 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
         return;  // what a filter refuses deletes nothing
     }
-    ReplaceRange(range, added, position, static_cast<int>(added.size()));
+    ReplaceRange(range, added, range.start, static_cast<int>(added.size()));
 }
 
 std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t end) const {

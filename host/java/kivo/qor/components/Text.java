@@ -367,8 +367,9 @@ public class Text extends Component {
 
     public interface TextObserversHandler {
         /**
-         * `count` units of the text are new, from `start` on; below 0, as many were deleted there. `before`
-         * is how long all of it was.
+         * `count` units of the text are new, from `start` on. Below 0, some were deleted at `start`: before
+         * it by Backspace, behind it by Delete, and a selection on either side. `before` is how long all of
+         * it was.
          */
         void onTextChanged(String text, int start, int before, int count);
     }
