@@ -44,15 +44,16 @@ protected:
         int GetGestureResponsePriority(GestureType) const override { return priority; }
         Vector2<int> GetLocationOnScreen() const override { return {rect.x, rect.y}; }
         RectT<int> GetClipRect() const override { return rect; }
-        float GetRotation() const override { return rotation; }
-        Vector2<float> GetPivot() const override { return {rect.width / 2.0f, rect.height / 2.0f}; }
+        Vector2<float> TurnBack(const Vector2<float>& point) const override {
+            return isOnItsSide ? Vector2(point.y, static_cast<float>(rect.width) - point.x) : point;
+        }
         SeenTouch GetLastSeenTouch() const override { return {}; }
         bool TryInterceptTouch() override { return mayIntercept; }
 
         std::string name;
         RectT<int> rect;
         int priority = 0;
-        float rotation = 0;
+        bool isOnItsSide = false;  // turned by 90 degrees
         bool shortDragSlop = false;
         bool mayIntercept = true;
         bool isThere = true;

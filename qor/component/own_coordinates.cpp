@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/gesture/gesture_info.h"
 
 namespace KIVO::QOR {
@@ -60,6 +60,28 @@ Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& t
     const Vector2<float> own = ToOwnPoint(component, touched);
     const auto size = static_cast<float>(SizeOnScreen(component));
     return {own.x * size, own.y * size};
+}
+
+Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched) {
+    if (MatrixOf(component).isTranslate()) {
+        return touched;
+    }
+    // 1. The way from its middle to the finger, along the parent's axes.
+    const SkPoint middle{component.GetWidth() / 2.0f, component.GetHeight() / 2.0f};
+    const SkPoint shown = MatrixOf(component).mapPoint(middle);
+    const Vector2<int> corner = component.GetLocationOnScreen();
+    Vector2<double> way(touched.x + corner.x - shown.x(), touched.y + corner.y - shown.y());
+    double size = 1;
+    if (const UIComponent* parent = component.GetParent()) {
+        size = SizeOnScreen(*parent);
+        way = ToOwnWay(*parent, way);
+    }
+    // 2. The same along its own axes, from its corner.
+    const UILayerGroup& layers = component.GetLayerGroup();
+    const SkVector back = SkMatrix::RotateDeg(-layers.GetRotation())
+                              .mapVector(static_cast<float>(way.x), static_cast<float>(way.y));
+    return {static_cast<float>(size) * (middle.x() * std::fabs(layers.GetScaleX()) + back.x()),
+            static_cast<float>(size) * (middle.y() * std::fabs(layers.GetScaleY()) + back.y())};
 }
 
 DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {

@@ -294,6 +294,33 @@ TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
     expectDrag();
 }
 
+TEST_F(GestureWiringTest, APointOfADragLiesWhereItWouldIfTheComponentWereUpright) {
+    auto& frame = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
+    auto& card = Add<UIComponent>(frame, {0, 30, 100, 40});  // about the same middle
+    Vector2<double> down;
+    DragJniListener listener = DragListener();
+    listener.onDown = [&](auto*, const DragInfo& info) { down = info.downPoint; };
+    card.SetOnDragCallback(DragMode::BOTH, listener);
+    const auto expectDown = [&](TouchPlayer::Point finger, Vector2<double> point) {
+        Draw();
+        touch_.Down(finger);
+        touch_.Up();
+        EXPECT_NEAR(down.x, point.x, 0.01);
+        EXPECT_NEAR(down.y, point.y, 0.01);
+    };
+    expectDown({110, 140}, {10, 10});
+    frame.SetRotation(90);
+    expectDown({160, 110}, {10, 10});
+    frame.SetRotation(0);
+    card.SetRotation(90);
+    expectDown({160, 110}, {10, 10});
+    card.SetScaleX(-1);  // the finger's way is not mirrored
+    expectDown({160, 110}, {10, 10});
+    card.SetScaleX(1.2f);
+    card.SetScaleY(1.2f);
+    expectDown({162, 102}, {12, 12});
+}
+
 TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
     const std::function<void()> stops[] = {[&] { box_->SetEnabled(false); },
                                            [&] { box_->SetClickable(false); }};

@@ -7,6 +7,7 @@
 #include "base/fire.h"
 #include "base/util.h"
 #include "qor/component/input_state.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/device/device_type.h"
@@ -52,9 +53,8 @@ public:
 
     Vector2<int> GetLocationOnScreen() const override { return component_.GetLocationOnScreen(); }
     RectT<int> GetClipRect() const override { return component_.GetLayerGroup().GetClipRect(); }
-    float GetRotation() const override { return component_.GetLayerGroup().GetRotation(); }
-    Vector2<float> GetPivot() const override {
-        return {component_.GetPivotX(), component_.GetPivotY()};
+    Vector2<float> TurnBack(const Vector2<float>& point) const override {
+        return ToUprightPoint(component_, point);
     }
 
     SeenTouch GetLastSeenTouch() const override {

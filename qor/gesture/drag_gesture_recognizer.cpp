@@ -112,15 +112,7 @@ Vector2<float> BaseDragGestureRecognizer::TurnBack(const Vector2<float>& point) 
     if (mapPoint_) {
         return mapPoint_(point);
     }
-    const float degrees = GetOwner() != nullptr ? GetOwner()->GetRotation() : 0;
-    if (NearlyEqual(std::fmod(degrees, 360.0f), 0)) {
-        return point;
-    }
-    const float cos = std::cos(-degrees * RADIANS_PER_DEGREE);
-    const float sin = std::sin(-degrees * RADIANS_PER_DEGREE);
-    const Vector2<float> arm = point - GetOwner()->GetPivot();
-    const Vector2<float> turned(arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos);
-    return point + (turned - arm);
+    return GetOwner() != nullptr ? GetOwner()->TurnBack(point) : point;
 }
 
 void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& event) {

@@ -24,7 +24,7 @@ public:
 
     /// How far from its axis a drag may head and still start at its slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
-    /// Where it sees a local point, in place of turning it back by the owner's own rotation alone.
+    /// Where it sees a local point, in place of asking the owner.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }

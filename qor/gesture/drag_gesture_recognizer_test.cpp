@@ -99,7 +99,7 @@ TEST_F(DragTest, MeasuresAnewAfterARefusal) {
 
 TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
     box.rect = {100, 100, 100, 100};
-    box.rotation = 90;
+    box.isOnItsSide = true;
     AddDrag<Horizontal>(box);
     touch.Down({150, 160});
     touch.Move({150, 170});
@@ -111,7 +111,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
 TEST_F(DragTest, ATurnedOneCompetesByItsAxisOnTheScreen) {
     AddDrag<Vertical>(box);
     Box& inner = AddBox("inner");
-    inner.rotation = 90;
+    inner.isOnItsSide = true;
     AddDrag<Horizontal>(inner);
     touch.Down({100, 100});
     Heard();

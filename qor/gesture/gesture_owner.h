@@ -41,10 +41,8 @@ public:
     virtual Vector2<int> GetLocationOnScreen() const = 0;
     /// What can be seen of the component, in the coordinates of the touches.
     virtual RectT<int> GetClipRect() const = 0;
-    /// Degrees, about the pivot.
-    virtual float GetRotation() const = 0;
-    /// From the component's corner.
-    virtual Vector2<float> GetPivot() const = 0;
+    /// Where a point from that corner lies once the component is upright.
+    virtual Vector2<float> TurnBack(const Vector2<float>& point) const = 0;
 
     virtual SeenTouch GetLastSeenTouch() const = 0;
     /// Takes the touch away from the components below, unless one of them forbids it.
