@@ -329,6 +329,26 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     EXPECT_EQ(Heard(), "page 4, state 0");
 }
 
+TEST_F(PageSliderTest, ATurnThatIsTakenBackReturnsFromWhereItIs) {
+    for (const bool circular : {false, true}) {
+        slider_->SetCircularModeEnabled(circular);
+        for (const auto& [from, to] : {std::pair{0, 1}, {4, 5}, {5, 4}, {9, 8}}) {
+            Jump(from);
+            UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
+            slider_->SetCurrentItem(to, true);
+            for (int i = 0; i < 8; ++i) {
+                Tick();
+            }
+            const int x = page.GetLocationOnScreen().x;
+            EXPECT_NE(x, 0);
+            slider_->SetCurrentItem(from, true);
+            Draw();
+            EXPECT_NEAR(page.GetLocationOnScreen().x, x, 5) << from << " to " << to;
+            EXPECT_EQ(Settled(), from);
+        }
+    }
+}
+
 TEST_F(PageSliderTest, RoundTheCircleASmoothTurnGoesTheShorterWay) {
     SetCount(5);
     slider_->SetCircularModeEnabled(true);

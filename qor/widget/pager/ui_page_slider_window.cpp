@@ -161,6 +161,10 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     StopSettle();
+    const size_t slot = currentSlot_ + step;
+    const int64_t distance = slot < itemInfos_.size()
+                                 ? int64_t{currentOffset_} - GetRestOffset(slot)
+                                 : int64_t{GetPageSize()};
     UpdateComponentHolder(position, step);
     if (GetCurrentItem() != position) {
         FinishAtRest();  // a listener has turned on
@@ -173,6 +177,9 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     if (smooth) {
         const size_t neighbour = currentSlot_ - direction;
         ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
+        if (std::abs(distance) < GetPageSize()) {  // a turn that is taken back goes on from there
+            MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
+        }
         ScrollSmooth(0, true);
         return;
     }
