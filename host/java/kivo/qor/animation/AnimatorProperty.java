@@ -3,7 +3,8 @@ package kivo.qor.animation;
 import kivo.qor.components.Component;
 
 /**
- * Moves, fades, scales and turns its target, which must be in a window when it starts.
+ * Moves, fades, scales and turns its target, which must be in a window when it starts. When the target
+ * leaves that, the animator stops before its end: a listener hears onStop and no onEnd.
  *
  * <p>A move is no translation. It lasts until a layout gives the target another place, or a
  * translation is set.

@@ -3,7 +3,10 @@ package kivo.qor.animation;
 import kivo.qor.components.Component;
 import kivo.qor.components.element.VectorElement;
 
-/** Morphs and turns one path of a vector element that its target shows. */
+/**
+ * Morphs and turns one path of a vector element that its target shows. When the target leaves its
+ * window, the animator stops before its end: a listener hears onStop and no onEnd.
+ */
 public class AnimatorVector extends Animator {
     // The engine borrows them.
     private Component mTarget;
