@@ -2,7 +2,10 @@ package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
 
-/** A score as a row of stars, at first five of five. The progress counts whole or half stars. */
+/**
+ * A score as a row of stars, at first five of five. The progress counts whole or half stars. With the
+ * default stars it needs a size: MATCH_CONTENT fits it only to star elements that have bounds.
+ */
 public class Rating extends AbsSlider {
     public interface RatingChangedListener {
         void onProgressChanged(Rating rating, int progress, boolean fromUser);

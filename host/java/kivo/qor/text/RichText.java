@@ -13,6 +13,9 @@ import kivo.qor.utils.NativeObject;
 /**
  * A text with styles over ranges of it, which follow every edit. Ends are exclusive, and a bad range
  * changes nothing. It ends on the UI thread.
+ *
+ * <p>Letters that the font joins into one glyph, such as "fl" or the Arabic lam-alef, have the style of
+ * the first. The font feature `liga=0` of the text that shows them keeps Latin ones apart.
  */
 public final class RichText extends NativeObject {
     /** As a capability, it matches every style. */

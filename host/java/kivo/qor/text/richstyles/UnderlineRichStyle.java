@@ -2,6 +2,7 @@ package kivo.qor.text.richstyles;
 
 /** A line under its characters. */
 public final class UnderlineRichStyle extends RichStyle {
+    /** A black one, whatever the colour of the letters. */
     public UnderlineRichStyle() {
         super(nativeCreateDefaultColorUnderlineRichStyle());
     }
