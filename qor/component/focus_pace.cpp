@@ -1,40 +1,30 @@
 #include "qor/component/focus_pace.h"
 
 #include <algorithm>
-#include <utility>
+#include <cstdint>
 
-#include "base/clock.h"
-#include "base/numbers.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/scroll/scroll_helper.h"
 
 namespace KIVO::QOR {
-namespace {
 
-struct Keys {
-    int64_t last = 0;
-    int64_t before = 0;
-};
-thread_local Keys t_keys;
-
-}  // namespace
-
-void RecordFocusKey() {
-    t_keys = {.last = TimeUtils::CurrentTimeMillis(), .before = t_keys.last};
+int GetFocusPace(const UIComponent& scroller, int usual) {
+    const auto& window = scroller.GetWindowSceneManager();
+    const int64_t pace = window != nullptr ? window->GetTickPace() : usual;
+    return static_cast<int>(std::min<int64_t>(std::max<int64_t>(pace, 1), usual));
 }
 
-int GetFocusPace() {
-    return SaturatedInt(std::max<int64_t>(TimeUtils::CurrentTimeMillis() - t_keys.before, 1));
-}
-
-FocusPace::FocusPace(ScrollHelper& scroller) : scroller_(scroller), usual_(scroller.GetDuration()) {
-    if (const int pace = GetFocusPace(); pace < usual_) {
-        scroller.InitPhysical(false);  // a spring takes its own time; the next drag brings it back
-        scroller.SetDuration(pace);
+FocusPace::FocusPace(const UIComponent& scroller, ScrollHelper& helper)
+    : helper_(helper), usual_(helper.GetDuration()) {
+    if (const int pace = GetFocusPace(scroller, usual_); pace < usual_) {
+        helper.InitPhysical(false);  // a spring takes its own time; the next drag brings it back
+        helper.SetDuration(pace);
     }
 }
 
 FocusPace::~FocusPace() {
-    scroller_.SetDuration(usual_);
+    helper_.SetDuration(usual_);
 }
 
 }  // namespace KIVO::QOR

@@ -58,6 +58,11 @@ struct InputState {
     /// The last step of a zoom by keys or wheel, which its end repeats. At first all ratios are 1.
     ScaleInfo lastZoom{{}, {}, 1, 1, 1, 0, {}, {}};
 
+    // The focus.
+    SharedDataPointer<UIComponent> lastRoot;  // in whose window this component was, while focusable
+    /// Of a root: was asked to take the focus after it had left, and gets it when it comes back.
+    SharedDataPointer<UIComponent> awaited;
+
     // Drag and drop.
     std::function<bool(UIComponent*, int, float, float)> onDragEvent;
     SharedDataPointer<UIComponent> dragRoot;  // of the last drag that this component started

@@ -162,6 +162,9 @@ void UIComponent::RemoveFromScene() {
     ClearBarrierfreeState();
     UnsubscribeCachedEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
+    if (hasFrame_ && IsFocusable() && !destroying_) {
+        EditInput().lastRoot = GetSceneRoot();
+    }
     sceneManager_ = nullptr;
     addedToScene_ = false;
     firstLayoutPending_ = false;

@@ -4,6 +4,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/focus_place.h"
+#include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/window_scene_manager.h"
@@ -18,12 +19,9 @@ bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Was asked to take the focus after it had left its window, and gets it when it comes back.
-thread_local SharedDataPointer<UIComponent> t_awaited;
-
 /// Whoever was awaited before has come too late: by now somebody may be typing elsewhere.
-void AwaitReturnOf(UIComponent* component) {
-    UIComponent* const last = std::exchange(t_awaited, component).Get();
+void Await(UIComponent* component, SharedDataPointer<UIComponent>& awaited) {
+    UIComponent* const last = std::exchange(awaited, component).Get();
     if (last != nullptr && last != component) {
         StopAwaitingFocus(*last);
     }
@@ -76,8 +74,8 @@ bool UIComponent::RequestFocus() {
     }
     if (!hasFrame_) {
         // One that no window has shown yet brings the focus along whenever it comes.
-        if (!addedToScene_ && !layerGroup_.GetRect().IsEmpty()) {
-            AwaitReturnOf(this);
+        if (UIComponent* root = addedToScene_ ? nullptr : GetInput().lastRoot.Get()) {
+            Await(this, root->EditInput().awaited);
         }
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
@@ -107,7 +105,9 @@ bool UIComponent::RequestFocus() {
 void UIComponent::AnnounceFocus(UIComponent* old) {
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
         windowSceneManager_->ClearFocusOrigin();
-        AwaitReturnOf(nullptr);
+        if (UIComponent* root = GetSceneRoot()) {
+            Await(nullptr, root->EditInput().awaited);
+        }
     }
     SwitchFocusBorder(old);
     if (IsInSmartWindow()) {

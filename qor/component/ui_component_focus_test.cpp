@@ -181,13 +181,39 @@ TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile)
 TEST_F(FocusTest, APageThatIsBuiltAheadBringsItAlong) {
     UIComponent& before = Focusable(root_, 'b');
     Draw();
-    UIComponentContainer& page = Group(root_, 'G');
-    root_.RemoveComponent(&page);
-    EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
-    EXPECT_TRUE(before.RequestFocus());
-    root_.AddComponent(&page);
+    for (const bool measured : {false, true}) {
+        UIComponentContainer& page = Group(root_, 'G');
+        root_.RemoveComponent(&page);
+        UIComponent& a = Focusable(page, 'a');
+        if (measured) {
+            page.Measure(MeasureSpec::Make(99, MeasureSpec::EXACTLY),
+                         MeasureSpec::Make(99, MeasureSpec::EXACTLY));
+            page.Layout({0, 0, 99, 99});
+        }
+        EXPECT_TRUE(a.RequestFocus());
+        EXPECT_TRUE(before.RequestFocus());
+        root_.AddComponent(&page);
+        Draw();
+        EXPECT_EQ(Focused(), "a");
+        root_.RemoveComponent(&page);
+    }
+}
+
+TEST_F(FocusTest, AnotherWindowDoesNotTakeItFromWhoComesBack) {
+    UIComponent& a = Focusable(root_, 'a');
+    UIComponentContainer& otherRoot = Make<UIComponentContainer>();
+    otherRoot.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0);
+    WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
+    otherWindow.InitUIData();
+    otherWindow.SetUIRoot(&otherRoot);
+    UIComponent& b = Focusable(otherRoot, 'b');
+    otherWindow.DoTraverseHierarchy();
     Draw();
-    EXPECT_EQ(Focused(), "a");
+    root_.RemoveComponent(&a);
+    EXPECT_TRUE(a.RequestFocus() && b.RequestFocus());
+    root_.AddComponent(&a);
+    Draw();
+    EXPECT_TRUE(a.IsFocused() && b.IsFocused());
 }
 
 TEST_F(FocusTest, ARequestThatTheFirstLayoutRefusesIsOver) {

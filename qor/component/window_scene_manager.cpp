@@ -5,7 +5,6 @@
 #include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
-#include "qor/component/focus_pace.h"
 #include "qor/component/sync_mutex.h"
 #include "qor/component/tracked_section.h"
 #include "qor/component/ui_component_container.h"
@@ -146,20 +145,24 @@ void WindowSceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>&
 }
 
 void WindowSceneManager::RecordTick() {
-    navigationTickMs_ = TimeUtils::CurrentTimeMillis();
-    RecordFocusKey();
+    tickBeforeMs_ = std::exchange(lastTickMs_, TimeUtils::CurrentTimeMillis());
+    tickTaken_ = false;
 }
 
 bool WindowSceneManager::HasRecentTick() const {
     const uint64_t rate = AppConfig::framePerSecond_;
     const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    return TimeUtils::CurrentTimeMillis() - navigationTickMs_ < frameMs;
+    return !tickTaken_ && TimeUtils::CurrentTimeMillis() - lastTickMs_ < frameMs;
 }
 
 bool WindowSceneManager::TakeRecentTick() {
     const bool recent = HasRecentTick();
-    navigationTickMs_ = recent ? 0 : navigationTickMs_;
+    tickTaken_ = true;
     return recent;
+}
+
+int64_t WindowSceneManager::GetTickPace() const {
+    return TimeUtils::CurrentTimeMillis() - tickBeforeMs_;
 }
 
 // The window's services. --------------------------------------------------------------------------

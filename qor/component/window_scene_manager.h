@@ -93,6 +93,8 @@ public:
     /// Whether that was less than a frame ago. The second answers true once for each tick.
     bool HasRecentTick() const;
     bool TakeRecentTick();
+    /// Milliseconds since the tick before the last one.
+    int64_t GetTickPace() const;
 
     /// From where the next key moves the focus while nobody has it: it has been lost there. Null
     /// for the window's start.
@@ -139,7 +141,9 @@ private:
     std::function<void(UIComponent*, int)> updateMousePointerStyleCaller_;
     bool touchMode_ = false;
     bool smartWindow_ = false;
-    int64_t navigationTickMs_ = 0;
+    int64_t lastTickMs_ = 0;
+    int64_t tickBeforeMs_ = 0;
+    bool tickTaken_ = false;
     CursorInView cursorInView_;
     KeptTurn keptTurn_;
     SharedDataPointer<UIComponent> focusOrigin_;

@@ -45,7 +45,7 @@ void TextCursor::SetVisibility(bool visible, bool force) {
         TEXT_TRACE("%s Do not set visible when blinking.");
         return;
     }
-    if (const float alpha = visible ? 1 : 0; alpha != layer_->GetAlpha()) {
+    if (const float alpha = visible && !paused_ ? 1 : 0; alpha != layer_->GetAlpha()) {
         layer_->SetAlpha(alpha);  // which asks for a frame
     }
 }
@@ -56,7 +56,7 @@ void TextCursor::Hide() {
 }
 
 void TextCursor::StartBlinking() {
-    if (!IsBlinking()) {
+    if (!IsBlinking() && !paused_) {
         blinkOn_ = true;
         SetVisibility(true, true);
         timer_.Start();

@@ -33,6 +33,8 @@ public:
     /// Whether the host wants one, while the text is editable.
     void SetWanted(bool wanted) { wanted_ = wanted; }
     bool IsWanted() const { return wanted_; }
+    /// One that is paused stays dark, as in a window without the focus.
+    void SetPaused(bool paused) { paused_ = paused; }
 
     /// While it blinks, only `force` shows it.
     void SetVisibility(bool visible, bool force);
@@ -54,6 +56,7 @@ private:
     uint32_t offset_ = 0;
     int width_ = 0;
     bool wanted_ = true;
+    bool paused_ = false;
     bool blinkOn_ = false;
 };
 

@@ -349,6 +349,28 @@ TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
     }
 }
 
+TEST_F(TextEditing, CursorStaysDarkWhileItsWindowLacksTheFocus) {
+    UIText& other = AddField(As(3), {0, 50, 100, 20});
+    UIText& text = AddFocused(As(3));
+    const auto isLit = [&] {
+        Draw();
+        return text.GetCursorLayer()->GetAlpha() == 1;
+    };
+    for (const std::function<void()>& comeBack :
+         {std::function<void()>([&] { text.OnWindowFocusChanged(true); }),
+          {[&] { EXPECT_TRUE(other.RequestFocus() && text.RequestFocus()); }}}) {
+        EXPECT_TRUE(isLit());
+        text.OnWindowFocusChanged(false);
+        EXPECT_FALSE(isLit());
+        text.SetWidth(text.GetWidth() + 20);
+        EXPECT_FALSE(isLit());
+        Tick(500ms);
+        EXPECT_FALSE(isLit());
+        comeBack();
+    }
+    EXPECT_TRUE(isLit());
+}
+
 TEST_F(TextEditing, TapBehindATextThatShowsLongerThanItIsGoesToItsEnd) {
     UIText& text = AddFocused(u"stra\u00DFe", {0, 0, 150, 20});
     text.SetTextConversion(UIText::ConversionType::UPPER_CASE);

@@ -7,6 +7,9 @@
 namespace KIVO::QOR {
 
 void UIText::OnFocusChanged(bool focused) {
+    if (editing_ != nullptr) {
+        editing_->cursor.SetPaused(false);  // the host may tell only who has the focus
+    }
     if (editable_) {
         GetEditor()->OnFocusChanged(focused);
     }
@@ -18,6 +21,9 @@ void UIText::OnFocusChanged(bool focused) {
 }
 
 void UIText::OnWindowFocusChanged(bool focused) {
+    if (editing_ != nullptr) {
+        editing_->cursor.SetPaused(!focused);
+    }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->OnWindowFocusChanged(focused);
     }

@@ -95,7 +95,7 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
         list->ScrollBy(dx, dy);
     } else {
         const int usual = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
-        list->SmoothScrollBy(dx, dy, nullptr, std::min(usual, GetFocusPace()));
+        list->SmoothScrollBy(dx, dy, nullptr, GetFocusPace(*list, usual));
     }
     return true;
 }

@@ -386,7 +386,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     scrollsToFocus_ = true;
-    const FocusPace pace(scroller_);
+    const FocusPace pace(*this, scroller_);
     SmoothScrollTo(target);
 }
 

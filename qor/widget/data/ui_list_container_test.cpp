@@ -113,6 +113,25 @@ INSTANTIATE_TEST_SUITE_P(All, ListForms,
                                          std::tuple(0, false, false, 2),
                                          std::tuple(0, true, true, 0)));
 
+TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(100);
+    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
+    for (int id = 1; id <= 45; ++id) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        for (int frame = 0; frame < 2; ++frame) {
+            Tick(std::chrono::milliseconds(16));
+        }
+        const UIComponent& focused = *root_.FindFocus();
+        ASSERT_EQ(focused.GetId(), id);
+        EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
+    }
+}
+
 TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
     Show(1000);
     EXPECT_LT(list_.GetItemCount(), 12u);

@@ -435,7 +435,7 @@ void UIScrollView::ScrollToFocus() {
     SoughtPart part(*focused);
     if (part.RiseTo(*this) && part.GetWay() != Vector2<int>()) {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
-        const FocusPace pace(scroller_);
+        const FocusPace pace(*this, scroller_);
         SmoothScrollBy(way.x, way.y);
     }
 }
