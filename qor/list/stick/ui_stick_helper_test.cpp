@@ -226,6 +226,22 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
     }
 }
 
+TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSize) {
+    Show(50);
+    list_.ScrollBy(0, 400);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    ASSERT_EQ(Centred(), 22);
+    for (const int height : {70, 100}) {
+        root_.RemoveComponent(&list_);
+        list_.SetHeight(height);
+        Tick();
+        root_.AddComponent(&list_);
+        Rest();
+        EXPECT_EQ(At((height - 20) / 2), 22) << Shown();
+    }
+}
+
 TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
     provider_.itemSize = 30;
     Show(20);
