@@ -8,6 +8,7 @@
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -239,6 +240,27 @@ TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSiz
         root_.AddComponent(&list_);
         Rest();
         EXPECT_EQ(At((height - 20) / 2), 22) << Shown();
+    }
+}
+
+TEST_P(EveryStickTest, AnItemOfAStaggeredGridIsInPlaceAfterJumpsAndLayouts) {
+    UIListStaggeredGridLayoutManager staggered;
+    list_.SetListLayoutManager(&staggered);
+    staggered.SetLaneCount(2);
+    provider_.Fill(200);
+    for (ListItem& item : provider_.items) {
+        item.size = 20 + 10 * static_cast<int>(item.id % 3);
+    }
+    Show();
+    helper_->BoundToListContainer(&list_);
+    for (const int position : {100, 101, 103, 30}) {
+        list_.ScrollToPosition(position);
+        for (const int height : {100, 70, 100}) {
+            list_.SetHeight(height);
+            Rest();
+            const UIComponent& item = View(position);
+            EXPECT_EQ(item.GetTop() + item.GetHeight() / 2, height / 2) << position << Shown();
+        }
     }
 }
 
