@@ -782,6 +782,31 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
     EXPECT_EQ(list_.GetOverscroll().y, 0);
 }
 
+TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
+    VectorProvider other;
+    other.Fill(30);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const bool isEmptied : {false, true}) {
+        Show(20);
+        list_.ScrollToPosition(19);
+        Rest();
+        ASSERT_EQ(Centred(), 19) << Shown();
+        if (isEmptied) {
+            const auto items = std::exchange(provider_.items, {});
+            provider_.NotifyDataChanged();
+            Rest();
+            provider_.items = items;
+            provider_.NotifyDataChanged();
+        } else {
+            list_.SetProvider(&other);
+        }
+        Rest();
+        EXPECT_EQ(At(0), 0) << Shown();
+        EXPECT_EQ(list_.GetOverscroll(), Vector2<int>());
+    }
+}
+
 TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
     list_.SetReboundEffect(true);
     Show(8);
