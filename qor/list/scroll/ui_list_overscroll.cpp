@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -34,8 +35,15 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
 
 void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
     MoveItems(distance_);
+    const bool wasEmpty = list_.GetChildManager()->GetShownChildCount() == 0;
     isSetAside_ = true;
     layOut();
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    if (wasEmpty && layout != nullptr &&
+        ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||
+         (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
+        TakeBack(distance_);  // it would scroll other items than those that were pulled
+    }
     isSetAside_ = false;
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
     MoveItems(-distance_);

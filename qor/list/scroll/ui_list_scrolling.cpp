@@ -234,6 +234,10 @@ Vector2<int> UIListScrolling::ScrollStep(int dx, int dy) {
         return {};
     }
     const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
+    UIStickHelper* helper = list_.GetStickHelper();
+    if (helper != nullptr && consumed != Vector2<int>()) {
+        helper->TakeRestingChild();  // it has left its place
+    }
     list_.ShowScrollBars();
     return consumed;
 }

@@ -90,10 +90,7 @@ UIListLayoutManager* UIStickHelper::GetListLayoutManager() const {
 // Sticking at rest. -------------------------------------------------------------------------------
 
 void UIStickHelper::OnScrolled(UIComponent* /*list*/, int x, int y, int oldX, int oldY) {
-    if (x != oldX || y != oldY) {
-        scrolled_ = true;
-        restsOn_ = {};
-    }
+    scrolled_ = scrolled_ || x != oldX || y != oldY;
 }
 
 void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollState state) {

@@ -8,6 +8,7 @@
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -223,6 +224,43 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
         setItemSize(36);
         EXPECT_EQ(Centred(), item) << Shown();
         EXPECT_LT(Settle(), 100);
+    }
+}
+
+TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSize) {
+    Show(50);
+    list_.ScrollBy(0, 400);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    ASSERT_EQ(Centred(), 22);
+    for (const int height : {70, 100}) {
+        root_.RemoveComponent(&list_);
+        list_.SetHeight(height);
+        Tick();
+        root_.AddComponent(&list_);
+        Rest();
+        EXPECT_EQ(At((height - 20) / 2), 22) << Shown();
+    }
+}
+
+TEST_P(EveryStickTest, AnItemOfAStaggeredGridIsInPlaceAfterJumpsAndLayouts) {
+    UIListStaggeredGridLayoutManager staggered;
+    list_.SetListLayoutManager(&staggered);
+    staggered.SetLaneCount(2);
+    provider_.Fill(200);
+    for (ListItem& item : provider_.items) {
+        item.size = 20 + 10 * static_cast<int>(item.id % 3);
+    }
+    Show();
+    helper_->BoundToListContainer(&list_);
+    for (const int position : {100, 101, 103, 30}) {
+        list_.ScrollToPosition(position);
+        for (const int height : {100, 70, 100}) {
+            list_.SetHeight(height);
+            Rest();
+            const UIComponent& item = View(position);
+            EXPECT_EQ(item.GetTop() + item.GetHeight() / 2, height / 2) << position << Shown();
+        }
     }
 }
 
@@ -742,6 +780,31 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
     EXPECT_EQ(Centred(), 0);
     EXPECT_EQ(At(0), 10) << Shown();
     EXPECT_EQ(list_.GetOverscroll().y, 0);
+}
+
+TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
+    VectorProvider other;
+    other.Fill(30);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const bool isEmptied : {false, true}) {
+        Show(20);
+        list_.ScrollToPosition(19);
+        Rest();
+        ASSERT_EQ(Centred(), 19) << Shown();
+        if (isEmptied) {
+            const auto items = std::exchange(provider_.items, {});
+            provider_.NotifyDataChanged();
+            Rest();
+            provider_.items = items;
+            provider_.NotifyDataChanged();
+        } else {
+            list_.SetProvider(&other);
+        }
+        Rest();
+        EXPECT_EQ(At(0), 0) << Shown();
+        EXPECT_EQ(list_.GetOverscroll(), Vector2<int>());
+    }
 }
 
 TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
