@@ -62,6 +62,18 @@ Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& t
     return {own.x * size, own.y * size};
 }
 
+DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {
+    const double size = SizeOnScreen(component);
+    DragInfo own = measured;
+    for (Vector2<double>* way :
+         {&own.downPoint, &own.startPoint, &own.updatePoint, &own.velocity}) {
+        *way = {way->x / size, way->y / size};
+    }
+    own.deltaX /= size;
+    own.deltaY /= size;
+    return own;
+}
+
 Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched) {
     if (MatrixOf(component).isTranslate()) {
         return touched;
@@ -84,16 +96,9 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
             static_cast<float>(size) * (middle.y() * std::fabs(layers.GetScaleY()) + back.y())};
 }
 
-DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {
-    const double size = SizeOnScreen(component);
-    DragInfo own = measured;
-    for (Vector2<double>* way :
-         {&own.downPoint, &own.startPoint, &own.updatePoint, &own.velocity}) {
-        *way = {way->x / size, way->y / size};
-    }
-    own.deltaX /= size;
-    own.deltaY /= size;
-    return own;
+DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured) {
+    const UIComponent* parent = component.GetParent();
+    return parent != nullptr ? ToOwnDrag(*parent, measured) : measured;
 }
 
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point) {

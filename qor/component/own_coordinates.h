@@ -19,11 +19,13 @@ Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& wa
 /// Along the component's own axes but at its size on the screen, where a drag is measured: how far
 /// a finger has to go does not depend on that size.
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched);
-/// Where a listener hears of a finger that drags the component: as if that were upright, but at its
-/// size on the screen and not mirrored. Whoever moves it by such a way has it follow the finger.
-Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched);
-/// What a drag between points of `ToDragPoint` reports.
+/// What a drag between such points reports.
 DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured);
+/// The same for a listener, which hears of the component as if that were upright, but as large as
+/// it is in its parent and not mirrored. Whoever moves it there by such a way has it follow the
+/// finger.
+Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched);
+DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured);
 /// Where a point of the component is on the screen.
 Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point);
 

@@ -142,16 +142,21 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
 
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
                                                   const DragJniListener& host) {
+    const auto toHost = [component](const DragJniListener::Callback& slot) {
+        return [component, phase = To(component, slot)](const DragInfo& info) {
+            phase(ToUprightDrag(*component, info));
+        };
+    };
     return std::make_shared<OnDragListener>(OnDragListener{
-        .onDown = To(component, host.onDown),
+        .onDown = toHost(host.onDown),
         .onStart =
-            [component, &host](const DragInfo& info) {
+            [component, start = toHost(host.onStart)](const DragInfo& info) {
                 EndGlidesAround(*component);
-                Fire(host.onStart, component, info);
+                start(info);
             },
-        .onUpdate = To(component, host.onUpdate),
-        .onEnd = To(component, host.onEnd),
-        .onCancel = To(component, host.onCancel),
+        .onUpdate = toHost(host.onUpdate),
+        .onEnd = toHost(host.onEnd),
+        .onCancel = toHost(host.onCancel),
         .onPreAccept =
             [component, &host](DragDirection direction) {
                 return !component->IsEnabled() || !host.onPreAccept ||

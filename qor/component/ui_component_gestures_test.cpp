@@ -321,6 +321,37 @@ TEST_F(GestureWiringTest, APointOfADragLiesWhereItWouldIfTheComponentWereUpright
     expectDown({162, 102}, {12, 12});
 }
 
+TEST_F(GestureWiringTest, WhatAListenerMovesStaysUnderTheFingerAtAnySizeOfItsParent) {
+    auto& board = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+    auto& card = Add<UIComponent>(board, {80, 80, 40, 40});
+    Vector2<double> down;
+    DragJniListener listener = DragListener();
+    listener.onDown = [&](auto*, const DragInfo& info) { down = info.downPoint; };
+    listener.onUpdate = [&](auto*, const DragInfo& info) {
+        const Vector2<double> way = info.updatePoint - down;
+        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(way.x));
+        card.SetTranslationY(card.GetTranslationY() + static_cast<float>(way.y));
+    };
+    card.SetOnDragCallback(DragMode::BOTH, listener);
+    for (const float size : {0.5f, 2.0f, 3.0f}) {
+        card.SetTranslationX(0);
+        card.SetTranslationY(0);
+        board.SetScaleX(size);
+        board.SetScaleY(size);
+        Draw();
+        const Vector2<int> start = card.GetLocationOnScreen();
+        touch_.Down({100, 100});
+        for (float i = 1; i <= 20; ++i) {
+            touch_.Move({100 + 2 * i, 100 + i});
+            Draw();
+        }
+        touch_.Up();
+        const Vector2<int> way = card.GetLocationOnScreen() - start;
+        EXPECT_NEAR(way.x, 40, 3) << size;
+        EXPECT_NEAR(way.y, 20, 3) << size;
+    }
+}
+
 TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
     const std::function<void()> stops[] = {[&] { box_->SetEnabled(false); },
                                            [&] { box_->SetClickable(false); }};
