@@ -368,8 +368,8 @@ public class Text extends Component {
     public interface TextObserversHandler {
         /**
          * `count` units of the text are new, from `start` on. Below 0, some were deleted at `start`: before
-         * it by Backspace, behind it by Delete, and a selection on either side. `before` is how long all of
-         * it was.
+         * it by Backspace, behind it by Delete, and a selection on either side. While an input method
+         * composes, `count` is by how much the text got shorter. `before` is how long all of it was.
          */
         void onTextChanged(String text, int start, int before, int count);
     }
