@@ -318,6 +318,7 @@ public:
     /// Lays out further items when none lies on that side.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+    void SetEnabled(bool enabled) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void ScrollByFocusChange() override;
     RectT<int> GetScrollWindow(const UIComponent& child) const override;

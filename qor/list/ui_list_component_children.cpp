@@ -5,6 +5,7 @@
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
@@ -169,10 +170,26 @@ void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool 
     UIComponentContainer::RemoveUnboundedComponent(child);
 }
 
+void UIListComponent::SetEnabled(bool enabled) {
+    UIComponentContainer::SetEnabled(enabled);
+    // In the middle of a pass, some children wait to be bound again.
+    for (const auto& drip :
+         {parts_.cachePolicy->GetDripList(), parts_.cachePolicy->GetChangeDripList()}) {
+        for (const auto& owner : drip) {
+            if (owner && owner->GetItemView() != nullptr) {
+                owner->GetItemView()->SetEnabled(enabled);
+            }
+        }
+    }
+}
+
 void UIListComponent::ForwardChildViewBound(UIComponent* child) {
     UIComponentOwner* owner = GetChildComponentOwner(child);
     if (owner == nullptr) {
         return;
+    }
+    if (!IsEnabled()) {
+        child->SetEnabled(false);  // it was no child when the others were disabled
     }
     OnChildBoundToWindow(child);
     if (parts_.provider) {
@@ -183,6 +200,9 @@ void UIListComponent::ForwardChildViewBound(UIComponent* child) {
 
 void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+    if (!IsEnabled()) {
+        child->SetEnabled(true);  // it will not hear when the others are enabled again
+    }
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);

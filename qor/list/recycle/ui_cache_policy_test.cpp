@@ -64,6 +64,21 @@ protected:
         }
     }
 
+    /// Another list with the same pool.
+    struct SecondList {
+        SecondList(CachePolicyTest& test, int count, const RectT<int>& frame) {
+            provider.Fill(count);
+            list.SetProvider(&provider);
+            list.SetListCachedPool(&test.pool_);
+            list.SetListLayoutManager(&manager);
+            Place(test.root_, list, frame);
+        }
+
+        VectorProvider provider;
+        UIListLinearLayoutManager manager;
+        UIListComponent list;
+    };
+
     UICachePolicy& cache_ = *list_.GetCachePolicy();
     UIChildManager& children_ = *list_.GetChildManager();
 };
@@ -332,23 +347,61 @@ TEST_F(CachePolicyTest, ASecondListShowsWhatTheFirstHasPooled) {
     Draw();
     ASSERT_EQ(pool_.Size(), 2);
 
-    VectorProvider provider;
-    provider.Fill(2);
-    UIListLinearLayoutManager manager;
-    UIListComponent second;
-    second.SetProvider(&provider);
-    second.SetListCachedPool(&pool_);
-    second.SetListLayoutManager(&manager);
-    Place(root_, second, {0, 20, 100, 80});
+    SecondList second(*this, 2, {0, 20, 100, 80});
     Draw();
-    EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
-    EXPECT_EQ(provider.created, 0);
-    EXPECT_EQ(OwnersIn(second)[0]->GetBindingProvider(), &provider);
-    ExpectEachOwnerInOnePlace({&list_, &second});
+    EXPECT_EQ(Describe(OwnersIn(second.list)), "0@0 1@20");
+    EXPECT_EQ(second.provider.created, 0);
+    EXPECT_EQ(OwnersIn(second.list)[0]->GetBindingProvider(), &second.provider);
+    ExpectEachOwnerInOnePlace({&list_, &second.list});
 
     VectorProvider next;
-    second.SetProvider(&next);
+    second.list.SetProvider(&next);
     EXPECT_EQ(pool_.Size(), 2) << "the first list still has use for them";
+}
+
+TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
+    SecondList second(*this, 50, {0, 100, 100, 20});
+    const auto countEnabled = [this](UIListComponent& list) {
+        return std::ranges::count_if(
+            OwnersIn(list), [](const ItemOwner* owner) { return owner->view->IsEnabled(); });
+    };
+    list_.SetItemAnimation(&animation_);
+    Show(50);
+    list_.ScrollBy(0, 45);  // some wait
+    list_.SetEnabled(false);
+    provider_.Insert(4, 3);
+    Draw();
+    animation_.EndAnimations();
+    for (const int step : {-45, 200, 70}) {
+        list_.ScrollBy(0, step);
+        EXPECT_EQ(countEnabled(list_), 0) << Shown();
+    }
+    second.list.SetHeight(100);
+    Draw();
+    EXPECT_EQ(countEnabled(second.list), 5);
+
+    list_.SetEnabled(true);
+    provider_.onBind = [](const ItemOwner& owner, int position) {
+        owner.view->SetEnabled(position != 30);
+    };
+    for (const int step : {-40, -200, 500, 60, -60}) {
+        list_.ScrollBy(0, step);
+        EXPECT_EQ(countEnabled(list_), std::ssize(OwnersIn(list_)) - (FindOwner(27) != nullptr))
+            << Shown();
+    }
+    EXPECT_FALSE(View(27).IsEnabled()) << "as its binding wants it";
+}
+
+TEST_F(CachePolicyTest, AListThatIsDisabledWhileItBindsAnItemDisablesThemAll) {
+    Show(50);
+    for (const bool enabled : {false, true}) {
+        provider_.onBind = [&](ItemOwner&, int) { list_.SetEnabled(enabled); };
+        provider_.Insert(2);
+        Draw();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_EQ(owner->view->IsEnabled(), enabled) << owner->Name();
+        }
+    }
 }
 
 TEST_F(CachePolicyTest, ThePoolOfOneListIsClearedForAProviderThatIsNotCompatible) {

@@ -260,7 +260,11 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
         };
         const auto next = std::ranges::find_if(GetItems(), isAbove);
         const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
-        CallOut([&] { AddComponent(component, index, nullptr); });
+        CallOut([&] {
+            if (AddComponent(component, index, nullptr) && !IsEnabled()) {
+                component->SetEnabled(false);  // it was no child when the others were disabled
+            }
+        });
     }
     return component->GetParent() == this ? component : nullptr;
 }
@@ -309,6 +313,9 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     CallOut([&] {
         const bool isCarried = IsCarried(*entry.component);
         RemoveComponentInLayout(entry.component);
+        if (!IsEnabled()) {
+            entry.component->SetEnabled(true);  // it will not hear when the others are enabled
+        }
         if (!isCarried) {
             CancelGestures(*entry.component);
             ReleaseComponent(entry.position, entry.component);

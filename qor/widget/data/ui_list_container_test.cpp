@@ -866,6 +866,27 @@ TEST_F(ListContainer, GivesEveryItemBackOnce) {
     EXPECT_TRUE(list.out.empty());
 }
 
+TEST_F(ListContainer, DisabledItDisablesTheRowsThatComeAndGivesThemBackEnabled) {
+    Show(100);
+    list_.SetEnabled(false);
+    for (const size_t position : {20, 60}) {
+        list_.ScrollToItem(position);
+        Frames(60);
+        rows_.ids.erase(rows_.ids.begin() + position + 1);
+        list_.OnItemRemoved(position + 1);
+        Frames(60);
+        for (const auto& [id, row] : rows_.rows) {
+            EXPECT_EQ(row.IsEnabled(), row.GetParent() == nullptr) << id;
+        }
+    }
+    list_.SetEnabled(true);
+    list_.ScrollToItem(0);
+    Frames(60);
+    for (const auto& [id, row] : rows_.rows) {
+        EXPECT_TRUE(row.IsEnabled()) << id;
+    }
+}
+
 TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
     rows_.ids.resize(50);
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);

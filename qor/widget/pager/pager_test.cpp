@@ -843,6 +843,21 @@ TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
     EXPECT_TRUE(pages_.empty());
 }
 
+TEST_F(PageSliderTest, DisabledItDisablesThePagesThatComeAndGivesThemBackEnabled) {
+    slider_->SetEnabled(false);
+    int givenBack = 0;
+    onDestroy_ = [&] {
+        ++givenBack;
+        EXPECT_EQ(std::ranges::count_if(pages_, [](auto& p) { return p.second->IsEnabled(); }), 1);
+    };
+    Jump(3);
+    EXPECT_EQ(givenBack, 2);
+    for (const auto& [object, page] : pages_) {
+        EXPECT_FALSE(page->IsEnabled()) << page->GetId();
+    }
+    onDestroy_ = nullptr;
+}
+
 TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
     slider_->SetOffscreenPageLimit(3);
     holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty

@@ -465,6 +465,9 @@ void UIPageSlider::BuildPage(size_t slot, UIPageSliderProvider& provider,
     if (info != itemInfos_.end()) {
         info->object = object;
         info->build = 0;
+        if (!IsEnabled()) {
+            container.SetEnabled(false);  // the page was not there when the others were disabled
+        }
         GiveDelegateToDescendants(container);
     } else if (provider_ == &provider) {
         provider.DestroyItem(container, position, object);
@@ -484,6 +487,9 @@ void UIPageSlider::FreeContainer(size_t slot) {
     }
     ++providerCalls_;
     provider->StartUpdate(*container);
+    if (!IsEnabled()) {
+        container->SetEnabled(true);  // the provider may keep the page, and give it again
+    }
     provider->DestroyItem(*container, info.position, info.object);
     provider->FinishUpdate(*container);
     --providerCalls_;
