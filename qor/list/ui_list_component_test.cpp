@@ -13,6 +13,7 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_state.h"
 #include "qor/scroll/ui_scroll_bar.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/brush.h"
 #include "testing/list_fixture.h"
@@ -858,6 +859,45 @@ TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatC
         this->Draw();
         EXPECT_EQ(this->provider_.binds, binds);
         expect(20, turned);
+    }
+}
+
+TYPED_TEST(ListOf, InAScrollViewThatItFillsItIsAsLargeAsThatWhateverChanges) {
+    this->root_.RemoveComponent(&this->list_);
+    this->provider_.makeView = [](int) { return std::make_unique<Tile>(30, 30); };
+    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
+        this->manager_.SetLaneCount(1);
+    }
+    for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
+        if (axis == X_AXIS) {
+            this->MakeHorizontal();
+        }
+        UIScrollView view;
+        view.SetFillComponentPort(true);
+        this->Place(this->root_, view, {0, 0, 100, 100});
+        view.AddComponent(&this->list_, MATCH_CONTENT, MATCH_CONTENT);
+        this->Show(2);
+        const std::function<void()> CHANGES[] = {
+            [] {},
+            [this] { this->provider_.Insert(0); },
+            [this] { this->provider_.Change(1); },
+            [&] { view.SetWidth(80), view.SetHeight(80); },
+            [&] { view.SetWidth(120), view.SetHeight(120); },
+            [this] { this->provider_.Remove(2); },
+            [this] { this->provider_.Insert(1, 20); },
+            [&] { view.SetWidth(70), view.SetHeight(70); },
+        };
+        for (const auto& change : CHANGES) {
+            SCOPED_TRACE(testing::Message() << (&change - CHANGES) << axis.Of(" across", " down"));
+            change();
+            this->Draw();
+            EXPECT_EQ(AreaOf(this->list_), (Area{0, 0, view.GetWidth(), view.GetHeight()}));
+            for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
+                EXPECT_EQ(axis.Cross().Length(owner->view->GetRect()), view.GetWidth());
+            }
+        }
+        view.RemoveComponent(&this->list_);
+        this->root_.RemoveComponent(&view);
     }
 }
 

@@ -164,8 +164,8 @@ bool UIListLayoutManager::ShouldMeasureChild(const UIComponent* child, uint32_t 
                                              uint32_t heightSpec,
                                              const UIListLayoutConfig* config) {
     // In other room the content may take another form. For the same, measuring does nothing.
-    const bool fitsContent = MeasureSpec::GetMode(widthSpec) == MeasureSpec::AT_MOST ||
-                             MeasureSpec::GetMode(heightSpec) == MeasureSpec::AT_MOST;
+    const bool fitsContent = MeasureSpec::GetMode(widthSpec) != MeasureSpec::EXACTLY ||
+                             MeasureSpec::GetMode(heightSpec) != MeasureSpec::EXACTLY;
     return (child != nullptr && (fitsContent || child->NeedLayout())) ||
            ShouldReMeasureChild(child, widthSpec, heightSpec, config);
 }
