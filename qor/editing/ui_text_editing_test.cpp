@@ -1207,6 +1207,28 @@ TEST_F(TextEditing, TheCursorShowsInAFieldThatIsLowerThanItsLine) {
     }
 }
 
+TEST_F(TextEditing, ATextThatUnfoldsBeginsWithItsFirstLetter) {
+    for (const char16_t letter : {u'A', u'\u05D0'}) {
+        for (const bool multiple : {false, true}) {
+            for (const bool editable : {false, true}) {
+                SCOPED_TRACE(testing::Message() << int{letter} << multiple << editable);
+                const RectT<int> folded(0, 0, multiple ? 100 : 0, multiple ? 0 : 20);
+                UIText& text = AddText(std::u16string(200, letter), folded);
+                text.SetMultipleLine(multiple, true);
+                text.SetScrollable(true);
+                editable ? text.SetEditable(true) : text.SetTextSelectable(true);
+                for (int size = 0; size < 100; size += 7) {
+                    multiple ? text.SetHeight(size) : text.SetWidth(size);
+                    Draw();
+                    EXPECT_EQ(text.GetScrollX(), 0) << size;
+                    EXPECT_EQ(text.GetScrollY(), 0) << size;
+                }
+                root_.RemoveComponent(&text);
+            }
+        }
+    }
+}
+
 TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
     const std::function<void(UIText&)> changes[] = {
         [](UIText& text) { text.SetTextSize(28); },

@@ -43,9 +43,10 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     if (y < 0) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
     }
-    const int bottom = SumOf(y, text.GetLineHeightByOffset(offset));
-    return text.IsScrollable() && bottom > box.height ? ScrollStep{{0, bottom - box.height}, true}
-                                                      : ScrollStep{};
+    // Where the line is higher than the text's room, its top counts: there may be more room soon.
+    const int beyond = SumOf(y, text.GetLineHeightByOffset(offset)) - box.height;
+    const int step = std::min(beyond, y);
+    return text.IsScrollable() && step > 0 ? ScrollStep{{0, step}, true} : ScrollStep{};
 }
 
 }  // namespace
