@@ -21,6 +21,13 @@ void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
     outer.ScrollTo(target.x, target.y);
 }
 
+bool DragsAlong(const UIComponent& component, DragDirection direction) {
+    using DragMode = UIComponent::DragMode;
+    const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
+    const DragMode mode = component.GetDragMode();
+    return mode == DragMode::BOTH || mode == (vertical ? DragMode::VERTICAL : DragMode::HORIZONTAL);
+}
+
 }  // namespace
 
 UINestedScrollView::UINestedScrollView() {
@@ -87,9 +94,9 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;
-    const Vector2<int> target = ScrollOf(*this) + GetScroller().Advance(TruncToInt(point));
-    const Vector2<int> range = GetScrollRange();
-    ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
+    const Vector2<int> target =
+        ScrollOf(*this) + AlongDragAxes(GetScroller().Advance(TruncToInt(point)));
+    ScrollTo(target.x, target.y);
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
@@ -106,9 +113,23 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
 }
 
 bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
+    if (UIScrollView::FollowsWheel(direction)) {
+        return true;
+    }
     const UIComponentContainer* outer = GetParentScrollView();
-    return UIScrollView::FollowsWheel(direction) ||
-           (outer != nullptr && outer->FollowsWheel(direction));
+    if (outer == nullptr) {
+        return false;
+    }
+    // What lies between them may be a scroller of another kind, which comes first.
+    for (const UIComponentContainer* each = GetParent(); each != outer; each = each->GetParent()) {
+        if (DragsAlong(*each, direction) && each->FollowsWheel(direction)) {
+            return false;
+        }
+    }
+    // An outer nested view does not hand on what it is handed.
+    const auto* nested = QorDynamicCast<UINestedScrollView>(outer);
+    return nested != nullptr ? nested->UIScrollView::FollowsWheel(direction)
+                             : outer->FollowsWheel(direction);
 }
 
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {

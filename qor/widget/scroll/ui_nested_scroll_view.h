@@ -19,6 +19,10 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
+    /// Also with rebound: it pulls nothing beyond its ends.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
+        return UIScrollView::FollowsWheel(direction);
+    }
     /// Also as long as the scroller around it does.
     bool FollowsWheel(DragDirection direction) const override;
     /// A turn without the focus scrolls this view alone.

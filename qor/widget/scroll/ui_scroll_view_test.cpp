@@ -853,6 +853,46 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
+TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    Fill(view, {200, 150});
+    Settle();
+    touch_.Down({100, 190});
+    Swipe(190, 60);
+    EXPECT_EQ(coordinator.GetScrollY(), 100);
+    EXPECT_EQ(view.ComputeVerticalScrollRange(), 0);
+    for (float y = 70; y <= 190; y += 10) {
+        touch_.Move({100, y});
+        Draw();
+    }
+    EXPECT_EQ(coordinator.GetScrollY(), 0);
+}
+
+TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
+    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
+    content.SetMinHeight(1000);
+    auto& coordinator = Add<UINestedScrollCoordinator>(content, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    Fill(view, {200, 250});
+    for (const bool rebound : {false, true}) {
+        view.SetReboundEffect(rebound);
+        Settle();
+        coordinator.ScrollTo(0, 100);
+        Settle();
+        view.ScrollTo(0, 50);
+        touch_.Down({100, 190});
+        Swipe(190, 100);
+        touch_.Cancel();
+        EXPECT_GT(page.GetScrollY(), 50);
+        EXPECT_EQ(view.GetScrollY(), 50);
+        page.ScrollTo(0, 0);
+    }
+}
+
 TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});
