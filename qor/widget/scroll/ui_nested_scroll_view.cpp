@@ -57,6 +57,9 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
     UIComponentContainer* outer = GetParentScrollView();
     if (outer != nullptr && excess != Vector2<int>()) {
         if (GetScroller().IsDragging()) {
+            Vector2<int> consumed;
+            outer->CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
+            dragStartY_ -= consumed.y;  // or else it would be offered that again
             HandOn(*outer, excess);
         }
     } else if (outer != nullptr) {
@@ -93,7 +96,9 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
         point += ToOwnWay(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
-    dragY_ = point.y;
+    if (GetDragMode() != DragMode::HORIZONTAL) {
+        dragY_ = point.y;
+    }
     const Vector2<int> target =
         ScrollOf(*this) + AlongDragAxes(GetScroller().Advance(TruncToInt(point)));
     ScrollTo(target.x, target.y);
@@ -110,6 +115,12 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
     UIScrollView::HandleScrollEnd(release);
+}
+
+bool UINestedScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    return UIScrollView::FollowsWheel(direction) ||
+           (QorDynamicCast<UINestedScrollCoordinator>(GetParentScrollView()) != nullptr &&
+            FollowsWheel(direction));
 }
 
 bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
