@@ -11,6 +11,8 @@
 #include "qor/event/key_event.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/event/unified_event.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
 #include "testing/drag_infos.h"
@@ -417,6 +419,39 @@ TEST_F(DateTimePickers, AWrappedSizeIsThatOfTheVisibleWheels) {
     Draw();
     EXPECT_EQ(date_->GetWidth(), Column(0).GetPickerWidth() + Column(1).GetPickerWidth() + 4);
     EXPECT_EQ(date_->GetHeight(), Column(0).GetPickerHeight() + 6);
+}
+
+TEST_F(DateTimePickers, SelectedRowsStandInTheMiddleOfWhateverHeightAPickerIsGiven) {
+    UIPicker& single = Add<UIPicker>(root_, {0, 0, 180, 100});
+    single.SetSelectorWheelItemNum(3);
+    const std::pair<UIComponent*, std::vector<const UIPicker*>> pickers[] = {
+        {date_, {&Column(0), &Column(1), &Column(2)}},
+        {time_, {&time_->GetPicker(Time::HOUR), &time_->GetPicker(Time::SECOND)}},
+        {&single, {&single}}};
+    for (const auto& [picker, wheels] : pickers) {
+        const auto expectInTheMiddle = [&](int height) {
+            Draw();
+            EXPECT_EQ(picker->GetBottom() - picker->GetTop(), height);
+            for (const UIPicker* wheel : wheels) {
+                const UIComponent& row = *wheel->GetChildAt(wheel->GetMiddleSelectorItemIndex());
+                EXPECT_NEAR(row.GetLocationOnScreen().y + (row.GetBottom() - row.GetTop()) / 2,
+                            picker->GetLocationOnScreen().y + 10 + (height - 40) / 2, 2);
+            }
+        };
+        picker->SetPadding(0, 10, 0, 30);
+        root_.RemoveComponent(picker);
+        auto& table = Add<UITableLayout>(root_, {0, 0, 180, 300});
+        UITableLayoutConfig cell(180);
+        cell.rowSpec = Table::Spec::SpecFn(Table::UNDEFINED, 1, Table::Alignment::FILL, 1);
+        table.AddComponent(picker, &cell);
+        expectInTheMiddle(300);
+
+        table.RemoveComponent(picker);
+        auto& column = Add<UIDirectionalLayout>(root_, {0, 0, 180, MATCH_CONTENT});
+        UIDirectionalLayoutConfig filling(180, MATCH_PARENT);
+        column.AddComponent(picker, &filling);
+        expectInTheMiddle(wheels[0]->GetPickerHeight() + 40);
+    }
 }
 
 TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {

@@ -322,6 +322,9 @@ void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIMultiPicker::OnLayout(const RectT<int>& rect) {
+    // The parent may give the picker another size than it has measured.
+    row_.Measure(MeasureSpec::Make(std::max(rect.width, 0), MeasureSpec::EXACTLY),
+                 MeasureSpec::Make(std::max(rect.height, 0), MeasureSpec::EXACTLY));
     UIStackLayout::OnLayout(rect);
     if (First().GetVisibility() == HIDDEN) {
         First().UpdateItemHeight(
@@ -337,9 +340,6 @@ void UIMultiPicker::OnWidthChanged(int width) {
 
 void UIMultiPicker::OnHeightChanged(int height) {
     UIStackLayout::OnHeightChanged(height);
-    if (height != MATCH_PARENT && height != MATCH_CONTENT) {
-        First().UpdateItemHeight(RestOf(height, GetVPadding()));
-    }
     lines_.Place(First());
 }
 

@@ -130,6 +130,8 @@ void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 
 void UIPicker::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
+    // The parent may give the picker another height than it has measured.
+    UpdateItemHeight(rect.height, {selected_.contentHeight, normal_.contentHeight});
     int top = RestOf(rect.y, SumOf(normal_.BoxHeight(), scrollOffset_));
     for (size_t i = 0; i < rows_.size(); ++i) {
         const int width = rows_[i]->GetMeasuredWidth();

@@ -62,7 +62,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     const int64_t offset = SumOf(scrollOffset_, dy);
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
-    if (!increase && offset > -distance) {
+    // Where no step can follow, a picker that has been made smaller may be further out.
+    if ((!increase && offset > -distance) || IsStoppedAt(increase)) {
         MoveRows(dy);
         return;
     }

@@ -676,6 +676,24 @@ TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     EXPECT_EQ(picker_.GetValue(), (tapped + 1) % 10);
 }
 
+TEST_F(PickerTest, MadeSmallerUnderAFingerItStillComesToRestAtItsOnlyValue) {
+    for (const int way : {35, -35}) {
+        picker_.SetMaxValue(9);
+        picker_.SetHeight(200);
+        StartAt(5);
+        picker_.HandleScrollStart({});
+        picker_.HandleScrollUpdate(DragUpdate({0, -way}));
+        picker_.SetMinValue(5);
+        picker_.SetMaxValue(5);
+        picker_.SetHeight(100);
+        Draw();
+        picker_.HandleScrollEnd({});
+        Settle();
+        EXPECT_EQ(Row(3).GetTop(), 40);
+        picker_.SetMinValue(0);
+    }
+}
+
 TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
     StartAt(7);
     picker_.SetVibrationEffectEnabled(true);

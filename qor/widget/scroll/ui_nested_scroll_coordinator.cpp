@@ -100,7 +100,7 @@ void UINestedScrollCoordinator::HandleScrollUpdate(const DragInfo& info) {
     ScrollTo(target.x, target.y);
 }
 
-bool UINestedScrollCoordinator::FollowsWheel(DragDirection direction) const {
+bool UINestedScrollCoordinator::ShouldAcceptCurrentGesture(DragDirection direction) const {
     return direction == DragDirection::UP     ? scrollY_ < ComputeVerticalScrollRange()
            : direction == DragDirection::DOWN ? scrollY_ > 0
                                               : false;

@@ -25,7 +25,8 @@ public:
 
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
-    bool FollowsWheel(DragDirection direction) const override;
+    /// A drag that cannot change the header is left to the scrollers around.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// The wheel scrolls.
     bool OnMouseEvent(const MouseEvent& event) override;
     void OnComponentAdded(UIComponent* child) override;

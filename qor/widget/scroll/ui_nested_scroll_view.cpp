@@ -21,6 +21,13 @@ void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
     outer.ScrollTo(target.x, target.y);
 }
 
+bool DragsAlong(const UIComponent& component, DragDirection direction) {
+    using DragMode = UIComponent::DragMode;
+    const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
+    const DragMode mode = component.GetDragMode();
+    return mode == DragMode::BOTH || mode == (vertical ? DragMode::VERTICAL : DragMode::HORIZONTAL);
+}
+
 }  // namespace
 
 UINestedScrollView::UINestedScrollView() {
@@ -50,6 +57,9 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
     UIComponentContainer* outer = GetParentScrollView();
     if (outer != nullptr && excess != Vector2<int>()) {
         if (GetScroller().IsDragging()) {
+            Vector2<int> consumed;
+            outer->CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
+            dragStartY_ -= consumed.y;  // or else it would be offered that again
             HandOn(*outer, excess);
         }
     } else if (outer != nullptr) {
@@ -86,10 +96,12 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
         point += ToOwnWay(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
-    dragY_ = point.y;
-    const Vector2<int> target = ScrollOf(*this) + GetScroller().Advance(TruncToInt(point));
-    const Vector2<int> range = GetScrollRange();
-    ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
+    if (GetDragMode() != DragMode::HORIZONTAL) {
+        dragY_ = point.y;
+    }
+    const Vector2<int> target =
+        ScrollOf(*this) + AlongDragAxes(GetScroller().Advance(TruncToInt(point)));
+    ScrollTo(target.x, target.y);
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
@@ -105,10 +117,30 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     UIScrollView::HandleScrollEnd(release);
 }
 
-bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
-    const UIComponentContainer* outer = GetParentScrollView();
+bool UINestedScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
     return UIScrollView::FollowsWheel(direction) ||
-           (outer != nullptr && outer->FollowsWheel(direction));
+           (QorDynamicCast<UINestedScrollCoordinator>(GetParentScrollView()) != nullptr &&
+            FollowsWheel(direction));
+}
+
+bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
+    if (UIScrollView::FollowsWheel(direction)) {
+        return true;
+    }
+    const UIComponentContainer* outer = GetParentScrollView();
+    if (outer == nullptr) {
+        return false;
+    }
+    // What lies between them may be a scroller of another kind, which comes first.
+    for (const UIComponentContainer* each = GetParent(); each != outer; each = each->GetParent()) {
+        if (DragsAlong(*each, direction) && each->FollowsWheel(direction)) {
+            return false;
+        }
+    }
+    // An outer nested view does not hand on what it is handed.
+    const auto* nested = QorDynamicCast<UINestedScrollView>(outer);
+    return nested != nullptr ? nested->UIScrollView::FollowsWheel(direction)
+                             : outer->FollowsWheel(direction);
 }
 
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {

@@ -19,6 +19,9 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
+    /// Not against an end, also with rebound, unless a header around it can follow: one drag moves
+    /// both.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// Also as long as the scroller around it does.
     bool FollowsWheel(DragDirection direction) const override;
     /// A turn without the focus scrolls this view alone.

@@ -120,6 +120,8 @@ public:
 protected:
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalMode()); }
     Vector2<int> GetScrollRange() const;
+    /// With 0 for an axis that the drag mode leaves out.
+    Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
     /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
     bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
@@ -159,8 +161,6 @@ private:
     void LetFling(const Vector2<int>& velocity);
     /// As ApplyReboundEffect, which also minds the pauses.
     bool ScrollIntoRange();
-    /// With 0 for an axis that the drag mode leaves out.
-    Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
 
     UIScrollLayoutManager scrollLayoutManager_;
     ScrollPauses pausesX_;

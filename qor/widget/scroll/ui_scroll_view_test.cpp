@@ -853,6 +853,96 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
+TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    Fill(view, {200, 150});
+    Settle();
+    touch_.Down({100, 190});
+    Swipe(190, 110);
+    touch_.Move({101, 110});
+    Draw();
+    EXPECT_EQ(coordinator.GetScrollY(), 80) << "as far as the finger";
+    Swipe(110, 60);
+    EXPECT_EQ(coordinator.GetScrollY(), 100);
+    EXPECT_EQ(view.ComputeVerticalScrollRange(), 0);
+    for (float y = 70; y <= 190; y += 10) {
+        touch_.Move({100, y});
+        Draw();
+    }
+    EXPECT_EQ(coordinator.GetScrollY(), 0);
+}
+
+TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    for (const auto& [rebound, height, scrolled] :
+         {std::tuple{false, 400, 50}, {true, 400, 50}, {false, 150, 0}, {true, 150, 0}}) {
+        SCOPED_TRACE(testing::Message() << rebound << height);
+        view.RemoveComponent(content_);
+        Fill(view, {200, height});
+        view.SetReboundEffect(rebound);
+        coordinator.ScrollTo(0, 50);
+        Settle();
+        touch_.Down({100, 150});
+        for (const float y : {160, 170, 180}) {
+            touch_.Move({100, y});
+            Draw();
+        }
+        EXPECT_EQ(coordinator.GetScrollY(), 20);
+        Swipe(180, 120);
+        touch_.Move({101, 120});
+        Draw();
+        EXPECT_EQ(coordinator.GetScrollY(), 80);
+        Swipe(120, 50);
+        EXPECT_EQ(coordinator.GetScrollY(), 100);
+        EXPECT_EQ(view.GetScrollY(), scrolled);
+        touch_.Cancel();
+        Settle();
+        view.ScrollTo(0, 0);
+    }
+}
+
+TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
+    Fill(view, {500, 80});
+    Settle();
+    touch_.Down({190, 180});
+    for (float way = 10; way <= 100; way += 10) {
+        touch_.Move({190 - way, 180 - way / 4});
+        Draw();
+    }
+    EXPECT_EQ(ScrollOf(view), Point(100, 0));
+    EXPECT_EQ(coordinator.GetScrollY(), 0);
+}
+
+TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
+    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
+    content.SetMinHeight(1000);
+    auto& coordinator = Add<UINestedScrollCoordinator>(content, {0, 0, 200, 200});
+    Add(coordinator, {0, 0, 200, 100});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    Fill(view, {200, 250});
+    for (const bool rebound : {false, true}) {
+        view.SetReboundEffect(rebound);
+        Settle();
+        coordinator.ScrollTo(0, 100);
+        Settle();
+        view.ScrollTo(0, 50);
+        touch_.Down({100, 190});
+        Swipe(190, 100);
+        touch_.Cancel();
+        EXPECT_GT(page.GetScrollY(), 50);
+        EXPECT_EQ(view.GetScrollY(), 50);
+        page.ScrollTo(0, 0);
+    }
+}
+
 TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});

@@ -152,6 +152,72 @@ TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
     EXPECT_EQ(page_.GetScrollY(), 350);
 }
 
+TEST_F(WheelTest, AHeaderComesBackAlsoOverContentThatFits) {
+    pointer_ = {100, 90};
+    for (const int height : {50, 75, 150}) {  // 75 fits while the header is small
+        SCOPED_TRACE(height);
+        auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
+        Tile& header = Make<Tile>(200, 40);
+        header.SetMinHeight(10);
+        UIDirectionalLayoutConfig wrapped;
+        coordinator.AddComponent(&header, &wrapped);
+        auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+        UIStackLayoutConfig config;
+        view.AddComponent(&Make<Tile>(200, height), &config);
+        Settle();
+        for (const bool inOneGo : {true, false}) {
+            for (const float way : {-10, 10}) {
+                for (int i = 0; i < 15; ++i) {
+                    Turn(0, way);
+                }
+                EXPECT_EQ(header.GetHeight(), way < 0 ? 10 : 40);
+                EXPECT_EQ(view.GetScrollY(), way < 0 ? std::max(height - 90, 0) : 0);
+                EXPECT_EQ(page_.GetScrollY(), 0);
+                if (!inOneGo) {
+                    Rest();
+                }
+            }
+        }
+        coordinator.ScrollTo(0, 30);
+        Settle();
+        view.ScrollTo(0, 1000);
+        Turn(0, -20);
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        page_.ScrollTo(0, 0);
+        Rest();
+        content_.RemoveComponent(&coordinator);
+    }
+}
+
+TEST_F(WheelTest, OverNestedViewsAtTheirEndsItScrollsThePage) {
+    for (const int height : {50, 150}) {
+        SCOPED_TRACE(height);
+        auto& outer = Add<UINestedScrollView>(content_, UPPER_HALF);
+        auto& inner = Add<UINestedScrollView>(outer, {0, 0, 200, height});
+        inner.AddComponent(&Make<Tile>(200, 30));
+        Settle();
+        outer.ScrollTo(0, 1000);
+        Turn(0, -20);
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        page_.ScrollTo(0, 0);
+        Rest();
+        content_.RemoveComponent(&outer);
+    }
+}
+
+TEST_F(WheelTest, AListScrollsBeforeThePageAlsoByANestedViewInItsRow) {
+    UIListComponent& list = AddList(content_, UPPER_HALF);
+    Settle();
+    auto& row = static_cast<UIComponentContainer&>(*list.GetChildAt(0));
+    auto& view = Add<UINestedScrollView>(row, {0, 0, 200, row.GetHeight()});
+    view.AddComponent(&Make<Tile>(200, 5));
+    pointer_ = {100, 5};
+    Settle();
+    Turn(0, -20);
+    EXPECT_EQ(list.GetScrollY(), 20);
+    EXPECT_EQ(page_.GetScrollY(), 0);
+}
+
 TEST_F(WheelTest, WhatADialogCoversStays) {
     Add(root_, {50, 0, 100, 100});
     Settle();
