@@ -5,6 +5,7 @@
 
 #include "qor/event/mouse_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
+#include "qor/layout/layout_pass.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
@@ -35,10 +36,8 @@ void UINestedScrollCoordinator::OnComponentAdded(UIComponent* child) {
     header_ = child;
     if (child->HasFrame() || UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
         fullHeight_ = child->GetHeight();
-        ScrollTo(0, 0);
-    } else {
-        UIComponent::ScrollTo(0, 0);
     }
+    UIComponent::ScrollTo(0, 0);
 }
 
 void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
@@ -49,14 +48,16 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
-    if (header_ != nullptr && !fullHeight_ && header_->HasFrame()) {
+    if (header_ != nullptr && header_->HasFrame() && (!fullHeight_ || scrollY_ == 0)) {
         fullHeight_ = header_->GetHeight();
     }
     UIDirectionalLayout::AfterLayout();
 }
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
-    return fullHeight_ ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0) : 0;
+    return fullHeight_ && !IsHidden(*header_)
+               ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0)
+               : 0;
 }
 
 int UINestedScrollCoordinator::GetScrollContentHeight() const {
@@ -70,7 +71,10 @@ void UINestedScrollCoordinator::ScrollTo(int x, int y) {
         return;
     }
     y = std::clamp(y, 0, ComputeVerticalScrollRange());
-    header_->SetHeight(*fullHeight_ - y);
+    if (scrollY_ == 0) {
+        ownHeight_ = header_->GetLayoutConfig()->height;
+    }
+    header_->SetHeight(y == 0 ? ownHeight_ : *fullHeight_ - y);
     UIComponent::ScrollTo(x, y);
 }
 

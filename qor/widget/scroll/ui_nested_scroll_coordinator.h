@@ -38,6 +38,7 @@ private:
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // a header without a fixed height has none until its layout
+    int ownHeight_ = 0;              // as the application has set it, which may be MATCH_CONTENT
     Vector2<int> lastDragPoint_;
 };
 

@@ -905,6 +905,26 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
     }
 }
 
+TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Tile& header = Make<Tile>(200, 50);
+    UIDirectionalLayoutConfig wrapped;
+    coordinator.AddComponent(&header, &wrapped);
+    Settle();
+    for (const int height : {80, 40}) {
+        header.content.y = height;
+        header.RequestLayout();
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height);
+        coordinator.ScrollTo(0, 10);
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height - 10);
+        coordinator.ScrollTo(0, 0);
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height);
+    }
+}
+
 TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
@@ -993,6 +1013,13 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     touch_.Up();
     Settle();
     EXPECT_EQ(header_.GetHeight(), 0);
+}
+
+TEST_F(CollapsingHeaderTest, AJumpInTheContentLeadsThereAlsoWhileTheHeaderIsLarge) {
+    view_.ScrollTo(0, 300);
+    Settle();
+    EXPECT_EQ(header_.GetHeight(), 0);
+    EXPECT_EQ(view_.GetScrollY(), 300);
 }
 
 TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
