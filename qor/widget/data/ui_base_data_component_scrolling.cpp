@@ -418,7 +418,9 @@ void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     const Vector2<int> end = ClampToRange(target);
-    if (scroller_.IsOnItsWay() && scroller_.GetFinal() + glideShift_ == end) {
+    const bool isUnderWay = scroller_.IsOnItsWay() &&  // and no layout has led off it
+                            scroller_.GetCurrent() + glideShift_ == scrollPosition_;
+    if (isUnderWay && scroller_.GetFinal() + glideShift_ == end) {
         return;
     }
     flinging_ = false;
