@@ -426,6 +426,35 @@ TEST_F(ListUnderChange, ARowComesToTheCentreThoughOthersComeAndGoOnItsWay) {
     }
 }
 
+TEST_F(ListUnderChange, APulledListSpringsBackToTheFirstRowThatIsLeft) {
+    for (const int settings : {0, SIDEWAYS | EXTRA}) {
+        for (const size_t gone : {1, 4}) {
+            Show(settings);
+            list_->SetReboundEffect(true);
+            list_->HandleScrollStart({});
+            list_->HandleScrollUpdate(DragUpdate({60, 60}));
+            Pass(1);
+            entries_->Remove(0, gone);
+            list_->HandleScrollEnd({});
+            Rest();
+            EXPECT_EQ(SeenAt(20), gone) << settings;
+        }
+    }
+}
+
+TEST_F(ListUnderChange, APulledListSpringsBackWhileARowGrows) {
+    Show();
+    list_->SetReboundEffect(true);
+    list_->HandleScrollStart({});
+    list_->HandleScrollUpdate(DragUpdate({0, 60}));
+    list_->HandleScrollEnd({});
+    for (int height = 41; height < 75; ++height) {
+        list_->GetItemAt(1)->SetHeight(height);
+        Pass(1);
+    }
+    EXPECT_EQ(list_->GetItemAt(0)->GetTop(), 0);
+}
+
 TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
