@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "base/fire.h"
@@ -348,6 +349,10 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
                  window_.GetBase());
         ResetScrollState();
         return;
+    }
+    std::optional<FocusPace> pace;
+    if (position == GetCachedComponentPosition(GetFocusedChild())) {
+        pace.emplace(*this, scroller_);
     }
     SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport()
                                           : item->corner);
