@@ -17,6 +17,7 @@ using Bench::Times;
 
 constexpr int WIDTH = 300;
 constexpr int HEIGHT = 600;
+constexpr int ROW = HEIGHT / 5;
 constexpr int STEPS = 50;
 
 /// Answers whether the component had asked for it.
@@ -40,7 +41,7 @@ void StepsAmongManyValues(benchmark::State& state) {
         LayOutIfNeeded(picker);
         times.Add([&] {
             for (int step = 0; step < STEPS; ++step) {
-                picker.ScrollBy(0, HEIGHT);
+                picker.ScrollBy(0, ROW);
                 LayOutIfNeeded(picker);
             }
         });

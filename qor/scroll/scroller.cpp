@@ -42,7 +42,8 @@ void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX
         return;
     }
     if (dx == 0 && dy == 0) {
-        owner_->OnScrollerFinished();
+        ScrollHelper::AbortAnimation();  // one that is under way leads elsewhere
+        EndScroll();
         return;
     }
     lastPosition_ = {startX, startY};

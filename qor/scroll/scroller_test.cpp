@@ -81,6 +81,12 @@ TEST_F(ScrollerTest, MovesOnlyInFramesWithANewPosition) {
     RunScroll();
     EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
     EXPECT_EQ(content_.finishes, 2);
+
+    scroller_->StartScroll(0, 13, 0, 300, 0, 0);
+    Frames(3);
+    scroller_->StartScroll(0, content_.positions.back(), 0, 0, 0, 0);
+    EXPECT_FALSE(scroller_->IsActive()) << "it would go on to the end of the last one";
+    EXPECT_EQ(content_.finishes, 3);
 }
 
 TEST_F(ScrollerTest, BarsStayThirtyFramesAndFadeInEighteen) {

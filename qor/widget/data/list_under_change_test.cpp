@@ -392,6 +392,69 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
     }
 }
 
+TEST_F(ListUnderChange, ARowComesToTheCentreThoughOthersComeAndGoOnItsWay) {
+    const std::function<void()> changes[] = {
+        [this] { entries_->Remove(0, 2); },
+        [this] { entries_->Remove(0, 4); },
+        [this] {
+            entries_->Insert(2);
+            Pass(17);  // it has almost arrived
+            entries_->Insert(2);
+        },
+    };
+    for (const auto& change : changes) {
+        for (const int pulled : {-15, 15, 25}) {
+            SCOPED_TRACE(testing::Message() << &change - changes << " " << pulled);
+            Show();
+            list_->SetCentralScrollMode(true);
+            for (int row = 0; row < 5; ++row) {
+                list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
+                list_->GetItemAt(row)->SetHeight(40 + row % 3 * 20);
+            }
+            Rest();
+            list_->ScrollToItem(2);
+            Rest();
+            list_->HandleScrollStart({});
+            list_->HandleScrollUpdate(DragUpdate({0, pulled}));
+            list_->HandleScrollEnd({});
+            Pass(3);
+            change();
+            Rest();
+            const UIComponent& row = *list_->GetCenterItemComponent();
+            EXPECT_EQ(row.GetTop() + row.GetBottom(), 200);
+        }
+    }
+}
+
+TEST_F(ListUnderChange, APulledListSpringsBackToTheFirstRowThatIsLeft) {
+    for (const int settings : {0, SIDEWAYS | EXTRA}) {
+        for (const size_t gone : {1, 4}) {
+            Show(settings);
+            list_->SetReboundEffect(true);
+            list_->HandleScrollStart({});
+            list_->HandleScrollUpdate(DragUpdate({60, 60}));
+            Pass(1);
+            entries_->Remove(0, gone);
+            list_->HandleScrollEnd({});
+            Rest();
+            EXPECT_EQ(SeenAt(20), gone) << settings;
+        }
+    }
+}
+
+TEST_F(ListUnderChange, APulledListSpringsBackWhileARowGrows) {
+    Show();
+    list_->SetReboundEffect(true);
+    list_->HandleScrollStart({});
+    list_->HandleScrollUpdate(DragUpdate({0, 60}));
+    list_->HandleScrollEnd({});
+    for (int height = 41; height < 75; ++height) {
+        list_->GetItemAt(1)->SetHeight(height);
+        Pass(1);
+    }
+    EXPECT_EQ(list_->GetItemAt(0)->GetTop(), 0);
+}
+
 TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {

@@ -207,8 +207,11 @@ void UIBaseDataComponent::FinishReload() {
     }
     ShowScrollBars();
     UpdateShadowLayer();
-    const bool springsBack =
-        !scroller_.IsDragging() && !scroller_.IsActive() && ApplyReboundEffect();
+    // A spring that is under way may lead to where the data ended before.
+    const bool endsInRange =
+        scroller_.IsOnItsWay() && BeyondData(scroller_.GetFinal() + glideShift_) == Vector2<int>();
+    const bool isDueBack = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
+    const bool springsBack = !scroller_.IsDragging() && isDueBack && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {
         recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);

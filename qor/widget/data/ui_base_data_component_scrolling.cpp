@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "base/fire.h"
@@ -349,6 +350,10 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
         ResetScrollState();
         return;
     }
+    std::optional<FocusPace> pace;
+    if (position == GetCachedComponentPosition(GetFocusedChild())) {
+        pace.emplace(*this, scroller_);
+    }
     SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport()
                                           : item->corner);
 }
@@ -418,7 +423,9 @@ void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     const Vector2<int> end = ClampToRange(target);
-    if (scroller_.IsOnItsWay() && scroller_.GetFinal() + glideShift_ == end) {
+    const bool isUnderWay = scroller_.IsOnItsWay() &&  // and no layout has led off it
+                            scroller_.GetCurrent() + glideShift_ == scrollPosition_;
+    if (isUnderWay && scroller_.GetFinal() + glideShift_ == end) {
         return;
     }
     flinging_ = false;

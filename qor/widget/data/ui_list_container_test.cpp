@@ -118,17 +118,22 @@ TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Show(100);
-    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
     const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
     const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
-    for (int id = 1; id <= 45; ++id) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        for (int frame = 0; frame < 2; ++frame) {
-            Tick(std::chrono::milliseconds(16));
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        list_.ScrollToItem(0);
+        Settle();
+        ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+        for (int id = 1; id <= 45; ++id) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            for (int frame = 0; frame < 2; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            const UIComponent& focused = *root_.FindFocus();
+            ASSERT_EQ(focused.GetId(), id);
+            EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
         }
-        const UIComponent& focused = *root_.FindFocus();
-        ASSERT_EQ(focused.GetId(), id);
-        EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
     }
 }
 
