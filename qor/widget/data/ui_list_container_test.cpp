@@ -684,8 +684,6 @@ TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
 TEST_F(ListContainer, InCentralModeTheFocusMayComeToAnItemOutOfSightDuringAScroll) {
     list_.SetCentralScrollMode(true);
     Show(12);
-    list_.OnChanged();
-    Frames(2);
     list_.ScrollToItem(2);
     Frames(2);
     UIComponent* const last = list_.GetVirtualChildAt(list_.GetVirtualChildCount() - 1);

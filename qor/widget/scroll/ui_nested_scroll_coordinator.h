@@ -35,6 +35,8 @@ public:
 
 private:
     void FollowOrientation();
+    /// Whether the header's height is the application's, which may set a new one at any time.
+    bool HasOwnHeight() const;
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // a header without a fixed height has none until its layout
