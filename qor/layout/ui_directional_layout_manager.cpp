@@ -183,8 +183,9 @@ bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& props) con
 void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
                                                      MeasureParams& params) {
     totalLength_ = 0;
-    int64_t limit =
-        UIComponent::GetDefaultSize(props.major.SuggestedMinimum(*container_), props.majorSpec);
+    const int room =
+        std::max(props.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(props.majorSpec));
+    int64_t limit = UIComponent::GetDefaultSize(room, props.majorSpec);
     const size_t count = GetVirtualChildCount();
     bool filled = false;
     while (props.pass && !filled && params.visitedCount < count) {

@@ -289,6 +289,7 @@ TEST_F(DirectionalLayout, DataContainerBuildsNoItemBehindTheViewport) {
     for (const float weight : {0.f, 1.f}) {
         Feed feed;
         feed.config.weight = weight;
+        feed.SetMinHeight(3000);  // for which it is given no room
         std::vector<unsigned long> reports;
         feed.manager.SetViewPortFilledCallback([&](unsigned long visited) {
             reports.push_back(visited);

@@ -1223,6 +1223,27 @@ TEST_F(ListContainer, ItemsOutsideTheCentreShrinkByTheZoomFactor) {
     EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
 }
 
+TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
+    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 100});
+    root_.RemoveComponent(&list_);
+    list_.SetHeight(MATCH_CONTENT);
+    page.AddComponent(&list_);
+    Show(2);
+    EXPECT_EQ(list_.GetHeight(), 80);
+    rows_.ids = {2, 0, 1};
+    list_.OnItemInserted(0);
+    Frames(2);
+    EXPECT_EQ(list_.GetHeight(), 120);
+
+    Show(12);
+    list_.OnChanged();
+    Frames(2);
+    const int height = list_.GetHeight();
+    Drag(20, 30);
+    EXPECT_EQ(list_.GetLastVisiblePosition(), 11);
+    EXPECT_EQ(list_.GetHeight(), height);
+}
+
 TEST_F(ListContainer, ANestedViewInAnItemHandsOnWhatItCannotAbsorb) {
     struct NestedFirst : Rows {
         UIComponent* GetComponent(size_t position, UIComponent* old,

@@ -5,6 +5,9 @@
 
 #include "qor/event/mouse_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+#include "qor/layout/ui_directional_layout_config.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
@@ -35,28 +38,37 @@ void UINestedScrollCoordinator::OnComponentAdded(UIComponent* child) {
     header_ = child;
     if (child->HasFrame() || UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
         fullHeight_ = child->GetHeight();
-        ScrollTo(0, 0);
-    } else {
-        UIComponent::ScrollTo(0, 0);
     }
 }
 
 void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
-    if (child == header_) {
-        header_ = nullptr;
-        fullHeight_.reset();
+    if (child != header_) {
+        return;
     }
+    if (!HasOwnHeight()) {
+        child->SetHeight(ownHeight_);  // it may come back, or go elsewhere
+    }
+    header_ = nullptr;
+    fullHeight_.reset();
+    UIComponent::ScrollTo(0, 0);
+}
+
+bool UINestedScrollCoordinator::HasOwnHeight() const {
+    return scrollY_ == 0 || header_->GetLayoutConfig()->height != *fullHeight_ - scrollY_;
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
-    if (header_ != nullptr && !fullHeight_ && header_->HasFrame()) {
+    if (header_ != nullptr && header_->HasFrame() && HasOwnHeight()) {
         fullHeight_ = header_->GetHeight();
+        UIComponent::ScrollTo(scrollX_, 0);
     }
     UIDirectionalLayout::AfterLayout();
 }
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
-    return fullHeight_ ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0) : 0;
+    const bool canShrink = fullHeight_ && !IsHidden(*header_) &&
+                           OwnFieldsOf<UIDirectionalLayoutConfig>(*header_).weight <= 0;
+    return canShrink ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0) : 0;
 }
 
 int UINestedScrollCoordinator::GetScrollContentHeight() const {
@@ -70,7 +82,10 @@ void UINestedScrollCoordinator::ScrollTo(int x, int y) {
         return;
     }
     y = std::clamp(y, 0, ComputeVerticalScrollRange());
-    header_->SetHeight(*fullHeight_ - y);
+    if (HasOwnHeight()) {
+        ownHeight_ = header_->GetLayoutConfig()->height;
+    }
+    header_->SetHeight(y == 0 ? ownHeight_ : *fullHeight_ - y);
     UIComponent::ScrollTo(x, y);
 }
 

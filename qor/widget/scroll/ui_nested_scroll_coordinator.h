@@ -35,9 +35,12 @@ public:
 
 private:
     void FollowOrientation();
+    /// Whether the header's height is the application's, which may set a new one at any time.
+    bool HasOwnHeight() const;
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // a header without a fixed height has none until its layout
+    int ownHeight_ = 0;              // as the application has set it, which may be MATCH_CONTENT
     Vector2<int> lastDragPoint_;
 };
 

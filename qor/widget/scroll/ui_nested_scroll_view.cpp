@@ -70,7 +70,10 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
             dragStartY_ = dragY_ + (way - forward);  // parts of a pixel add up
             HandOn(*outer, consumed);
-            return;
+            const bool goesOn = GetScroller().IsDragging() || GetScroller().IsStepping();
+            if (goesOn || consumed.y == forward) {
+                return;  // after a command no step follows that would bring the rest
+            }
         }
     }
     UIScrollView::ScrollTo(target.x, target.y);

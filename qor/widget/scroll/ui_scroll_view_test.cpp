@@ -905,6 +905,26 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
     }
 }
 
+TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Tile& header = Make<Tile>(200, 50);
+    UIDirectionalLayoutConfig wrapped;
+    coordinator.AddComponent(&header, &wrapped);
+    Settle();
+    for (const int height : {80, 40}) {
+        header.content.y = height;
+        header.RequestLayout();
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height);
+        coordinator.ScrollTo(0, 10);
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height - 10);
+        coordinator.ScrollTo(0, 0);
+        Settle();
+        EXPECT_EQ(header.GetHeight(), height);
+    }
+}
+
 TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
@@ -993,6 +1013,59 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     touch_.Up();
     Settle();
     EXPECT_EQ(header_.GetHeight(), 0);
+}
+
+TEST_F(CollapsingHeaderTest, AJumpInTheContentLeadsThereAlsoWhileTheHeaderIsLarge) {
+    view_.ScrollTo(0, 300);
+    Settle();
+    EXPECT_EQ(header_.GetHeight(), 0);
+    EXPECT_EQ(view_.GetScrollY(), 300);
+}
+
+TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
+    coordinator_.ScrollTo(0, 100);
+    Settle();
+    header_.SetHeight(180);
+    Settle();
+    EXPECT_EQ(header_.GetHeight(), 180);
+    for (const int scroll : {10, 0}) {
+        coordinator_.ScrollTo(0, scroll);
+        Settle();
+        EXPECT_EQ(header_.GetHeight(), 180 - scroll);
+    }
+}
+
+TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWhole) {
+    coordinator_.ScrollTo(0, 100);
+    Settle();
+    coordinator_.RemoveComponent(&header_);
+    EXPECT_FALSE(coordinator_.ShouldAcceptCurrentGesture(DragDirection::DOWN));
+    coordinator_.AddComponent(&header_, 0, header_.GetLayoutConfig());
+    Settle();
+    EXPECT_EQ(header_.GetHeight(), 150);
+    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
+}
+
+TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
+    const auto scrolledBySwipe = [&] {
+        Settle();
+        touch_.Down({100, 190});
+        Swipe(190, 110);
+        touch_.Cancel();
+        Settle();
+        return view_.GetScrollY();
+    };
+    header_.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(scrolledBySwipe(), 80);
+
+    header_.SetVisibility(UIComponent::VISIBLE);
+    UIDirectionalLayoutConfig weighted(200, 0);
+    weighted.weight = 1;
+    header_.SetLayoutConfig(&weighted);
+    view_.SetHeight(100);
+    view_.ScrollTo(0, 0);
+    EXPECT_EQ(scrolledBySwipe(), 80);
+    EXPECT_EQ(header_.GetHeight(), 100);
 }
 
 TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {

@@ -39,6 +39,9 @@ import kivo.qor.utils.Rect;
  *     }
  * });
  * </pre>
+ *
+ * In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
+ * first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
     /** Hears of an item after the list and its provider have. */

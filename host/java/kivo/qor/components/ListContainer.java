@@ -6,7 +6,11 @@ import java.util.HashMap;
 import java.util.Map;
 import kivo.qor.components.element.Element;
 
-/** Scrolls through the items of a provider, of which only those in view exist as components. */
+/**
+ * Scrolls through the items of a provider, of which only those in view exist as components. In a page
+ * that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills about what is left of the
+ * first screenful, and scrolls through the rest itself.
+ */
 public class ListContainer extends ComponentContainer {
     public static final int HORIZONTAL = 0;
     public static final int VERTICAL = 1;

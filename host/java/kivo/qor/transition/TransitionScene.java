@@ -3,7 +3,10 @@ package kivo.qor.transition;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.utils.NativeObject;
 
-/** A layout, and the root that shows it after a switch to the scene. */
+/**
+ * A layout, and the root that shows it after a switch to the scene. The layout is as large as its
+ * content, unless its size is set to MATCH_PARENT.
+ */
 public class TransitionScene extends NativeObject {
     // The engine borrows them.
     private final ComponentContainer mRoot;
