@@ -29,12 +29,17 @@ FocusPlace::FocusPlace(const UIComponent& item) {
     }
 }
 
-UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
     UIComponent* counterpart = &item;
     for (const int place : way_) {
         const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
         counterpart = container != nullptr ? container->GetChildAt(place) : nullptr;
     }
+    return counterpart;
+}
+
+UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+    UIComponent* counterpart = FindCounterpart(item);
     if (counterpart != nullptr && counterpart->CanTakeFocus()) {
         return counterpart;
     }

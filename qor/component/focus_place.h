@@ -20,6 +20,8 @@ public:
     FocusPlace() = default;
     explicit FocusPlace(const UIComponent& item);
 
+    /// Null when the item has none.
+    UIComponent* FindCounterpart(UIComponent& item) const;
     /// The counterpart when it can take the focus, or else the item, or else the first in it that
     /// can. Null when there is none.
     UIComponent* FindIn(UIComponent& item) const;

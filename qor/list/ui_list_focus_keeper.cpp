@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <memory>
 
+#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -76,9 +78,15 @@ void UIListFocusKeeper::Save() {
 
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
-        isTyping_ ? RefocusTyping() : RefocusFromRecord();
-        if (recorded_ && !list_.HasFocus()) {
-            list_.TakeLostFocus();
+        if (UIComponent* part = FindSwitchedOffPart(); part != nullptr && !isLost_) {
+            part->RequestFocus();  // it may be on again
+        } else if (isTyping_) {
+            RefocusTyping();
+        } else {
+            RefocusFromRecord();
+            if (recorded_ && !list_.HasFocus()) {
+                list_.TakeLostFocus();
+            }
         }
     }
     ClearRecord();
@@ -105,6 +113,12 @@ bool UIListFocusKeeper::IsFocusAstray() const {
     // A child that is removed hands the focus to the root, or to nobody.
     const UIComponentContainer* root = list_.GetSceneRoot();
     return recorded_ && root != nullptr && root->GetFocusedChild() == nullptr;
+}
+
+UIComponent* UIListFocusKeeper::FindSwitchedOffPart() const {
+    const WindowSceneManager* window = list_.GetWindowSceneManager().get();
+    UIComponent* origin = recorded_ && window != nullptr ? window->GetFocusOrigin() : nullptr;
+    return list_.HasChild(origin) ? origin : nullptr;
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {
@@ -142,13 +156,30 @@ void UIListFocusKeeper::RefocusTyping() {
         parts_.cachePolicy->IsToBeKept(*owner)) {
         return;  // it waits out of view, or is on its way there
     }
-    UIComponent* target =
-        view != nullptr && !parts_.children->IsHidden(*view) ? FindFocusTarget(*view) : nullptr;
-    if (target != nullptr) {
-        target->RequestFocus();
-    } else if (UIComponent* child = list_.GetFocusedChild()) {
+    UIComponent* text =
+        view != nullptr && !parts_.children->IsHidden(*view) ? FindTypedText(*view) : nullptr;
+    if (text != nullptr && text->CanTakeFocus()) {
+        text->RequestFocus();
+        return;
+    }
+    if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
+    // The list would hand it on to an item in a later pass.
+    if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
+        window->SetFocusOrigin(text != nullptr ? *text : list_);
+    }
+}
+
+UIComponent* UIListFocusKeeper::FindTypedText(UIComponent& view) const {
+    const int id = parts_.state->GetFocusedSubChildViewId();
+    for (UIComponent* text :
+         {id != NO_COMPONENT_ID ? FindById(view, id) : nullptr, place_.FindCounterpart(view)}) {
+        if (text != nullptr && text->isCurrentViewEditable()) {
+            return text;
+        }
+    }
+    return nullptr;
 }
 
 UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {

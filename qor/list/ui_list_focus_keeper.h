@@ -26,9 +26,15 @@ private:
     void ClearRecord();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
+    /// What a bind has disabled or hidden while it had the focus. That goes to nothing else: the
+    /// next key might act there, and one that moves the focus sets out from here.
+    UIComponent* FindSwitchedOffPart() const;
     void RefocusFromRecord();
-    /// What was being typed into the item goes to no other: the focus is lost without it.
+    /// What was being typed goes to the same text or to nobody: the next key that moves the focus
+    /// sets out from there.
     void RefocusTyping();
+    /// In its item, whether it can take the focus or not.
+    UIComponent* FindTypedText(UIComponent& view) const;
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
