@@ -108,6 +108,7 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     const bool scrolled = std::exchange(scrolled_, false);
     if (inVain) {
         restsOn_ = FindStickComponent(GetListLayoutManager());
+        stopsShort_ = true;
     } else if (scrolled) {
         StickToTargetExistingComponent();
     }
@@ -132,6 +133,7 @@ void UIStickHelper::StickToTargetExistingComponent() {
         listComponent_->SmoothScrollBy(distance.x, distance.y);
     } else {
         restsOn_ = child;
+        stopsShort_ = false;
     }
 }
 
@@ -140,8 +142,18 @@ UIComponent* UIStickHelper::TakeRestingChild() {
     return child != nullptr && child->GetParent() == listComponent_.Get() ? child : nullptr;
 }
 
+UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
+    UIComponent* child = TakeRestingChild();
+    return child != nullptr && stopsShort_ ? FindStickComponent(GetListLayoutManager()) : child;
+}
+
+void UIStickHelper::StopAt(UIComponent* child) {
+    stopsShort_ = RestOn(child) != Vector2<int>();
+}
+
 Vector2<int> UIStickHelper::RestOn(UIComponent* child) {
     restsOn_ = child;
+    stopsShort_ = false;
     Vector2<int> distance;
     CalculateDistanceToFinalStick(GetListLayoutManager(), child, &distance);
     return distance;

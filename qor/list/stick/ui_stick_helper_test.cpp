@@ -782,6 +782,51 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
     EXPECT_EQ(list_.GetOverscroll().y, 0);
 }
 
+TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
+    provider_.itemSize = 30;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    const struct {
+        int end, nearest, insertion;
+        const char* shown;
+    } ends[] = {{0, 1, 1, "0@0 9@30 1@60 2@90"}, {8, 7, 8, "6@-20 7@10 9@40 8@70"}};
+    const std::pair<const char*, std::function<void(int nearest)>> ways[] = {
+        {"drag", [&](int nearest) { DragAndSettle(nearest > 4 ? -3 : 3); }},
+        {"jump", [&](int nearest) { list_.ScrollToPosition(nearest); }},
+        {"resize",
+         [&](int nearest) {
+             list_.ScrollToPosition(nearest);
+             for (const int height : {90, 120, 100}) {
+                 list_.SetHeight(height);
+                 Draw();
+             }
+         }},
+    };
+    for (const auto& [end, nearest, insertion, shown] : ends) {
+        for (const auto& [what, arrive] : ways) {
+            SCOPED_TRACE(testing::Message() << what << " to " << end);
+            list_.SetProvider(nullptr);
+            Show(9);
+            list_.ScrollToPosition(end);
+            Rest();
+            View(end).RequestFocus();
+            arrive(nearest);
+            Rest();
+            provider_.Insert(insertion);
+            Rest();
+            EXPECT_EQ(Shown(), shown);
+
+            View(end).ClearFocus();  // nothing but the jump decides
+            manager_.ScrollToPositionWithOffset(5, 7);
+            Rest();
+            EXPECT_EQ(At(7), provider_.items[5].id) << Shown();
+        }
+    }
+}
+
 TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
     VectorProvider other;
     other.Fill(30);
