@@ -97,8 +97,8 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (state == UIComponent::ScrollState::SETTLING) {
         return;
     }
-    if (state == UIComponent::ScrollState::DRAGGING && alignsFrom_) {
-        scrolled_ = true;  // the alignment is still due, also when it has not moved the list yet
+    if (state == UIComponent::ScrollState::DRAGGING) {
+        PutOffAlignment();
     }
     // A list that has sprung back to where its alignment began would do so for ever.
     const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
@@ -112,6 +112,12 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     } else if (scrolled) {
         StickToTargetExistingComponent();
     }
+}
+
+void UIStickHelper::PutOffAlignment() {
+    // It is still due, also when it has not moved the list yet.
+    scrolled_ = scrolled_ || alignsFrom_;
+    alignsFrom_.reset();
 }
 
 void UIStickHelper::StickToTargetExistingComponent() {

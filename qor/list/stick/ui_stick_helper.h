@@ -65,6 +65,8 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
+    /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
+    void PutOffAlignment();
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on
     /// none; so it does from now on.
     UIComponent* TakeRestingChild();

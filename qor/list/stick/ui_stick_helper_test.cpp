@@ -5,6 +5,8 @@
 #include <random>
 #include <tuple>
 
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
@@ -466,6 +468,42 @@ TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
     }
     Rest();
     EXPECT_NE(Centred(), -1);
+}
+
+TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow) {
+    Window().SetTouchMode(false);
+    provider_.itemSize = 600;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    helper_->BoundToListContainer(&list_);
+    list_.SetHeight(1080);
+    const auto press = [&](int32_t key, int pause) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        for (int passed = 0; passed < pause; passed += 16) {
+            Tick(milliseconds(16));
+        }
+    };
+    for (const Vector2<int> room : {Vector2<int>(), Vector2(0, 540)}) {  // beyond the first item
+        list_.GetListFlinger()->SetOverScrollExtraSpace(room);
+        for (const int first : {0, 1}) {
+            for (const int there : {336, 432}) {
+                for (const int back : {96, 336}) {
+                    SCOPED_TRACE(testing::Message() << first << " " << there << " " << back);
+                    list_.SetProvider(nullptr);
+                    Show(9);
+                    View(0).RequestFocus();
+                    if (first == 1) {
+                        press(KeyCode::DPAD_DOWN, 2000);
+                    }
+                    press(KeyCode::DPAD_DOWN, there);
+                    press(KeyCode::DPAD_UP, back);
+                    press(KeyCode::DPAD_DOWN, 2000);
+                    EXPECT_EQ(At(240), first + 1) << Shown();
+                }
+            }
+        }
+    }
 }
 
 TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
