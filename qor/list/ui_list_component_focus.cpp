@@ -8,6 +8,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/component/sought_part.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -252,7 +253,10 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
 
 void UIListComponent::TakeLostFocus() {
     const UIComponentContainer* root = GetSceneRoot();
-    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+    const WindowSceneManager* window = GetWindowSceneManager().get();
+    // What a bind has disabled or hidden leaves it to nobody: an item would get it next.
+    const bool isSwitchedOff = window != nullptr && HasChild(window->GetFocusOrigin());
+    if (root != nullptr && root->GetFocusedChild() == nullptr && !isSwitchedOff) {
         RequestFocus();
     }
 }

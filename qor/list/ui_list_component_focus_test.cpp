@@ -586,13 +586,17 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
         {"disabled with its item", [](Row& row, bool on) { row.SetEnabled(on); }},
         {"disabled with the list", [&](Row&, bool on) { list_.SetEnabled(on); }},
     };
+    UIDefaultItemAnimation animation;  // shows a changed item in another component
     for (const auto& [what, set] : cases) {
         change = set;
         Show(10);
-        for (const bool touch : {false, true}) {
+        for (const auto& [touch, animated] :
+             {std::pair{false, false}, {true, false}, {false, true}}) {
+            list_.SetItemAnimation(animated ? &animation : nullptr);
             for (const bool typing : {false, true}) {
                 SCOPED_TRACE(testing::Message()
-                             << what << (typing ? ", typing" : "") << (touch ? ", touched" : ""));
+                             << what << (typing ? ", typing" : "") << (touch ? ", touched" : "")
+                             << (animated ? ", animated" : ""));
                 const auto focused = [&]() -> UIComponent& {
                     return typing ? static_cast<UIComponent&>(row(1).name) : row(1).save;
                 };
@@ -614,6 +618,24 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
             }
         }
     }
+
+    list_.SetItemAnimation(nullptr);
+
+    // It may be bound only as it comes back into view.
+    change = cases[0].second;
+    Focus(row(1).name);
+    list_.ScrollBy(0, 60);
+    saving = true;
+    provider_.Change(1);
+    Settle();
+    list_.ScrollBy(0, -60);
+    Settle();
+    provider_.Change(3);
+    Settle();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    saving = false;
+    provider_.Change(1);
+    Settle();
 
     // Another component may take the place of the item, or another item that of this one.
     Focus(row(1).name);

@@ -70,30 +70,25 @@ void UIListFocusKeeper::Save() {
         list_.ScrollToPosition(owner->GetPosition());
     }
 
-    UIComponent* focused = list_.FindFocus();
-    isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
-    isLost_ = isTyping_ &&
-              (owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds()));
+    focused_ = list_.FindFocus();
+    isTyping_ = focused_ && focused_->isCurrentViewEditable();
+    hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
-        if (UIComponent* part = FindSwitchedOffPart(); part != nullptr && !isLost_) {
-            part->RequestFocus();  // it may be on again
-        } else if (isTyping_) {
-            RefocusTyping();
-        } else {
-            RefocusFromRecord();
-            if (recorded_ && !list_.HasFocus()) {
-                list_.TakeLostFocus();
-            }
+    if (parts_.provider && enabled_ && ((isTyping_ && hasGone_) || IsFocusAstray()) &&
+        !RefocusItem()) {
+        RefocusFromRecord();
+        if (recorded_ && !list_.HasFocus()) {
+            list_.TakeLostFocus();
         }
     }
     ClearRecord();
 }
 
 void UIListFocusKeeper::ClearRecord() {
-    recorded_ = isTyping_ = isLost_ = false;
+    recorded_ = isTyping_ = hasGone_ = false;
+    focused_ = {};
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
@@ -113,12 +108,6 @@ bool UIListFocusKeeper::IsFocusAstray() const {
     // A child that is removed hands the focus to the root, or to nobody.
     const UIComponentContainer* root = list_.GetSceneRoot();
     return recorded_ && root != nullptr && root->GetFocusedChild() == nullptr;
-}
-
-UIComponent* UIListFocusKeeper::FindSwitchedOffPart() const {
-    const WindowSceneManager* window = list_.GetWindowSceneManager().get();
-    UIComponent* origin = recorded_ && window != nullptr ? window->GetFocusOrigin() : nullptr;
-    return list_.HasChild(origin) ? origin : nullptr;
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {
@@ -145,41 +134,49 @@ void UIListFocusKeeper::RefocusFromRecord() {
     }
 }
 
-void UIListFocusKeeper::RefocusTyping() {
+bool UIListFocusKeeper::RefocusItem() {
     const int64_t id = parts_.state->GetFocusedListItemId();
-    UIComponentOwner* owner = id != UIComponentOwner::NO_ID
-                                  ? list_.FindComponentOwnerForItemId(id)
-                                  : list_.FindComponentOwnerForProviderPosition(
-                                        parts_.state->GetFocusedListItemPosition());
-    UIComponent* view = isLost_ ? nullptr : ViewOf(owner);
-    if (view != nullptr && view == list_.GetFocusedChild() &&
-        parts_.cachePolicy->IsToBeKept(*owner)) {
-        return;  // it waits out of view, or is on its way there
+    UIComponentOwner* owner = nullptr;
+    if (recorded_ && !hasGone_) {
+        owner = id != UIComponentOwner::NO_ID ? list_.FindComponentOwnerForItemId(id)
+                                              : list_.FindComponentOwnerForProviderPosition(
+                                                    parts_.state->GetFocusedListItemPosition());
     }
-    UIComponent* text =
-        view != nullptr && !parts_.children->IsHidden(*view) ? FindTypedText(*view) : nullptr;
-    if (text != nullptr && text->CanTakeFocus()) {
-        text->RequestFocus();
-        return;
+    UIComponent* view = ViewOf(owner);
+    if (isTyping_ && view != nullptr && view == list_.GetFocusedChild() &&
+        parts_.cachePolicy->IsToBeKept(*owner)) {
+        return true;  // it waits out of view, or is on its way there
+    }
+    UIComponent* part =
+        view != nullptr && !parts_.children->IsHidden(*view) ? FindSamePart(*view) : nullptr;
+    if (part == nullptr && !isTyping_) {
+        return false;
+    }
+    if (part != nullptr && part->CanTakeFocus()) {
+        part->RequestFocus();
+        return true;
     }
     if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
     // The list would hand it on to an item in a later pass.
     if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
-        window->SetFocusOrigin(text != nullptr ? *text : list_);
+        window->SetFocusOrigin(part != nullptr ? *part : list_);
     }
+    return true;
 }
 
-UIComponent* UIListFocusKeeper::FindTypedText(UIComponent& view) const {
-    const int id = parts_.state->GetFocusedSubChildViewId();
-    for (UIComponent* text :
-         {id != NO_COMPONENT_ID ? FindById(view, id) : nullptr, place_.FindCounterpart(view)}) {
-        if (text != nullptr && text->isCurrentViewEditable()) {
-            return text;
-        }
+UIComponent* UIListFocusKeeper::FindSamePart(UIComponent& view) const {
+    if (focused_ && (focused_ == &view || focused_->IsDescendantOf(&view))) {
+        return focused_.Get();
     }
-    return nullptr;
+    const int id = parts_.state->GetFocusedSubChildViewId();
+    UIComponent* part = id != NO_COMPONENT_ID ? FindById(view, id) : nullptr;
+    UIComponent* counterpart = place_.FindCounterpart(view);
+    if (part == nullptr || (counterpart != nullptr && counterpart->IsDescendantOf(part))) {
+        part = counterpart;  // the id was that of a container around it
+    }
+    return part != nullptr && (!isTyping_ || part->isCurrentViewEditable()) ? part : nullptr;
 }
 
 UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/shared_data_pointer.h"
 #include "qor/component/focus_place.h"
 
 namespace KIVO::QOR {
@@ -26,15 +27,13 @@ private:
     void ClearRecord();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
-    /// What a bind has disabled or hidden while it had the focus. That goes to nothing else: the
-    /// next key might act there, and one that moves the focus sets out from here.
-    UIComponent* FindSwitchedOffPart() const;
+    /// Gives the focus back to the same part of the same item. One that is disabled or hidden now
+    /// leaves it to nobody, as the next key might act elsewhere; one that moves the focus sets out
+    /// from there. So does a text that has gone. False when the focus is to go to another item.
+    bool RefocusItem();
+    /// The one that had the focus, whether it can take it or not.
+    UIComponent* FindSamePart(UIComponent& view) const;
     void RefocusFromRecord();
-    /// What was being typed goes to the same text or to nobody: the next key that moves the focus
-    /// sets out from there.
-    void RefocusTyping();
-    /// In its item, whether it can take the focus or not.
-    UIComponent* FindTypedText(UIComponent& view) const;
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
@@ -44,9 +43,10 @@ private:
     UIListParts& parts_;
     bool enabled_ = true;
     bool recorded_ = false;  // an item had the focus when the pass began
+    SharedDataPointer<UIComponent> focused_;
     FocusPlace place_;       // in that item
     bool isTyping_ = false;  // it was on a text that can be edited
-    bool isLost_ = false;    // and that item has gone, or may be any of them now
+    bool hasGone_ = false;   // that item has, or it may be any of them now
 };
 
 }  // namespace KIVO::QOR
