@@ -29,6 +29,13 @@ FocusPlace::FocusPlace(const UIComponent& item) {
     }
 }
 
+FocusPlace::FocusPlace(const UIComponent& item, const UIComponent& part) {
+    for (const UIComponent* link = &part; link != &item && link->GetParent() != nullptr;
+         link = link->GetParent()) {
+        way_.insert(way_.begin(), link->GetParent()->IndexOfChild(link));
+    }
+}
+
 UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
     UIComponent* counterpart = &item;
     for (const int place : way_) {

@@ -19,6 +19,8 @@ public:
     /// The item itself.
     FocusPlace() = default;
     explicit FocusPlace(const UIComponent& item);
+    /// That of a part which may have lost it.
+    FocusPlace(const UIComponent& item, const UIComponent& part);
 
     /// Null when the item has none.
     UIComponent* FindCounterpart(UIComponent& item) const;

@@ -253,12 +253,16 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
 
 void UIListComponent::TakeLostFocus() {
     const UIComponentContainer* root = GetSceneRoot();
-    const WindowSceneManager* window = GetWindowSceneManager().get();
-    // What a bind has disabled or hidden leaves it to nobody: an item would get it next.
-    const bool isSwitchedOff = window != nullptr && HasChild(window->GetFocusOrigin());
-    if (root != nullptr && root->GetFocusedChild() == nullptr && !isSwitchedOff) {
+    // The list would hand it on to an item, where the next key might act.
+    if (root != nullptr && root->GetFocusedChild() == nullptr && FindLostFocus() == nullptr) {
         RequestFocus();
     }
+}
+
+UIComponent* UIListComponent::FindLostFocus() const {
+    const WindowSceneManager* window = GetWindowSceneManager().get();
+    UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
+    return HasChild(origin) ? origin : nullptr;
 }
 
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {

@@ -6,6 +6,7 @@
 namespace KIVO::QOR {
 
 class UIComponent;
+class UIComponentOwner;
 class UIListComponent;
 struct UIListParts;
 
@@ -28,11 +29,15 @@ private:
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     /// Gives the focus back to the same part of the same item. One that is disabled or hidden now
-    /// leaves it to nobody, as the next key might act elsewhere; one that moves the focus sets out
-    /// from there. So does a text that has gone. False when the focus is to go to another item.
+    /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
+    /// False when the focus is to go to another item.
     bool RefocusItem();
-    /// The one that had the focus, whether it can take it or not.
-    UIComponent* FindSamePart(UIComponent& view) const;
+    /// The next key that moves the focus sets out from this part, or else from the list.
+    void LeaveToNobody(UIComponent* part);
+    /// Null when it has gone.
+    UIComponentOwner* FindItem() const;
+    /// Of that item, whether it can take the focus or not.
+    UIComponent* FindSamePart() const;
     void RefocusFromRecord();
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
@@ -42,11 +47,11 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    bool recorded_ = false;  // an item had the focus when the pass began
-    SharedDataPointer<UIComponent> focused_;
-    FocusPlace place_;       // in that item
-    bool isTyping_ = false;  // it was on a text that can be edited
-    bool hasGone_ = false;   // that item has, or it may be any of them now
+    bool recorded_ = false;                // an item had the focus when the pass began
+    SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
+    FocusPlace place_;                     // in that item
+    bool isTyping_ = false;                // it was on a text that can be edited
+    bool hasGone_ = false;                 // that item has, or it may be any of them now
 };
 
 }  // namespace KIVO::QOR
