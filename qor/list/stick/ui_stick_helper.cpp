@@ -10,6 +10,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/event/kept_turn.h"
+#include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/scroll/scroll_helper.h"
@@ -150,7 +151,13 @@ UIComponent* UIStickHelper::TakeRestingChild() {
 
 UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
     UIComponent* child = TakeRestingChild();
-    return child != nullptr && stopsShort_ ? FindStickComponent(GetListLayoutManager()) : child;
+    if (child == nullptr || !stopsShort_) {
+        return child;
+    }
+    const Vector2<int> way = RestOn(child);
+    const bool stillStands = !listComponent_->CanScroll(GetDragDirection(-way.x, -way.y));
+    return way == Vector2<int>() || stillStands ? child
+                                                : FindStickComponent(GetListLayoutManager());
 }
 
 void UIStickHelper::StopAt(UIComponent* child) {

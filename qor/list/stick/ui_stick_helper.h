@@ -70,8 +70,8 @@ public:
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on
     /// none; so it does from now on.
     UIComponent* TakeRestingChild();
-    /// The same after it. When the list stands at an end, where that child cannot reach its place,
-    /// the nearest one takes over.
+    /// The same after it. When the list has stood at its end, short of the place of that child, and
+    /// could go on now, the nearest one takes over.
     UIComponent* TakeRestingChildAfterLayout();
     /// Answers the scroll that aligns this child, on which the list rests from now on.
     Vector2<int> RestOn(UIComponent* child);

@@ -865,6 +865,23 @@ TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
     }
 }
 
+TEST_F(StickTest, AnItemThatChangesMovesNoListThatHasGoneToItsEnd) {
+    provider_.itemSize = 40;
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    Show(9);
+    for (const auto& [end, place] : {std::pair{8, 60}, {0, 0}}) {
+        list_.ScrollToPosition(end);
+        Rest();
+        ASSERT_EQ(At(place), end) << Shown();
+        for (const int changed : {end, std::abs(end - 1)}) {
+            provider_.Change(changed);
+            Rest();
+            EXPECT_EQ(At(place), end) << Shown();
+        }
+    }
+}
+
 TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
     VectorProvider other;
     other.Fill(30);
