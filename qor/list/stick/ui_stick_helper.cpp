@@ -13,6 +13,7 @@
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
 #include "qor/scroll/scroll_helper.h"
 
 namespace KIVO::QOR {
@@ -161,7 +162,11 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
 }
 
 void UIStickHelper::StopAt(UIComponent* child) {
-    stopsShort_ = RestOn(child) != Vector2<int>();
+    // A list that has gone to its first or last item follows that one.
+    const int position = listComponent_->GetChildLayoutPosition(child);
+    const bool isOutermost =
+        position == 0 || position == listComponent_->GetState()->GetListItemCount() - 1;
+    stopsShort_ = RestOn(child) != Vector2<int>() && !isOutermost;
 }
 
 Vector2<int> UIStickHelper::RestOn(UIComponent* child) {
