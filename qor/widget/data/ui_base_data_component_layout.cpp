@@ -79,7 +79,7 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     if (scroller_.IsActive() && IsOverscrolled()) {
         scrollPosition_ = ClampToRange(scrollPosition_);
     }
-    StopScroll();
+    RestoreStateBeforeScrolling();
     if (!reloadPending_ || !window_.IsLoaded()) {  // or else it was loaded for this size
         ReloadForViewport();
     }
@@ -90,8 +90,9 @@ void UIBaseDataComponent::ReloadForViewport() {
     const size_t index = recenters ? GetCenterItemIndex() : NONE;
     recenterPending_ |= recenters;  // the size may be the old one again before the layout
     ForceReload();
-    if (index < geometry_.size() && geometry_[index].position != NONE) {
-        UpdateHolder(geometry_[index].position, true);
+    const size_t target = index < geometry_.size() ? geometry_[index].position : pendingScrollItem_;
+    if (target != NONE) {
+        UpdateHolder(target, true);
     }
 }
 

@@ -484,7 +484,8 @@ void UIBaseDataComponent::ResetScrollState() {
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
-    const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
+    const size_t arrivedAt =
+        IsAddedToScene() ? std::exchange(pendingScrollItem_, NONE) : NONE;  // it waits for a layout
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
@@ -505,6 +506,9 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
+    if (scroller_.IsOnItsWay() && !IsOverscrolled() && !reloadPending_) {
+        MoveComponentPortTo(scroller_.GetFinal() + glideShift_, true);  // where it is to return
+    }
     StopScroll();
     EndItemTransition();
     if (!reloadPending_) {

@@ -382,6 +382,81 @@ TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInIts
     }
 }
 
+TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    const std::function<void()> events[] = {
+        [&] { resize(150); },
+        [&] { resize(230); },
+        [&] {
+            for (int size = 200; size > 140; size -= 4) {
+                resize(size);
+                Frames(1);
+            }
+        },
+        [&] { list_.SetPadding(0, 20, 0, 20); },
+        [&] {
+            list_.OnChanged();
+            resize(150);
+        },
+        [&] {
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+        },
+    };
+    Show(100);
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        for (const auto& event : events) {
+            for (const auto& [from, to] :
+                 {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
+                for (const int frames : {0, 6}) {
+                    list_.SetPadding(0, 0, 0, 0);
+                    resize(200);
+                    list_.ScrollToItem(from);
+                    Settle();
+                    list_.ScrollToItem(to);
+                    Frames(frames);
+                    event();
+                    Settle();
+                    const int room =
+                        manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
+                    const int atEnd = to == 99 ? room - 40 - line_ : 0;
+                    EXPECT_EQ(StartOf(to), isCentral ? room / 2 - 20 : atEnd)
+                        << isCentral << " " << &event - events << " " << from << " " << frames;
+                    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    rows_.lengthOf = [](int) { return 45; };
+    Window().SetTouchMode(false);
+    Show(100);
+    for (const int height : {190, 170, 230}) {
+        for (const int frames : {0, 1, 3}) {
+            list_.SetHeight(200);
+            list_.ScrollToItem(0);
+            Settle();
+            ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            Frames(frames);
+            list_.SetHeight(height);
+            Settle();
+            EXPECT_EQ(list_.GetFocusedChild(), list_.GetCachedComponent(4));
+            EXPECT_LE(StartOf(4), height - 45) << height << " " << frames;
+        }
+    }
+}
+
 TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
     Show(100);
     Drag(20, 5);
