@@ -367,7 +367,8 @@ bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
 }
 
 bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
-    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item));
+    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item)) ||
+           (focusScrollPending_ && item.HasFocus());
 }
 
 std::optional<UIBaseDataComponent::Position2Component> UIBaseDataComponent::TakeKeptItem(

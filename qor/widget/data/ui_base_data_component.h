@@ -305,8 +305,9 @@ private:
 
     // Held items. ---------------------------------------------------------------------------------
 
-    /// Whether it is typed in, or under a finger or a key. Such an item keeps its component. The
-    /// window may leave it behind: it stays a child, and in view only while it is carried.
+    /// Whether it is typed in, under a finger or a key, or about to be scrolled to for its focus.
+    /// Such an item keeps its component. The window may leave it behind: it stays a child, and in
+    /// view only while it is carried.
     bool IsHeld(UIComponent& item) const;
     /// By a long press, to another place in the list.
     bool IsCarriedAlong(const UIComponent& item) const;
@@ -366,6 +367,9 @@ private:
     /// For a viewport of another size.
     void ReloadForViewport();
     Vector2<int> MeasuredViewport() const;
+    /// Whether keys go on from an item in view, which the new window may push out or leave behind.
+    /// One that a scroll leads away from is left.
+    bool KeepsFocusInView() const;
     void FinishReload();
     void UpdateMetaData();
     void CalcScrollRange();

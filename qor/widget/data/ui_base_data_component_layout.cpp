@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "qor/component/focus_place.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
@@ -145,6 +146,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);
     }
     if (pendingScrollItem_ == NONE) {
+        focusScrollPending_ |= step == Vector2<int>() && KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FirstInSight(scrollPosition_);
@@ -196,6 +198,17 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
         DeferStep(rest, true);
     }
+}
+
+bool UIBaseDataComponent::KeepsFocusInView() const {
+    const Position2Component* focused = FindEntry(GetFocusedChild());
+    if (focused == nullptr || IsInTouchMode() || IsTypedIn(*focused->component) ||
+        GetCentralScrollMode() || pendingOffset_ || flinging_ || scroller_.IsDragging()) {
+        return false;
+    }
+    const RectT<int> view(0, 0, geometry_.GetViewport().x, geometry_.GetViewport().y);
+    const RectT<int> place = focused->component->GetRect();
+    return window_.HasAskedFor(focused->position) ? view.Contains(place) : view.Overlaps(place);
 }
 
 void UIBaseDataComponent::FinishReload() {

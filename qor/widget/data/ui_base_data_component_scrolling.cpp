@@ -359,7 +359,11 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(GetFocusedChild()));
+    UIComponent* child = GetFocusedChild();
+    if (child != nullptr && !reloadPending_) {
+        BringBack(*child);
+    }
+    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     if (item == nullptr || reloadPending_) {
         focusScrollPending_ = reloadPending_;
         return;

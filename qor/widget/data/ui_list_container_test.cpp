@@ -1228,6 +1228,95 @@ TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
     EXPECT_NE(press(across), 20);
 }
 
+TEST_P(ListForms, TheKeysGoOnFromTheLastRowInViewWhateverPushesItOut) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    int id = 100;
+    const auto insert = [&](int count) {
+        const size_t at = list_.GetFirstVisiblePosition() + 1;
+        for (int i = 0; i < count; ++i) {
+            rows_.ids.insert(rows_.ids.begin() + at, id++);
+        }
+        list_.OnItemRangeInserted(at, count);
+    };
+    const std::function<void()> events[] = {
+        [&] { resize(110); },
+        [&] {
+            for (int size = 200; size > 60; size -= 7) {
+                resize(size);
+                Frames(1);
+            }
+        },
+        [&] { insert(1); },
+        [&] { insert(40); },
+        [&] {
+            for (int i = 0; i < 5; ++i) {
+                insert(2);
+                Frames(1);
+            }
+        },
+        [&] { list_.SetPadding(30, 30, 30, 30); },
+        [&] {
+            resize(0);
+            Frames(2);
+            resize(150);
+        },
+    };
+    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    for (const auto& event : events) {
+        SCOPED_TRACE(&event - events);
+        list_.SetProvider(nullptr);
+        list_.SetPadding(0, 0, 0, 0);
+        resize(200);
+        Show(100);
+        list_.ScrollToItem(20);
+        Settle();
+        const int last = static_cast<int>(list_.GetLastVisiblePosition());
+        ASSERT_TRUE(rows_.rows[last].RequestFocus());
+        Settle();
+        event();
+        Settle();
+        EXPECT_TRUE(rows_.rows[last].IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
+        root_.DispatchKeyEvent(KeyEvent::obtain(
+            KeyEvent::KEY_DOWN, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways));
+        Settle();
+        EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
+    }
+}
+
+TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    const std::function<void()> ways[] = {
+        [&] { Drag(30, 20), Release(); },
+        [&] { list_.ScrollBy(0, 1000); },
+        [&] { list_.ScrollToItem(30); },
+        [&] { Drag(1, 1), Release(4000); },
+    };
+    for (const auto& way : ways) {
+        list_.ScrollToItem(0);
+        Settle();
+        ASSERT_TRUE(rows_.rows[2].RequestFocus());
+        way();
+        Settle();
+        EXPECT_TRUE(list_.IsFocused()) << &way - ways;
+        const size_t first = list_.GetFirstVisiblePosition();
+        EXPECT_GT(first, 5u) << &way - ways;
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &way - ways;
+    }
+}
+
 TEST_F(ListContainer, TabGoesThroughTheRowsAndWhatIsInThem) {
     struct Forms : Rows {
         UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
