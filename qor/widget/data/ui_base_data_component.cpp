@@ -158,7 +158,6 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 
 void UIBaseDataComponent::ForceReload() {
     CorrectOverCount();
-    window_.ForgetLastHolder();
     const bool hasPlace = !GetItems().empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
     UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();

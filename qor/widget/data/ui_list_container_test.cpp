@@ -313,6 +313,26 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
+TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
+    list_.SetCentralScrollMode(true);
+    for (unsigned seed = 0; seed < 12; ++seed) {
+        std::mt19937 random(seed);
+        std::vector<int> lengths(13);
+        std::ranges::generate(lengths, [&] { return 20 + static_cast<int>(random() % 6) * 10; });
+        rows_.lengthOf = [&](int id) { return lengths.at(id); };
+        list_.SetProvider(nullptr);
+        Show(lengths.size());
+        for (const int position : {10, 11, 9}) {
+            for (const bool again : {false, true}) {
+                list_.ScrollToItem(position);
+                Settle();
+                EXPECT_EQ(StartOf(position) + lengths[position] / 2, 100)
+                    << seed << " to " << position << (again ? " again" : "");
+            }
+        }
+    }
+}
+
 TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
     list_.SetCentralScrollMode(true);
     Show(200);
