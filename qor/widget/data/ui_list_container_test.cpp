@@ -454,6 +454,18 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
     }
 }
 
+TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
+    Show(100);
+    list_.ScrollToItem(40);
+    for (int size = 200; size > 140; --size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+        Frames(1);
+    }
+    EXPECT_EQ(StartOf(40), 0);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
 TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
