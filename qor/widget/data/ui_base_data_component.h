@@ -367,8 +367,8 @@ private:
     /// For a viewport of another size.
     void ReloadForViewport();
     Vector2<int> MeasuredViewport() const;
-    /// Whether keys go on from an item in view, which the new window may push out or leave behind.
-    /// One that a scroll leads away from is left.
+    /// Whether the focus is on an item in view, which a new size may push out. The cursor of one
+    /// that is typed in is followed anyway.
     bool KeepsFocusInView() const;
     void FinishReload();
     void UpdateMetaData();

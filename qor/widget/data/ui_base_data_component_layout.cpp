@@ -146,7 +146,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);
     }
     if (pendingScrollItem_ == NONE) {
-        focusScrollPending_ |= step == Vector2<int>() && KeepsFocusInView();
+        focusScrollPending_ |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FirstInSight(scrollPosition_);
@@ -201,14 +201,11 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 }
 
 bool UIBaseDataComponent::KeepsFocusInView() const {
-    const Position2Component* focused = FindEntry(GetFocusedChild());
-    if (focused == nullptr || IsInTouchMode() || IsTypedIn(*focused->component) ||
-        GetCentralScrollMode() || pendingOffset_ || flinging_ || scroller_.IsDragging()) {
-        return false;
-    }
-    const RectT<int> view(0, 0, geometry_.GetViewport().x, geometry_.GetViewport().y);
-    const RectT<int> place = focused->component->GetRect();
-    return window_.HasAskedFor(focused->position) ? view.Contains(place) : view.Overlaps(place);
+    UIComponent* item = GetFocusedChild();
+    const Vector2<int> viewport = geometry_.GetViewport();
+    return item != nullptr && viewport != MeasuredViewport() && !IsTypedIn(*item) &&
+           !GetCentralScrollMode() && !pendingOffset_ && GetScrollState() == ScrollState::IDLE &&
+           RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
 void UIBaseDataComponent::FinishReload() {

@@ -1260,7 +1260,7 @@ TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
     EXPECT_NE(press(across), 20);
 }
 
-TEST_P(ListForms, TheKeysGoOnFromTheLastRowInViewWhateverPushesItOut) {
+TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
     for (int id = 0; id < 200; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
@@ -1269,27 +1269,11 @@ TEST_P(ListForms, TheKeysGoOnFromTheLastRowInViewWhateverPushesItOut) {
         list_.SetWidth(size);
         list_.SetHeight(size);
     };
-    int id = 100;
-    const auto insert = [&](int count) {
-        const size_t at = list_.GetFirstVisiblePosition() + 1;
-        for (int i = 0; i < count; ++i) {
-            rows_.ids.insert(rows_.ids.begin() + at, id++);
-        }
-        list_.OnItemRangeInserted(at, count);
-    };
     const std::function<void()> events[] = {
         [&] { resize(110); },
         [&] {
             for (int size = 200; size > 60; size -= 7) {
                 resize(size);
-                Frames(1);
-            }
-        },
-        [&] { insert(1); },
-        [&] { insert(40); },
-        [&] {
-            for (int i = 0; i < 5; ++i) {
-                insert(2);
                 Frames(1);
             }
         },
@@ -1334,6 +1318,15 @@ TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
         [&] { list_.ScrollBy(0, 1000); },
         [&] { list_.ScrollToItem(30); },
         [&] { Drag(1, 1), Release(4000); },
+        [&] {
+            list_.ScrollBy(0, 1000);
+            list_.SetHeight(150);
+        },
+        [&] {
+            Drag(30, 2);
+            list_.SetHeight(160);
+            Drag(30, 20), Release();
+        },
     };
     for (const auto& way : ways) {
         list_.ScrollToItem(0);
