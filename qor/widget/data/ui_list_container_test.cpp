@@ -1307,6 +1307,27 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
     }
 }
 
+TEST_F(ListContainer, DoesNotFollowTheRowWithTheFocusWhenOthersChangeTheData) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    list_.ScrollToItem(20);
+    Settle();
+    ASSERT_TRUE(rows_.rows[24].RequestFocus());
+    for (int id = 100; id < 140; ++id) {
+        rows_.ids.insert(rows_.ids.begin() + 21, id);
+    }
+    list_.OnItemRangeInserted(21, 40);
+    Settle();
+    EXPECT_EQ(StartOf(20), 0);
+    std::ranges::reverse(rows_.ids);
+    list_.OnChanged();
+    Settle();
+    EXPECT_EQ(StartOf(20), 0);
+}
+
 TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
