@@ -105,7 +105,7 @@ std::optional<ItemGeometry::Anchor> ItemGeometry::GetAnchor(size_t position,
 
 std::optional<Vector2<int>> ItemGeometry::Restore(const Anchor& anchor) const {
     if (const Place* place = Find(anchor.position)) {
-        return PointOf(*place, anchor.centered) - anchor.offset;
+        return axes_.Of(PointOf(*place, anchor.centered) - anchor.offset);
     }
     return std::nullopt;
 }

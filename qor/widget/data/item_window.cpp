@@ -72,6 +72,9 @@ size_t ItemWindow::Clamp(size_t holder) const {
 }
 
 bool ItemWindow::MoveTo(size_t holder, bool force) {
+    if (force) {
+        ForgetLastHolder();  // a new load may end before the data, also from there
+    }
     holder = Clamp(holder);
     if (holder == GetHolder() && !force) {
         return false;

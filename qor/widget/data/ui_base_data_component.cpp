@@ -158,7 +158,6 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 
 void UIBaseDataComponent::ForceReload() {
     CorrectOverCount();
-    window_.ForgetLastHolder();
     const bool hasPlace = !GetItems().empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
     UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
@@ -367,7 +366,8 @@ bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
 }
 
 bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
-    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item));
+    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item)) ||
+           (focusScrollPending_ && item.HasFocus());
 }
 
 std::optional<UIBaseDataComponent::Position2Component> UIBaseDataComponent::TakeKeptItem(

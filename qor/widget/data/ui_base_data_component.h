@@ -305,8 +305,9 @@ private:
 
     // Held items. ---------------------------------------------------------------------------------
 
-    /// Whether it is typed in, or under a finger or a key. Such an item keeps its component. The
-    /// window may leave it behind: it stays a child, and in view only while it is carried.
+    /// Whether it is typed in, under a finger or a key, or about to be scrolled to for its focus.
+    /// Such an item keeps its component. The window may leave it behind: it stays a child, and in
+    /// view only while it is carried.
     bool IsHeld(UIComponent& item) const;
     /// By a long press, to another place in the list.
     bool IsCarriedAlong(const UIComponent& item) const;
@@ -366,6 +367,9 @@ private:
     /// For a viewport of another size.
     void ReloadForViewport();
     Vector2<int> MeasuredViewport() const;
+    /// Whether the focus is on an item in view, which a new size may push out. The cursor of one
+    /// that is typed in is followed anyway.
+    bool KeepsFocusInView() const;
     void FinishReload();
     void UpdateMetaData();
     void CalcScrollRange();

@@ -305,7 +305,6 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     }
 
     const bool isOnItsWay = pendingOffset_ || pendingDragDelta_;
-    window_.ForgetLastHolder();
     UpdateHolder(isOnItsWay || first == NONE ? holder : first, true);
     ForceReload();
 }

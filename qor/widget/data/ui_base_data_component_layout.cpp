@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "qor/component/focus_place.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
@@ -79,7 +80,7 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     if (scroller_.IsActive() && IsOverscrolled()) {
         scrollPosition_ = ClampToRange(scrollPosition_);
     }
-    StopScroll();
+    RestoreStateBeforeScrolling();
     if (!reloadPending_ || !window_.IsLoaded()) {  // or else it was loaded for this size
         ReloadForViewport();
     }
@@ -90,8 +91,9 @@ void UIBaseDataComponent::ReloadForViewport() {
     const size_t index = recenters ? GetCenterItemIndex() : NONE;
     recenterPending_ |= recenters;  // the size may be the old one again before the layout
     ForceReload();
-    if (index < geometry_.size() && geometry_[index].position != NONE) {
-        UpdateHolder(geometry_[index].position, true);
+    const size_t target = index < geometry_.size() ? geometry_[index].position : pendingScrollItem_;
+    if (target != NONE) {
+        UpdateHolder(target, true);
     }
 }
 
@@ -144,6 +146,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);
     }
     if (pendingScrollItem_ == NONE) {
+        focusScrollPending_ |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FirstInSight(scrollPosition_);
@@ -195,6 +198,14 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
         DeferStep(rest, true);
     }
+}
+
+bool UIBaseDataComponent::KeepsFocusInView() const {
+    UIComponent* item = GetFocusedChild();
+    const Vector2<int> viewport = geometry_.GetViewport();
+    return item != nullptr && viewport != MeasuredViewport() && !IsTypedIn(*item) &&
+           !GetCentralScrollMode() && !pendingOffset_ && GetScrollState() == ScrollState::IDLE &&
+           RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
 void UIBaseDataComponent::FinishReload() {

@@ -359,7 +359,11 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(GetFocusedChild()));
+    UIComponent* child = GetFocusedChild();
+    if (child != nullptr && !reloadPending_) {
+        BringBack(*child);
+    }
+    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     if (item == nullptr || reloadPending_) {
         focusScrollPending_ = reloadPending_;
         return;
@@ -484,7 +488,8 @@ void UIBaseDataComponent::ResetScrollState() {
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
-    const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
+    const size_t arrivedAt =
+        IsAddedToScene() ? std::exchange(pendingScrollItem_, NONE) : NONE;  // it waits for a layout
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
@@ -505,6 +510,9 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
+    if (scroller_.IsOnItsWay() && !IsOverscrolled() && !reloadPending_) {
+        MoveComponentPortTo(scroller_.GetFinal() + glideShift_, true);  // where it is to return
+    }
     StopScroll();
     EndItemTransition();
     if (!reloadPending_) {

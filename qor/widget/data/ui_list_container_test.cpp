@@ -313,6 +313,26 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
+TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
+    list_.SetCentralScrollMode(true);
+    for (unsigned seed = 0; seed < 12; ++seed) {
+        std::mt19937 random(seed);
+        std::vector<int> lengths(13);
+        std::ranges::generate(lengths, [&] { return 20 + static_cast<int>(random() % 6) * 10; });
+        rows_.lengthOf = [&](int id) { return lengths.at(id); };
+        list_.SetProvider(nullptr);
+        Show(lengths.size());
+        for (const int position : {10, 11, 9}) {
+            for (const bool again : {false, true}) {
+                list_.ScrollToItem(position);
+                Settle();
+                EXPECT_EQ(StartOf(position) + lengths[position] / 2, 100)
+                    << seed << " to " << position << (again ? " again" : "");
+            }
+        }
+    }
+}
+
 TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
     list_.SetCentralScrollMode(true);
     Show(200);
@@ -379,6 +399,93 @@ TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInIts
         const size_t position = list_.GetItemPos(list_.GetCenterItemComponent());
         EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
             << frames;
+    }
+}
+
+TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    const std::function<void()> events[] = {
+        [&] { resize(150); },
+        [&] { resize(230); },
+        [&] {
+            for (int size = 200; size > 140; size -= 4) {
+                resize(size);
+                Frames(1);
+            }
+        },
+        [&] { list_.SetPadding(0, 20, 0, 20); },
+        [&] {
+            list_.OnChanged();
+            resize(150);
+        },
+        [&] {
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+        },
+    };
+    Show(100);
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        for (const auto& event : events) {
+            for (const auto& [from, to] :
+                 {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
+                for (const int frames : {0, 6}) {
+                    list_.SetPadding(0, 0, 0, 0);
+                    resize(200);
+                    list_.ScrollToItem(from);
+                    Settle();
+                    list_.ScrollToItem(to);
+                    Frames(frames);
+                    event();
+                    Settle();
+                    const int room =
+                        manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
+                    const int atEnd = to == 99 ? room - 40 - line_ : 0;
+                    EXPECT_EQ(StartOf(to), isCentral ? room / 2 - 20 : atEnd)
+                        << isCentral << " " << &event - events << " " << from << " " << frames;
+                    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+                }
+            }
+        }
+    }
+}
+
+TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
+    Show(100);
+    list_.ScrollToItem(40);
+    for (int size = 200; size > 140; --size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+        Frames(1);
+    }
+    EXPECT_EQ(StartOf(40), 0);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
+TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    rows_.lengthOf = [](int) { return 45; };
+    Window().SetTouchMode(false);
+    Show(100);
+    for (const int height : {190, 170, 230}) {
+        for (const int frames : {0, 1, 3}) {
+            list_.SetHeight(200);
+            list_.ScrollToItem(0);
+            Settle();
+            ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            Frames(frames);
+            list_.SetHeight(height);
+            Settle();
+            EXPECT_EQ(list_.GetFocusedChild(), list_.GetCachedComponent(4));
+            EXPECT_LE(StartOf(4), height - 45) << height << " " << frames;
+        }
     }
 }
 
@@ -1151,6 +1258,109 @@ TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
             focused, manager_.IsVertical() ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
         nullptr);
     EXPECT_NE(press(across), 20);
+}
+
+TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    const std::function<void()> events[] = {
+        [&] { resize(110); },
+        [&] {
+            for (int size = 200; size > 60; size -= 7) {
+                resize(size);
+                Frames(1);
+            }
+        },
+        [&] { list_.SetPadding(30, 30, 30, 30); },
+        [&] {
+            resize(0);
+            Frames(2);
+            resize(150);
+        },
+    };
+    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    for (const auto& event : events) {
+        SCOPED_TRACE(&event - events);
+        list_.SetProvider(nullptr);
+        list_.SetPadding(0, 0, 0, 0);
+        resize(200);
+        Show(100);
+        list_.ScrollToItem(20);
+        Settle();
+        const int last = static_cast<int>(list_.GetLastVisiblePosition());
+        ASSERT_TRUE(rows_.rows[last].RequestFocus());
+        Settle();
+        event();
+        Settle();
+        EXPECT_TRUE(rows_.rows[last].IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
+        root_.DispatchKeyEvent(KeyEvent::obtain(
+            KeyEvent::KEY_DOWN, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways));
+        Settle();
+        EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
+    }
+}
+
+TEST_F(ListContainer, DoesNotFollowTheRowWithTheFocusWhenOthersChangeTheData) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    list_.ScrollToItem(20);
+    Settle();
+    ASSERT_TRUE(rows_.rows[24].RequestFocus());
+    for (int id = 100; id < 140; ++id) {
+        rows_.ids.insert(rows_.ids.begin() + 21, id);
+    }
+    list_.OnItemRangeInserted(21, 40);
+    Settle();
+    EXPECT_EQ(StartOf(20), 0);
+    std::ranges::reverse(rows_.ids);
+    list_.OnChanged();
+    Settle();
+    EXPECT_EQ(StartOf(20), 0);
+}
+
+TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    const std::function<void()> ways[] = {
+        [&] { Drag(30, 20), Release(); },
+        [&] { list_.ScrollBy(0, 1000); },
+        [&] { list_.ScrollToItem(30); },
+        [&] { Drag(1, 1), Release(4000); },
+        [&] {
+            list_.ScrollBy(0, 1000);
+            list_.SetHeight(150);
+        },
+        [&] {
+            Drag(30, 2);
+            list_.SetHeight(160);
+            Drag(30, 20), Release();
+        },
+    };
+    for (const auto& way : ways) {
+        list_.ScrollToItem(0);
+        Settle();
+        ASSERT_TRUE(rows_.rows[2].RequestFocus());
+        way();
+        Settle();
+        EXPECT_TRUE(list_.IsFocused()) << &way - ways;
+        const size_t first = list_.GetFirstVisiblePosition();
+        EXPECT_GT(first, 5u) << &way - ways;
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &way - ways;
+    }
 }
 
 TEST_F(ListContainer, TabGoesThroughTheRowsAndWhatIsInThem) {
