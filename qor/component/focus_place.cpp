@@ -29,12 +29,24 @@ FocusPlace::FocusPlace(const UIComponent& item) {
     }
 }
 
-UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+FocusPlace::FocusPlace(const UIComponent& item, const UIComponent& part) {
+    for (const UIComponent* link = &part; link != &item && link->GetParent() != nullptr;
+         link = link->GetParent()) {
+        way_.insert(way_.begin(), link->GetParent()->IndexOfChild(link));
+    }
+}
+
+UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
     UIComponent* counterpart = &item;
     for (const int place : way_) {
         const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
         counterpart = container != nullptr ? container->GetChildAt(place) : nullptr;
     }
+    return counterpart;
+}
+
+UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+    UIComponent* counterpart = FindCounterpart(item);
     if (counterpart != nullptr && counterpart->CanTakeFocus()) {
         return counterpart;
     }

@@ -19,7 +19,11 @@ public:
     /// The item itself.
     FocusPlace() = default;
     explicit FocusPlace(const UIComponent& item);
+    /// That of a part which may have lost it.
+    FocusPlace(const UIComponent& item, const UIComponent& part);
 
+    /// Null when the item has none.
+    UIComponent* FindCounterpart(UIComponent& item) const;
     /// The counterpart when it can take the focus, or else the item, or else the first in it that
     /// can. Null when there is none.
     UIComponent* FindIn(UIComponent& item) const;

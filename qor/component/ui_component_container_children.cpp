@@ -329,6 +329,8 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     child->layerGroup_.AddToScene();
     if (child->HasFocus()) {
         RequestChildFocus(*child, child->FindFocus());
+    } else if (focusedChild_ == child) {
+        ClearChildFocus(*child);  // it has lost it while no link led up from it
     }
 }
 

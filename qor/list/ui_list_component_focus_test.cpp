@@ -553,6 +553,111 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
     }
 }
 
+TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
+    struct Row : ItemView {
+        struct Field : UIComponent {
+            bool isCurrentViewEditable() override { return true; }
+        };
+        Row() {
+            for (UIComponent* part : {&remove, static_cast<UIComponent*>(&name), &save}) {
+                Place(*this, *part, {static_cast<int>(GetChildCount()) * 30, 0, 20, 10});
+                part->SetFocusableInTouchMode(true);
+            }
+        }
+        UIComponent remove;
+        Field name;
+        UIComponent save;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Row>(); };
+    const auto row = [&](int64_t id) -> Row& { return static_cast<Row&>(View(id)); };
+    bool saving = false;
+    std::function<void(Row&, bool on)> change;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        change(static_cast<Row&>(*owner.view), false);
+        change(static_cast<Row&>(*owner.view), !saving);
+    };
+    const std::pair<const char*, std::function<void(Row&, bool on)>> cases[] = {
+        {"disabled", [](Row& row, bool on) { row.name.SetEnabled(on), row.save.SetEnabled(on); }},
+        {"hidden",
+         [](Row& row, bool on) {
+             row.name.SetVisibility(on ? UIComponent::VISIBLE : UIComponent::INVISIBLE);
+             row.save.SetVisibility(on ? UIComponent::VISIBLE : UIComponent::INVISIBLE);
+         }},
+        {"disabled with its item", [](Row& row, bool on) { row.SetEnabled(on); }},
+        {"disabled with the list", [&](Row&, bool on) { list_.SetEnabled(on); }},
+    };
+    UIDefaultItemAnimation animation;  // shows a changed item in another component
+    for (const auto& [what, set] : cases) {
+        change = set;
+        Show(10);
+        for (const auto& [touch, animated] :
+             {std::pair{false, false}, {true, false}, {false, true}}) {
+            list_.SetItemAnimation(animated ? &animation : nullptr);
+            for (const bool typing : {false, true}) {
+                SCOPED_TRACE(testing::Message()
+                             << what << (typing ? ", typing" : "") << (touch ? ", touched" : "")
+                             << (animated ? ", animated" : ""));
+                const auto focused = [&]() -> UIComponent& {
+                    return typing ? static_cast<UIComponent&>(row(1).name) : row(1).save;
+                };
+                Window().SetTouchMode(touch);
+                Focus(focused());
+                provider_.Change(1);
+                Settle();
+                EXPECT_TRUE(focused().IsFocused()) << "it was off only for a moment";
+                for (const bool off : {true, false}) {
+                    saving = off;
+                    provider_.Change(1);
+                    Settle();
+                    EXPECT_FALSE(root_.HasFocus()) << Focused();
+                }
+                Window().SetTouchMode(false);
+                Press(KeyCode::TAB);
+                EXPECT_TRUE(typing ? row(1).save.IsFocused() : row(2).remove.IsFocused())
+                    << Focused();
+            }
+        }
+    }
+
+    list_.SetItemAnimation(nullptr);
+
+    // It may be bound only as it comes back into view.
+    change = cases[0].second;
+    Focus(row(1).name);
+    list_.ScrollBy(0, 60);
+    saving = true;
+    provider_.Change(1);
+    Settle();
+    list_.ScrollBy(0, -60);
+    Settle();
+    provider_.Change(3);
+    Settle();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    saving = false;
+    provider_.Change(1);
+    Settle();
+
+    // Another component may take the place of the item, or another item that of this one.
+    Focus(row(1).name);
+    saving = true;
+    provider_.items[1].type = 1;
+    provider_.Change(1);
+    Settle();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    saving = false;
+    provider_.Change(1);
+    Settle();
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(row(1).save.IsFocused()) << Focused();
+
+    Focus(row(1).name);
+    provider_.Remove(1);
+    Settle();
+    provider_.Change(0);
+    Settle();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+}
+
 TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
     Show(50);
     const struct {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <memory>
 
+#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -45,11 +47,14 @@ UIComponent* ViewOf(const UIComponentOwner* owner) {
 
 void UIListFocusKeeper::Save() {
     ClearRecord();
-    UIComponentOwner* owner = list_.FindContainingComponentOwner(list_.GetFocusedChild());
+    UIComponent* child = list_.GetFocusedChild();
+    UIComponent* part = child != nullptr ? list_.FindFocus() : list_.FindLostFocus();
+    UIComponentOwner* owner = list_.FindContainingComponentOwner(child != nullptr ? child : part);
     if (!parts_.provider || !enabled_ || owner == nullptr) {
         return;
     }
-    recorded_ = true;
+    recorded_ = child != nullptr;
+    part_ = part;
     if (parts_.HasStableIds()) {
         parts_.state->SetFocusedListItemId(owner->GetItemId());
     }
@@ -58,34 +63,39 @@ void UIListFocusKeeper::Save() {
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
-    place_ = owner->GetItemView() != nullptr ? FocusPlace(*owner->GetItemView()) : FocusPlace();
+    const UIComponent* view = owner->GetItemView();
+    place_ = view != nullptr && part != nullptr ? FocusPlace(*view, *part) : FocusPlace();
 
     // The pass would drop an item that is still on its way into view.
-    const UIComponent* view = owner->GetItemView();
-    if (view != nullptr && !parts_.children->IsHidden(*view) &&
+    if (recorded_ && view != nullptr && !parts_.children->IsHidden(*view) &&
         !list_.GetContentRect().Overlaps(view->GetRect()) &&
         list_.GetScrollWindow(*view).Overlaps(view->GetRect())) {
         list_.ScrollToPosition(owner->GetPosition());
     }
 
-    UIComponent* focused = list_.FindFocus();
-    isTyping_ = focused != nullptr && focused->isCurrentViewEditable();
-    isLost_ = isTyping_ &&
-              (owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds()));
+    isTyping_ = part != nullptr && part->isCurrentViewEditable();
+    hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_ && (isLost_ || IsFocusAstray())) {
-        isTyping_ ? RefocusTyping() : RefocusFromRecord();
-        if (recorded_ && !list_.HasFocus()) {
-            list_.TakeLostFocus();
+    if (parts_.provider && enabled_) {
+        if (part_ && !recorded_) {
+            if (UIComponent* part = FindSamePart()) {
+                LeaveToNobody(part);
+            }
+        } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
+            RefocusFromRecord();
+            if (recorded_ && !list_.HasFocus()) {
+                list_.TakeLostFocus();
+            }
         }
     }
     ClearRecord();
 }
 
 void UIListFocusKeeper::ClearRecord() {
-    recorded_ = isTyping_ = isLost_ = false;
+    recorded_ = isTyping_ = hasGone_ = false;
+    part_ = {};
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
@@ -131,24 +141,58 @@ void UIListFocusKeeper::RefocusFromRecord() {
     }
 }
 
-void UIListFocusKeeper::RefocusTyping() {
-    const int64_t id = parts_.state->GetFocusedListItemId();
-    UIComponentOwner* owner = id != UIComponentOwner::NO_ID
-                                  ? list_.FindComponentOwnerForItemId(id)
-                                  : list_.FindComponentOwnerForProviderPosition(
-                                        parts_.state->GetFocusedListItemPosition());
-    UIComponent* view = isLost_ ? nullptr : ViewOf(owner);
-    if (view != nullptr && view == list_.GetFocusedChild() &&
+bool UIListFocusKeeper::RefocusItem() {
+    UIComponentOwner* owner = FindItem();
+    if (isTyping_ && owner != nullptr && owner->GetItemView() == list_.GetFocusedChild() &&
         parts_.cachePolicy->IsToBeKept(*owner)) {
-        return;  // it waits out of view, or is on its way there
+        return true;  // it waits out of view, or is on its way there
     }
-    UIComponent* target =
-        view != nullptr && !parts_.children->IsHidden(*view) ? FindFocusTarget(*view) : nullptr;
-    if (target != nullptr) {
-        target->RequestFocus();
-    } else if (UIComponent* child = list_.GetFocusedChild()) {
+    UIComponent* part = FindSamePart();
+    if (part == nullptr && !isTyping_) {
+        return false;
+    }
+    if (part != nullptr && part->CanTakeFocus()) {
+        part->RequestFocus();
+        return true;
+    }
+    if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
+    LeaveToNobody(part);
+    return true;
+}
+
+void UIListFocusKeeper::LeaveToNobody(UIComponent* part) {
+    if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
+        window->SetFocusOrigin(part != nullptr ? *part : list_);
+    }
+}
+
+UIComponentOwner* UIListFocusKeeper::FindItem() const {
+    if (!part_ || hasGone_) {
+        return nullptr;
+    }
+    const int64_t id = parts_.state->GetFocusedListItemId();
+    return id != UIComponentOwner::NO_ID ? list_.FindComponentOwnerForItemId(id)
+                                         : list_.FindComponentOwnerForProviderPosition(
+                                               parts_.state->GetFocusedListItemPosition());
+}
+
+UIComponent* UIListFocusKeeper::FindSamePart() const {
+    UIComponent* view = ViewOf(FindItem());
+    if (view == nullptr || parts_.children->IsHidden(*view)) {
+        return nullptr;
+    }
+    if (part_ == view || part_->IsDescendantOf(view)) {
+        return part_.Get();
+    }
+    const int id = parts_.state->GetFocusedSubChildViewId();
+    UIComponent* part = id != NO_COMPONENT_ID ? FindById(*view, id) : nullptr;
+    UIComponent* counterpart = place_.FindCounterpart(*view);
+    if (part == nullptr || (counterpart != nullptr && counterpart->IsDescendantOf(part))) {
+        part = counterpart;  // the id was that of a container around it
+    }
+    return part != nullptr && (!isTyping_ || part->isCurrentViewEditable()) ? part : nullptr;
 }
 
 UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {

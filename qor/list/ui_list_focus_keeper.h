@@ -1,10 +1,12 @@
 #pragma once
 
+#include "base/shared_data_pointer.h"
 #include "qor/component/focus_place.h"
 
 namespace KIVO::QOR {
 
 class UIComponent;
+class UIComponentOwner;
 class UIListComponent;
 struct UIListParts;
 
@@ -26,9 +28,17 @@ private:
     void ClearRecord();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
+    /// Gives the focus back to the same part of the same item. One that is disabled or hidden now
+    /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
+    /// False when the focus is to go to another item.
+    bool RefocusItem();
+    /// The next key that moves the focus sets out from this part, or else from the list.
+    void LeaveToNobody(UIComponent* part);
+    /// Null when it has gone.
+    UIComponentOwner* FindItem() const;
+    /// Of that item, whether it can take the focus or not.
+    UIComponent* FindSamePart() const;
     void RefocusFromRecord();
-    /// What was being typed into the item goes to no other: the focus is lost without it.
-    void RefocusTyping();
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
     /// In the first item that has one, from the recorded position on, or else before it.
@@ -37,10 +47,11 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    bool recorded_ = false;  // an item had the focus when the pass began
-    FocusPlace place_;       // in that item
-    bool isTyping_ = false;  // it was on a text that can be edited
-    bool isLost_ = false;    // and that item has gone, or may be any of them now
+    bool recorded_ = false;                // an item had the focus when the pass began
+    SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
+    FocusPlace place_;                     // in that item
+    bool isTyping_ = false;                // it was on a text that can be edited
+    bool hasGone_ = false;                 // that item has, or it may be any of them now
 };
 
 }  // namespace KIVO::QOR

@@ -134,7 +134,11 @@ UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
 
 int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     UIStickHelper* helper = GetStickHelper();
-    const UIComponent* child = helper != nullptr ? helper->TakeRestingChild() : nullptr;
+    if (helper == nullptr || (helper->StopsShort() && !HasPendingScroll() &&
+                              orientationHelper_->GetTotalSpaceChange() == 0)) {
+        return -1;  // the list stays at its end
+    }
+    const UIComponent* child = helper->TakeRestingChild();
     // The focus would be lost with a child that no longer fits beside this one.
     const UIComponent* focused = GetFocusedChild();
     if (child != nullptr && focused != nullptr && orientationHelper_->GetTotalSpaceChange() < 0) {

@@ -81,15 +81,19 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     if (list == nullptr || (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
         return false;
     }
+    UIStickHelper* helper = list->GetStickHelper();
     if (dx == 0 && dy == 0) {
         // A scroll to the item that had the focus before would take this one away.
         if (!focusedChildVisible && list->GetListFlinger()->GetRestOfWay() != Vector2<int>()) {
             list->StopScroll();
-            if (UIStickHelper* helper = list->GetStickHelper()) {
+            if (helper != nullptr) {
                 helper->StickToTargetExistingComponent();
             }
         }
         return false;
+    }
+    if (helper != nullptr) {
+        helper->PutOffAlignment();
     }
     if (immediate) {
         list->ScrollBy(dx, dy);

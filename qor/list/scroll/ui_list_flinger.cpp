@@ -42,6 +42,12 @@ bool Reaches(int overScroll, int space) {
     return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
 }
 
+/// Whether a scroll with that `rest` comes back over the edge and goes on.
+bool LeadsIn(int rest, int overScroll) {
+    return int64_t{rest} * overScroll < 0 &&
+           std::abs(int64_t{rest}) > std::abs(int64_t{overScroll});
+}
+
 /// Whether `way` has led further out.
 bool LeadsOut(int way, int overScroll) {
     return int64_t{way} * overScroll > 0;
@@ -244,6 +250,10 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
 void UIListFlinger::TurnBack(Vector2<int> way) {
     const Vector2<int> over = listComponent_->GetOverscroll();
     if (!Reaches(over.x, overScrollExtraSpace_.x) && !Reaches(over.y, overScrollExtraSpace_.y)) {
+        return;
+    }
+    const Vector2<int> rest = GetRestOfWay();
+    if (LeadsIn(rest.x, over.x) || LeadsIn(rest.y, over.y)) {
         return;
     }
     if (!overScroller_->StartOverFling(over)) {

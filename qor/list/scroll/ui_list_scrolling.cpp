@@ -250,11 +250,15 @@ void UIListScrolling::PullAgain() {
     Vector2<int> way = overscroll_.Reset();
     // The first and the last item may reach their place only by a pull.
     UIStickHelper* helper = list_.GetStickHelper();
-    if (UIComponent* child = helper != nullptr ? helper->TakeRestingChild() : nullptr) {
+    UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
+    if (child != nullptr) {
         way = helper->RestOn(child);
     }
     if (way != Vector2<int>()) {
         MoveItems(way);
+        if (child != nullptr) {
+            helper->StopAt(child);
+        }
     }
 }
 

@@ -10,8 +10,10 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/event/kept_turn.h"
+#include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
 #include "qor/scroll/scroll_helper.h"
 
 namespace KIVO::QOR {
@@ -97,8 +99,8 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (state == UIComponent::ScrollState::SETTLING) {
         return;
     }
-    if (state == UIComponent::ScrollState::DRAGGING && alignsFrom_) {
-        scrolled_ = true;  // the alignment is still due, also when it has not moved the list yet
+    if (state == UIComponent::ScrollState::DRAGGING) {
+        PutOffAlignment();
     }
     // A list that has sprung back to where its alignment began would do so for ever.
     const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
@@ -108,9 +110,16 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     const bool scrolled = std::exchange(scrolled_, false);
     if (inVain) {
         restsOn_ = FindStickComponent(GetListLayoutManager());
+        stopsShort_ = true;
     } else if (scrolled) {
         StickToTargetExistingComponent();
     }
+}
+
+void UIStickHelper::PutOffAlignment() {
+    // It is still due, also when it has not moved the list yet.
+    scrolled_ = scrolled_ || alignsFrom_;
+    alignsFrom_.reset();
 }
 
 void UIStickHelper::StickToTargetExistingComponent() {
@@ -132,6 +141,7 @@ void UIStickHelper::StickToTargetExistingComponent() {
         listComponent_->SmoothScrollBy(distance.x, distance.y);
     } else {
         restsOn_ = child;
+        stopsShort_ = false;
     }
 }
 
@@ -140,8 +150,28 @@ UIComponent* UIStickHelper::TakeRestingChild() {
     return child != nullptr && child->GetParent() == listComponent_.Get() ? child : nullptr;
 }
 
+UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
+    UIComponent* child = TakeRestingChild();
+    if (child == nullptr || !stopsShort_) {
+        return child;
+    }
+    const Vector2<int> way = RestOn(child);
+    const bool stillStands = !listComponent_->CanScroll(GetDragDirection(-way.x, -way.y));
+    return way == Vector2<int>() || stillStands ? child
+                                                : FindStickComponent(GetListLayoutManager());
+}
+
+void UIStickHelper::StopAt(UIComponent* child) {
+    // A list that has gone to its first or last item follows that one.
+    const int position = listComponent_->GetChildLayoutPosition(child);
+    const bool isOutermost =
+        position == 0 || position == listComponent_->GetState()->GetListItemCount() - 1;
+    stopsShort_ = RestOn(child) != Vector2<int>() && !isOutermost;
+}
+
 Vector2<int> UIStickHelper::RestOn(UIComponent* child) {
     restsOn_ = child;
+    stopsShort_ = false;
     Vector2<int> distance;
     CalculateDistanceToFinalStick(GetListLayoutManager(), child, &distance);
     return distance;

@@ -65,11 +65,20 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
+    /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
+    void PutOffAlignment();
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on
     /// none; so it does from now on.
     UIComponent* TakeRestingChild();
+    /// The same after it. When the list has stood at its end, short of the place of that child, and
+    /// could go on now, the nearest one takes over.
+    UIComponent* TakeRestingChildAfterLayout();
     /// Answers the scroll that aligns this child, on which the list rests from now on.
     Vector2<int> RestOn(UIComponent* child);
+    /// The list rests on this child, and comes no nearer to its place.
+    void StopAt(UIComponent* child);
+    /// Whether it has not reached that.
+    bool StopsShort() const { return stopsShort_; }
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
     virtual bool OnFling(int velocityX, int velocityY);
     /// Starts the scroll to the target of this fling; false when it has none.
@@ -114,6 +123,7 @@ private:
     bool scrolled_ = false;                   // since the list was last aligned at rest
     std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
     SharedDataPointer<UIComponent> restsOn_;  // until the list moves
+    bool stopsShort_ = false;                 // of the place of that child
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;

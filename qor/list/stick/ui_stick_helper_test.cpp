@@ -5,6 +5,8 @@
 #include <random>
 #include <tuple>
 
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
@@ -468,6 +470,42 @@ TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
     EXPECT_NE(Centred(), -1);
 }
 
+TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow) {
+    Window().SetTouchMode(false);
+    provider_.itemSize = 600;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    helper_->BoundToListContainer(&list_);
+    list_.SetHeight(1080);
+    const auto press = [&](int32_t key, int pause) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        for (int passed = 0; passed < pause; passed += 16) {
+            Tick(milliseconds(16));
+        }
+    };
+    for (const Vector2<int> room : {Vector2<int>(), Vector2(0, 540)}) {  // beyond the first item
+        list_.GetListFlinger()->SetOverScrollExtraSpace(room);
+        for (const int first : {0, 1}) {
+            for (const int there : {336, 432}) {
+                for (const int back : {96, 336}) {
+                    SCOPED_TRACE(testing::Message() << first << " " << there << " " << back);
+                    list_.SetProvider(nullptr);
+                    Show(9);
+                    View(0).RequestFocus();
+                    if (first == 1) {
+                        press(KeyCode::DPAD_DOWN, 2000);
+                    }
+                    press(KeyCode::DPAD_DOWN, there);
+                    press(KeyCode::DPAD_UP, back);
+                    press(KeyCode::DPAD_DOWN, 2000);
+                    EXPECT_EQ(At(240), first + 1) << Shown();
+                }
+            }
+        }
+    }
+}
+
 TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
     std::array order = {0, 1, 2};
     do {
@@ -780,6 +818,68 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
     EXPECT_EQ(Centred(), 0);
     EXPECT_EQ(At(0), 10) << Shown();
     EXPECT_EQ(list_.GetOverscroll().y, 0);
+}
+
+TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
+    provider_.itemSize = 30;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    const struct {
+        int end, nearest, insertion;
+        const char* shown;
+    } ends[] = {{0, 1, 1, "0@0 9@30 1@60 2@90"}, {8, 7, 8, "6@-20 7@10 9@40 8@70"}};
+    const std::pair<const char*, std::function<void(int nearest)>> ways[] = {
+        {"drag", [&](int nearest) { DragAndSettle(nearest > 4 ? -3 : 3); }},
+        {"jump", [&](int nearest) { list_.ScrollToPosition(nearest); }},
+        {"resize",
+         [&](int nearest) {
+             list_.ScrollToPosition(nearest);
+             for (const int height : {90, 120, 100}) {
+                 list_.SetHeight(height);
+                 Draw();
+             }
+         }},
+    };
+    for (const auto& [end, nearest, insertion, shown] : ends) {
+        for (const auto& [what, arrive] : ways) {
+            SCOPED_TRACE(testing::Message() << what << " to " << end);
+            list_.SetProvider(nullptr);
+            Show(9);
+            list_.ScrollToPosition(end);
+            Rest();
+            View(end).RequestFocus();
+            arrive(nearest);
+            Rest();
+            provider_.Insert(insertion);
+            Rest();
+            EXPECT_EQ(Shown(), shown);
+
+            View(end).ClearFocus();  // nothing but the jump decides
+            manager_.ScrollToPositionWithOffset(5, 7);
+            Rest();
+            EXPECT_EQ(At(7), provider_.items[5].id) << Shown();
+        }
+    }
+}
+
+TEST_F(StickTest, AnItemThatChangesMovesNoListThatHasGoneToItsEnd) {
+    provider_.itemSize = 40;
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    Show(9);
+    for (const auto& [end, place] : {std::pair{8, 60}, {0, 0}}) {
+        list_.ScrollToPosition(end);
+        Rest();
+        ASSERT_EQ(At(place), end) << Shown();
+        for (const int changed : {end, std::abs(end - 1)}) {
+            provider_.Change(changed);
+            Rest();
+            EXPECT_EQ(At(place), end) << Shown();
+        }
+    }
 }
 
 TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
