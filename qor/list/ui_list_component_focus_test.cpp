@@ -656,6 +656,18 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     provider_.Change(0);
     Settle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
+
+    // Without the item there is no place from which keys could set out.
+    Focus(row(2).save);
+    saving = true;
+    provider_.Change(1);
+    Settle();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    saving = false;
+    provider_.Change(2);
+    provider_.Remove(1);
+    Settle();
+    EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
 }
 
 TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {

@@ -82,6 +82,8 @@ void UIListFocusKeeper::Recover() {
         if (part_ && !recorded_) {
             if (UIComponent* part = FindSamePart()) {
                 LeaveToNobody(part);
+            } else if (!isTyping_) {
+                RefocusFromRecord();  // keys would find no place to set out from
             }
         } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
             RefocusFromRecord();
@@ -192,7 +194,9 @@ UIComponent* UIListFocusKeeper::FindSamePart() const {
     if (part == nullptr || (counterpart != nullptr && counterpart->IsDescendantOf(part))) {
         part = counterpart;  // the id was that of a container around it
     }
-    return part != nullptr && (!isTyping_ || part->isCurrentViewEditable()) ? part : nullptr;
+    const bool isAlike =
+        part != nullptr && part->IsFocusable() && (!isTyping_ || part->isCurrentViewEditable());
+    return isAlike ? part : nullptr;
 }
 
 UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {
