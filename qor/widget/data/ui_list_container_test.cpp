@@ -66,6 +66,11 @@ protected:
             Window().DoTraverseHierarchy();
         }
     }
+    void Resize(int size, int frames = 0) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+        Frames(frames);
+    }
     /// Towards later items, without a release.
     void Drag(int step, int times, bool frames = true) {
         list_.HandleScrollStart({});
@@ -362,8 +367,7 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
         [&] {
             goTo50();
             for (const int size : {150, 200}) {
-                list_.SetWidth(size);
-                list_.SetHeight(size);
+                Resize(size);
             }
         },
         [&] {
@@ -403,23 +407,18 @@ TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInIts
 }
 
 TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
-    const auto resize = [this](int size) {
-        list_.SetWidth(size);
-        list_.SetHeight(size);
-    };
     const std::function<void()> events[] = {
-        [&] { resize(150); },
-        [&] { resize(230); },
+        [&] { Resize(150); },
+        [&] { Resize(230); },
         [&] {
             for (int size = 200; size > 140; size -= 4) {
-                resize(size);
-                Frames(1);
+                Resize(size, 1);
             }
         },
         [&] { list_.SetPadding(0, 20, 0, 20); },
         [&] {
             list_.OnChanged();
-            resize(150);
+            Resize(150);
         },
         [&] {
             root_.RemoveComponent(&list_);
@@ -435,7 +434,7 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
                  {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
                 for (const int frames : {0, 6}) {
                     list_.SetPadding(0, 0, 0, 0);
-                    resize(200);
+                    Resize(200);
                     list_.ScrollToItem(from);
                     Settle();
                     list_.ScrollToItem(to);
@@ -458,9 +457,7 @@ TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
     Show(100);
     list_.ScrollToItem(40);
     for (int size = 200; size > 140; --size) {
-        list_.SetWidth(size);
-        list_.SetHeight(size);
-        Frames(1);
+        Resize(size, 1);
     }
     EXPECT_EQ(StartOf(40), 0);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
@@ -502,23 +499,18 @@ TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
 TEST_P(ListForms, WhatIsInTheCentreStaysThereWhenTheListIsResized) {
     list_.SetCentralScrollMode(true);
     Show(60);
-    const auto resize = [&](int size, int frames) {
-        list_.SetWidth(size);
-        list_.SetHeight(size);
-        Frames(frames);
-    };
     for (const size_t position : {0, 30, 59}) {
         list_.ScrollToItem(position);
         Frames(100);
         for (const int size : {110, 170, 60, 200}) {
-            resize(size, 1);
+            Resize(size, 1);
             EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
         }
     }
     Drag(1, 1);
     list_.HandleScrollEnd(DragEnd(Forward(-4000)));
     Frames(10);
-    resize(130, 100);
+    Resize(130, 100);
     EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 45);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
@@ -1265,23 +1257,18 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Window().SetTouchMode(false);
-    const auto resize = [this](int size) {
-        list_.SetWidth(size);
-        list_.SetHeight(size);
-    };
     const std::function<void()> events[] = {
-        [&] { resize(110); },
+        [&] { Resize(110); },
         [&] {
             for (int size = 200; size > 60; size -= 7) {
-                resize(size);
-                Frames(1);
+                Resize(size, 1);
             }
         },
         [&] { list_.SetPadding(30, 30, 30, 30); },
         [&] {
-            resize(0);
+            Resize(0);
             Frames(2);
-            resize(150);
+            Resize(150);
         },
     };
     const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
@@ -1289,7 +1276,7 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
         SCOPED_TRACE(&event - events);
         list_.SetProvider(nullptr);
         list_.SetPadding(0, 0, 0, 0);
-        resize(200);
+        Resize(200);
         Show(100);
         list_.ScrollToItem(20);
         Settle();
