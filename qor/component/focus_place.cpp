@@ -1,6 +1,7 @@
 #include "qor/component/focus_place.h"
 
 #include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
 
@@ -18,6 +19,12 @@ bool StopAwaitingFocus(UIComponent& component) {
         container->ForEachChild([&](UIComponent& child) { awaited |= StopAwaitingFocus(child); });
     }
     return awaited;
+}
+
+UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
+    const WindowSceneManager* window = container.GetWindowSceneManager().get();
+    UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
+    return container.HasChild(origin) ? origin : nullptr;
 }
 
 FocusPlace::FocusPlace(const UIComponent& item) {

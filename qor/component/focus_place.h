@@ -5,6 +5,7 @@
 namespace KIVO::QOR {
 
 class UIComponent;
+class UIComponentContainer;
 
 /// Whether the focus is in it, on a text that can be edited.
 bool IsTypedIn(UIComponent& component);
@@ -12,6 +13,10 @@ bool IsTypedIn(UIComponent& component);
 /// Nothing in it, nor itself, waits for the first layout to take the focus any more. False when
 /// nothing did.
 bool StopAwaitingFocus(UIComponent& component);
+
+/// Where in the container the focus has been lost, while nobody has it. Null when that has gone,
+/// too.
+UIComponent* FindFocusOrigin(const UIComponentContainer& container);
 
 /// Where the focus is inside an item of a list. Another item may have its counterpart there.
 class FocusPlace {

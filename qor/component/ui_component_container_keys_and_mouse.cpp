@@ -6,6 +6,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/input_state.h"
 #include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
@@ -91,13 +92,6 @@ void EndKeptTurn(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
         window->GetKeptTurn().End();
     }
-}
-
-/// Where the focus has been lost, under this root. Null when that has gone, too.
-UIComponent* FindFocusOrigin(const UIComponentContainer& root) {
-    WindowSceneManager* window = root.GetWindowSceneManager().get();
-    UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
-    return root.HasChild(origin) ? origin : nullptr;
 }
 
 /// The crown goes on turning what lies around the lost focus.

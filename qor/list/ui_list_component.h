@@ -521,9 +521,6 @@ public:
     /// After its focused item has gone: keys and the crown still mean the list, unless another
     /// component has the focus by now.
     void TakeLostFocus();
-    /// What has been disabled or hidden here while it had the focus, until another component has
-    /// it. Null when there is none.
-    UIComponent* FindLostFocus() const;
 
     /// From a descendant's coordinates into the list's, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);

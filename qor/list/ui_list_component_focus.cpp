@@ -7,8 +7,8 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
-#include "qor/component/window_scene_manager.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -254,15 +254,10 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
 void UIListComponent::TakeLostFocus() {
     const UIComponentContainer* root = GetSceneRoot();
     // The list would hand it on to an item, where the next key might act.
-    if (root != nullptr && root->GetFocusedChild() == nullptr && FindLostFocus() == nullptr) {
+    if (root != nullptr && root->GetFocusedChild() == nullptr &&
+        FindFocusOrigin(*this) == nullptr) {
         RequestFocus();
     }
-}
-
-UIComponent* UIListComponent::FindLostFocus() const {
-    const WindowSceneManager* window = GetWindowSceneManager().get();
-    UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
-    return HasChild(origin) ? origin : nullptr;
 }
 
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {

@@ -48,7 +48,7 @@ UIComponent* ViewOf(const UIComponentOwner* owner) {
 void UIListFocusKeeper::Save() {
     ClearRecord();
     UIComponent* child = list_.GetFocusedChild();
-    UIComponent* part = child != nullptr ? list_.FindFocus() : list_.FindLostFocus();
+    UIComponent* part = child != nullptr ? list_.FindFocus() : FindFocusOrigin(list_);
     UIComponentOwner* owner = list_.FindContainingComponentOwner(child != nullptr ? child : part);
     if (!parts_.provider || !enabled_ || owner == nullptr) {
         return;
