@@ -150,7 +150,8 @@ bool UIListComponent::MayLayOutForFocus() const {
 UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
     UIComponent* next = FindNextInOrder(focused, side);
     // Who only asks where the order leads may follow it through thousands of items.
-    if (next != nullptr || !focused.HasFocus() || !MayLayOutForFocus()) {
+    const bool setsOut = focused.HasFocus() || FindFocusOrigin(*this) == &focused;
+    if (next != nullptr || !setsOut || !MayLayOutForFocus()) {
         return next;
     }
     ConsumePendingUpdateOperations();

@@ -682,16 +682,32 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
                  {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::TAB, "3@10"},
                  {"jump", [&] { list_.ScrollToPosition(20); }, KeyCode::DPAD_DOWN, "16@0"}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.what);
-        list_.ScrollToPosition(0);
-        Settle();
-        Focus(View(0));
-        c.scroll();
-        Settle();
-        EXPECT_TRUE(list_.IsFocused());
-        Press(c.key);
-        EXPECT_EQ(Focused(), c.focused);
+        for (const bool lost : {false, true}) {
+            SCOPED_TRACE(testing::Message() << c.what << (lost ? ", lost before" : ""));
+            list_.ScrollToPosition(0);
+            Settle();
+            Focus(View(0));
+            UIComponent& item = View(0);
+            item.SetEnabled(!lost);
+            c.scroll();
+            Settle();
+            item.SetEnabled(true);
+            EXPECT_EQ(root_.HasFocus(), !lost);
+            EXPECT_EQ(list_.IsFocused(), !lost);
+            Press(c.key);
+            EXPECT_EQ(Focused(), c.focused);
+        }
     }
+}
+
+TEST_F(ListFocus, TabGoesOnFromADisabledItemToTheNextOutOfView) {
+    Show(12);
+    Add(root_, {0, 150, 100, 20}).SetClickable(true);
+    Draw();
+    Focus(View(4));
+    View(4).SetEnabled(false);
+    Press(KeyCode::TAB);
+    EXPECT_EQ(Focused(), "5@80");
 }
 
 TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {

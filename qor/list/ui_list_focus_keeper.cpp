@@ -95,6 +95,14 @@ void UIListFocusKeeper::Recover() {
     ClearRecord();
 }
 
+void UIListFocusKeeper::ForgetLostIn(const UIComponent& child) {
+    const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager();
+    const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
+    if (origin != nullptr && (origin == &child || origin->IsDescendantOf(&child))) {
+        window->SetFocusOrigin(list_);
+    }
+}
+
 void UIListFocusKeeper::ClearRecord() {
     recorded_ = isTyping_ = hasGone_ = false;
     part_ = {};

@@ -23,6 +23,9 @@ public:
     void Save();
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
+    /// What leaves the list may come back with another item: where the focus has been lost in it,
+    /// the next key sets out from the list.
+    void ForgetLostIn(const UIComponent& child);
 
 private:
     void ClearRecord();
