@@ -734,14 +734,34 @@ TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
 }
 
 TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
-    Show(3);
-    Focus(View(1));
-    provider_.Remove(0, 3);
-    Draw();
-    EXPECT_TRUE(manager_.IsFocused());
-    provider_.Insert(0, 2);
-    Draw();
-    EXPECT_EQ(Focused(), "3@0");
+    UIDefaultItemAnimation animation;
+    for (UIDefaultItemAnimation* each :
+         {static_cast<UIDefaultItemAnimation*>(nullptr), &animation}) {
+        SCOPED_TRACE(each != nullptr ? "animated" : "at once");
+        Refill(false);
+        Show();
+        list_.SetItemAnimation(each);
+        Focus(View(1));
+        provider_.Remove(0, 10);
+        Settle();
+        EXPECT_TRUE(manager_.IsFocused());
+        provider_.Insert(0, 2);
+        Settle();
+        EXPECT_EQ(Focused(), "10@0");
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
+TEST_F(ListFocus, ALayoutHandsTheFocusOfAnItemOutOfViewToNoOther) {
+    Show(50);
+    list_.ScrollToPosition(20);
+    Settle();
+    Focus(View(20));
+    list_.ScrollToPosition(0);
+    Settle();
+    provider_.Change(0);
+    Settle();
+    EXPECT_TRUE(list_.IsFocused()) << Focused();
 }
 
 TEST_F(ListFocus, TheFocusIsNotTakenBackFromOthersNorWhenThatIsSwitchedOff) {

@@ -39,10 +39,6 @@ UIComponent* FindById(UIComponent& component, int id) {
     return component.GetId() == id ? &component : nullptr;
 }
 
-UIComponent* ViewOf(const UIComponentOwner* owner) {
-    return owner != nullptr ? owner->GetItemView() : nullptr;
-}
-
 }  // namespace
 
 void UIListFocusKeeper::Save() {
@@ -50,6 +46,8 @@ void UIListFocusKeeper::Save() {
     UIComponent* child = list_.GetFocusedChild();
     UIComponent* part = child != nullptr ? list_.FindFocus() : FindFocusOrigin(list_);
     UIComponentOwner* owner = list_.FindContainingComponentOwner(child != nullptr ? child : part);
+    // A list that has no items holds it for them.
+    recorded_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
     if (!parts_.provider || !enabled_ || owner == nullptr) {
         return;
     }
@@ -80,16 +78,13 @@ void UIListFocusKeeper::Save() {
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_) {
         if (part_ && !recorded_) {
-            if (UIComponent* part = FindSamePart()) {
-                LeaveToNobody(part);
-            } else if (!isTyping_) {
+            if (hasGone_ && !isTyping_) {
                 RefocusFromRecord();  // keys would find no place to set out from
+            } else {
+                LeaveToNobody(FindSamePart());
             }
         } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
             RefocusFromRecord();
-            if (recorded_ && !list_.HasFocus()) {
-                list_.TakeLostFocus();
-            }
         }
     }
     ClearRecord();
@@ -116,7 +111,8 @@ bool UIListFocusKeeper::IsFocusAstray() const {
         return false;
     }
     if (list_.IsFocused()) {
-        return list_.GetDescendantFocusability() != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
+        return recorded_ &&
+               list_.GetDescendantFocusability() != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
     }
     if (const UIComponent* child = list_.GetFocusedChild()) {
         return child->GetParent() == nullptr || !child->HasFocus() ||
@@ -128,26 +124,17 @@ bool UIListFocusKeeper::IsFocusAstray() const {
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {
-    const UIChildManager& children = *parts_.children;
-    if (children.GetShownChildCount() == 0) {
-        // An item that animates out keeps the focus until it has gone.
-        const UIComponent* child = list_.GetFocusedChild();
-        if (!list_.IsFocused() && (child == nullptr || !children.IsHidden(*child))) {
-            list_.RequestFocus();
-        }
-        return;
-    }
-    const int64_t itemId = parts_.state->GetFocusedListItemId();
-    UIComponent* target = itemId != UIComponentOwner::NO_ID
-                              ? ViewOf(list_.FindComponentOwnerForItemId(itemId))
-                              : nullptr;
-    target = target != nullptr && !children.IsHidden(*target) ? FindFocusTarget(*target) : nullptr;
-    if (target == nullptr) {
+    UIComponent* item = FindShownItem();
+    const bool isOutOfView = part_ && !hasGone_ && item == nullptr;
+    UIComponent* target = item != nullptr ? FindFocusTarget(*item) : nullptr;
+    if (target == nullptr && !isOutOfView) {
         target = FindNextTarget();
     }
     // A text that nobody has chosen is not to receive what is typed.
-    if (target != nullptr && !(list_.IsFocused() && target->isCurrentViewEditable())) {
+    if (target != nullptr && !target->isCurrentViewEditable()) {
         target->RequestFocus();
+    } else if (!list_.IsFocused()) {
+        list_.RequestFocus();
     }
 }
 
@@ -173,24 +160,34 @@ bool UIListFocusKeeper::RefocusItem() {
 }
 
 void UIListFocusKeeper::LeaveToNobody(UIComponent* part) {
+    UIComponent* origin = part != nullptr ? part : FindShownItem();
     if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
-        window->SetFocusOrigin(part != nullptr ? *part : list_);
+        window->SetFocusOrigin(origin != nullptr ? *origin : list_);
     }
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {
-    if (!part_ || hasGone_) {
-        return nullptr;
-    }
     const int64_t id = parts_.state->GetFocusedListItemId();
-    return id != UIComponentOwner::NO_ID ? list_.FindComponentOwnerForItemId(id)
-                                         : list_.FindComponentOwnerForProviderPosition(
-                                               parts_.state->GetFocusedListItemPosition());
+    if (id != UIComponentOwner::NO_ID) {
+        return list_.FindComponentOwnerForItemId(id);
+    }
+    return part_ && !hasGone_ ? list_.FindComponentOwnerForProviderPosition(
+                                    parts_.state->GetFocusedListItemPosition())
+                              : nullptr;
+}
+
+UIComponent* UIListFocusKeeper::FindShownItem() const {
+    return GetShownView(FindItem());
+}
+
+UIComponent* UIListFocusKeeper::GetShownView(const UIComponentOwner* owner) const {
+    UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
+    return view != nullptr && !parts_.children->IsHidden(*view) ? view : nullptr;
 }
 
 UIComponent* UIListFocusKeeper::FindSamePart() const {
-    UIComponent* view = ViewOf(FindItem());
-    if (view == nullptr || parts_.children->IsHidden(*view)) {
+    UIComponent* view = FindShownItem();
+    if (view == nullptr) {
         return nullptr;
     }
     if (part_ == view || part_->IsDescendantOf(view)) {
@@ -217,7 +214,7 @@ UIComponent* UIListFocusKeeper::FindNextTarget() const {
     const int count = parts_.state->GetListItemCount();
     const auto firstTarget = [&](int position, int step) -> UIComponent* {
         for (; position >= 0 && position < count; position += step) {
-            UIComponent* view = ViewOf(list_.FindComponentOwnerForProviderPosition(position));
+            UIComponent* view = GetShownView(list_.FindComponentOwnerForProviderPosition(position));
             UIComponent* target = view != nullptr ? FindFocusTarget(*view) : nullptr;
             if (view == nullptr || target != nullptr) {
                 return target;

@@ -35,10 +35,14 @@ private:
     /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
     /// False when the focus is to go to another item.
     bool RefocusItem();
-    /// The next key that moves the focus sets out from this part, or else from the list.
+    /// The next key that moves the focus sets out from this part, or else from its item, or else
+    /// from the list.
     void LeaveToNobody(UIComponent* part);
     /// Null when it has gone.
     UIComponentOwner* FindItem() const;
+    /// Null also when it is out of view, or animates out of it.
+    UIComponent* FindShownItem() const;
+    UIComponent* GetShownView(const UIComponentOwner* owner) const;
     /// Of that item, whether it can take the focus or not.
     UIComponent* FindSamePart() const;
     void RefocusFromRecord();

@@ -1,0 +1,202 @@
+// One who uses the keyboard has chosen a button. The data change around it as they like, also in
+// the middle of animations: no other button gets the focus, and the next key goes on from there.
+#include <set>
+#include <sstream>
+#include <type_traits>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "testing/lane_pattern.h"
+#include "testing/list_random_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct ItemWithButtons : ItemView {
+    ItemWithButtons() {
+        for (UIComponent& button : buttons) {
+            button.SetFocusable(UIComponent::FOCUSABLE);
+            button.SetPosition({static_cast<int>(GetChildCount()) * 6, 0});
+            button.SetWidth(5);
+            button.SetHeight(5);
+            AddComponent(&button);
+        }
+    }
+
+    UIComponent buttons[2];
+};
+
+template <typename Manager>
+class ListFocusRandomTest : public ListRandomFixture<Manager> {
+protected:
+    using Fixture = ListRandomFixture<Manager>;
+    using Fixture::AnyPosition;
+    using Fixture::Between;
+    using Fixture::Count;
+    using Button = std::pair<int64_t, int>;  // the id of its item, and its place there
+    static constexpr Button NONE{-1, 0};
+
+    ListFocusRandomTest() {
+        this->Window().SetTouchMode(false);
+        this->provider_.makeView = [](int) { return std::make_unique<ItemWithButtons>(); };
+        this->provider_.onBind = [this](ItemOwner& owner, int) {
+            for (int i = 0; i < 2; ++i) {
+                ButtonsOf(owner)[i].SetEnabled(!disabled_.contains({owner.item.id, i}));
+            }
+        };
+        if constexpr (std::is_same_v<Manager, UIListGridLayoutManager>) {
+            this->manager_.SetLaneInfoHelper(&lanes_);
+        }
+        if constexpr (!std::is_same_v<Manager, UIListLinearLayoutManager>) {
+            this->manager_.SetLaneCount(3);
+        }
+    }
+
+    /// The bits of the seed choose the settings.
+    void Begin(unsigned seed) {
+        this->list_.SetProvider(&noItems_);
+        this->provider_.SetHasUniqueIdentifier((seed & 8) != 0);
+        this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
+        this->BeginAnew(seed);
+        disabled_.clear();
+        this->ShowItems(20, 12);
+        this->list_.ScrollToPosition(Between(0, 10));
+        this->Settle();
+    }
+
+    static UIComponent* ButtonsOf(const ItemOwner& owner) {
+        return static_cast<ItemWithButtons&>(*owner.view).buttons;
+    }
+    int PositionOf(int64_t id) const {
+        const auto& items = this->provider_.items;
+        return static_cast<int>(std::ranges::find(items, id, &ListItem::id) - items.begin());
+    }
+    bool IsInView(int64_t id) const {
+        const ItemOwner* owner = this->FindOwner(id);
+        return owner != nullptr && !this->list_.GetChildManager()->IsHidden(*owner->view) &&
+               RectT<int>(0, 0, 100, 100).Overlaps(owner->view->GetRect());
+    }
+
+    Button Focused() const {
+        for (const bool hidden : {false, true}) {
+            for (const ItemOwner* owner : this->OwnersIn(this->list_, hidden)) {
+                for (int i = 0; i < 2; ++i) {
+                    if (ButtonsOf(*owner)[i].IsFocused()) {
+                        return {owner->item.id, i};
+                    }
+                }
+            }
+        }
+        return NONE;
+    }
+    /// In the order of the data.
+    Button NextEnabled(Button button) const {
+        do {
+            const int position = PositionOf(button.first) + button.second;
+            if (position == Count()) {
+                return NONE;
+            }
+            button = {this->provider_.items[position].id, 1 - button.second};
+        } while (disabled_.contains(button));
+        return button;
+    }
+
+    void Choose() {
+        disabled_.clear();
+        this->provider_.Change(0, Count());
+        this->Settle();
+        const std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
+        const ItemOwner& owner = *owners[Between(0, std::ssize(owners) - 1)];
+        chosen_ = {owner.item.id, Between(0, 1)};
+        ASSERT_TRUE(ButtonsOf(owner)[chosen_.second].RequestFocus());
+        this->Settle();
+        hasStayed_ = true;
+        story_.str("");
+        story_ << chosen_.first << "." << chosen_.second << " of " << this->Shown() << ":";
+    }
+
+    void ChangeData() {
+        VectorProvider& provider = this->provider_;
+        const int chosen = PositionOf(chosen_.first);
+        const int position = Between(0, 1) == 0 ? chosen : AnyPosition();
+        switch (Between(0, 4)) {
+            case 0: {
+                const Button button(provider.items[position].id, Between(0, 1));
+                story_ << " switch " << button.first << "." << button.second;
+                if (disabled_.erase(button) == 0) {
+                    disabled_.insert(button);
+                }
+                return provider.Change(position);
+            }
+            case 1:
+                story_ << " insert " << position;
+                return provider.Insert(position);
+            case 2:
+                story_ << " move " << position;
+                return provider.Move(position, AnyPosition());
+            case 3:
+                story_ << " type " << position;
+                provider.items[position].type ^= 1;
+                return provider.Change(position);
+            default:
+                if (position != chosen) {
+                    story_ << " remove " << position;
+                    provider.Remove(position);
+                }
+        }
+    }
+
+    void ExpectNoOtherFocus() {
+        const Button focused = Focused();
+        EXPECT_TRUE(focused == chosen_ || focused == NONE)
+            << focused.first << "." << focused.second;
+        hasStayed_ = hasStayed_ && IsInView(chosen_.first);
+    }
+
+    void ExpectTabToGoOn() {
+        const Button next = NextEnabled(chosen_);
+        this->root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        this->Settle();
+        const Button focused = Focused();
+        EXPECT_TRUE(focused == next || next == NONE || !hasStayed_)
+            << focused.first << "." << focused.second;
+    }
+
+    VectorProvider noItems_;
+    LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
+    UIDefaultItemAnimation itemAnimation_;
+    std::set<Button> disabled_;
+    Button chosen_;
+    bool hasStayed_ = true;  // in view, all the time
+    std::ostringstream story_;
+};
+
+using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,
+                                UIListStaggeredGridLayoutManager>;
+TYPED_TEST_SUITE(ListFocusRandomTest, Managers);
+
+TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThere) {
+    for (unsigned seed = 0; seed < 64; ++seed) {
+        this->Begin(seed);
+        for (int round = 0; round < 10; ++round) {
+            this->Choose();
+            for (int changes = this->Between(1, 4); changes > 0; --changes) {
+                this->ChangeData();
+                for (int frames = this->Between(0, 20); frames > 0; --frames) {
+                    this->Tick();
+                    this->ExpectNoOtherFocus();
+                }
+            }
+            this->Settle([this] { this->ExpectNoOtherFocus(); });
+            this->ExpectTabToGoOn();
+            ASSERT_FALSE(this->HasFailure())
+                << "seed " << seed << ", round " << round << ": " << this->story_.str();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
