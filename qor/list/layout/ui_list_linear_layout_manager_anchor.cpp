@@ -138,7 +138,7 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     } else if (RoomTo(END, ChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.AssignFromChildView(child, pendingScrollPosition_);
+        anchorInfo_.coordinate_ = ChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
     }
 }
 

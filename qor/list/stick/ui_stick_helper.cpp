@@ -146,19 +146,24 @@ void UIStickHelper::StickToTargetExistingComponent() {
 }
 
 UIComponent* UIStickHelper::TakeRestingChild() {
+    stopsShort_ = false;
     UIComponent* child = std::exchange(restsOn_, {}).Get();
     return child != nullptr && child->GetParent() == listComponent_.Get() ? child : nullptr;
 }
 
 UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
+    const bool stopsShort = stopsShort_;
     UIComponent* child = TakeRestingChild();
-    if (child == nullptr || !stopsShort_) {
+    if (!stopsShort) {
         return child;
     }
-    const Vector2<int> way = RestOn(child);
-    const bool stillStands = !listComponent_->CanScroll(GetDragDirection(-way.x, -way.y));
-    return way == Vector2<int>() || stillStands ? child
-                                                : FindStickComponent(GetListLayoutManager());
+    if (child != nullptr) {
+        const Vector2<int> way = RestOn(child);
+        if (way == Vector2<int>() || !listComponent_->CanScroll(GetDragDirection(-way.x, -way.y))) {
+            return child;
+        }
+    }
+    return FindStickComponent(GetListLayoutManager());
 }
 
 void UIStickHelper::StopAt(UIComponent* child) {

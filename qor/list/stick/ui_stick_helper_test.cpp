@@ -280,6 +280,41 @@ TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
     EXPECT_EQ(At(0), 17) << Shown();
 }
 
+TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrinks) {
+    Show(50);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const bool reversed : {false, true}) {
+        manager_.SetReverseLayoutChild(reversed);
+        for (const StickType type : {STICK_TYPE_START, STICK_TYPE_END}) {
+            SCOPED_TRACE(testing::Message() << reversed << type);
+            helper.SetStickType(type);
+            list_.ScrollToPosition(25);
+            for (const int height : {100, 70, 100}) {
+                list_.SetHeight(height);
+                Rest();
+                EXPECT_EQ(At(type == STICK_TYPE_START ? 0 : height - 20), 25) << Shown();
+            }
+        }
+    }
+}
+
+TEST_F(StickTest, AListThatStoodAtItsEndRestsOnAnItemAlsoWhenTheLastOneThereHasGone) {
+    provider_.itemSize = 29;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    Show(25);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_END);
+    helper.BoundToListContainer(&list_);
+    Rest();
+    View(0).RequestFocus();
+    provider_.Move(0, 6);
+    Rest();
+    EXPECT_NE(At(100 - 29), -1) << Shown();
+}
+
 TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
     provider_.itemSize = 40;
     helper_->BoundToListContainer(&list_);
