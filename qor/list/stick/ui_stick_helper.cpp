@@ -12,6 +12,7 @@
 #include "qor/event/kept_turn.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 #include "qor/scroll/scroll_helper.h"
@@ -148,14 +149,22 @@ void UIStickHelper::StickToTargetExistingComponent() {
 UIComponent* UIStickHelper::TakeRestingChild() {
     stopsShort_ = false;
     UIComponent* child = std::exchange(restsOn_, {}).Get();
-    return child != nullptr && child->GetParent() == listComponent_.Get() ? child : nullptr;
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+    // In the middle of a pass, it may wait to be bound again.
+    const bool belongs = child != nullptr && (child->GetParent() == listComponent_.Get() ||
+                                              (owner != nullptr && owner->IsDrip()));
+    return belongs ? child : nullptr;
 }
 
 UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
     const bool stopsShort = stopsShort_;
     UIComponent* child = TakeRestingChild();
-    if (!stopsShort) {
+    UIListLayoutManager* manager = GetListLayoutManager();
+    if (!stopsShort || manager == nullptr) {
         return child;
+    }
+    if (child != nullptr) {  // a change may have given its item another component
+        child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
         const Vector2<int> way = RestOn(child);
@@ -163,7 +172,7 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
             return child;
         }
     }
-    return FindStickComponent(GetListLayoutManager());
+    return FindStickComponent(manager);
 }
 
 void UIStickHelper::StopAt(UIComponent* child) {

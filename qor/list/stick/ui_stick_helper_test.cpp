@@ -15,6 +15,7 @@
 #include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/stick/ui_pager_stick_helper.h"
+#include "testing/lane_pattern.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
 
@@ -297,6 +298,59 @@ TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrin
             }
         }
     }
+}
+
+TEST_F(StickTest, WhatIsInPlaceStaysThereThroughAnimatedChangesAndLayouts) {
+    UIDefaultItemAnimation animation;
+    Show(60);
+    list_.SetItemAnimation(&animation);
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const auto& [item, place] : {std::pair{30, 40}, {1, 20}}) {  // that one is at the start
+        SCOPED_TRACE(item);
+        list_.ScrollToPosition(item);
+        Rest();
+        provider_.Change(item);
+        Rest();
+        for (const int height : {100, 70, 100}) {
+            list_.SetHeight(height);
+            list_.RequestLayout();
+            Rest();
+            EXPECT_EQ(View(item).GetTop(), std::min(place, (height - 20) / 2)) << Shown();
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
+TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
+    UIListGridLayoutManager grid;
+    LanePattern lanes;
+    UIDefaultItemAnimation animation;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    list_.SetListLayoutManager(&grid);
+    grid.SetLaneInfoHelper(&lanes);
+    grid.SetLaneCount(3);
+    provider_.Fill(60);
+    for (ListItem& item : provider_.items) {
+        item.size = 20 + 7 * static_cast<int>(item.id % 4);
+    }
+    Show();
+    list_.SetItemAnimation(&animation);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    list_.ScrollToPosition(9);
+    Rest();
+    ASSERT_TRUE(View(12).RequestFocus());
+    for (int i = 0; i < 3; ++i) {
+        provider_.Insert(10);
+        Rest();
+        EXPECT_EQ(View(9).GetTop(), 0) << Shown();
+    }
+    list_.SetItemAnimation(nullptr);
+    list_.SetListLayoutManager(&manager_);
 }
 
 TEST_F(StickTest, AListThatStoodAtItsEndRestsOnAnItemAlsoWhenTheLastOneThereHasGone) {
