@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <memory>
 
-#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -81,7 +80,7 @@ void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_) {
         if (part_ && !recorded_) {
             if (UIComponent* part = FindSamePart()) {
-                LeaveToNobody(part);
+                MakeFocusOrigin(*part);
             } else if (!isTyping_) {
                 RefocusFromRecord();  // keys would find no place to set out from
             }
@@ -93,14 +92,6 @@ void UIListFocusKeeper::Recover() {
         }
     }
     ClearRecord();
-}
-
-void UIListFocusKeeper::ForgetLostIn(const UIComponent& child) {
-    const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager();
-    const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
-    if (origin != nullptr && (origin == &child || origin->IsDescendantOf(&child))) {
-        window->SetFocusOrigin(list_);
-    }
 }
 
 void UIListFocusKeeper::ClearRecord() {
@@ -168,14 +159,8 @@ bool UIListFocusKeeper::RefocusItem() {
     if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
-    LeaveToNobody(part);
+    MakeFocusOrigin(part != nullptr ? *part : list_);
     return true;
-}
-
-void UIListFocusKeeper::LeaveToNobody(UIComponent* part) {
-    if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
-        window->SetFocusOrigin(part != nullptr ? *part : list_);
-    }
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {

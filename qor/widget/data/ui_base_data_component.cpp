@@ -311,6 +311,7 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     }
     CallOut([&] {
         const bool isCarried = IsCarried(*entry.component);
+        TakeFocusOrigin(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
             entry.component->SetEnabled(true);  // it will not hear when the others are enabled
@@ -705,6 +706,10 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
+    if (heir != nullptr && !heir->CanTakeFocus()) {
+        MakeFocusOrigin(*heir);
+        return;
+    }
     const UIComponentContainer* root = GetSceneRoot();
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
         if (target != nullptr && root != nullptr && root->GetFocusedChild() == nullptr) {
@@ -716,6 +721,11 @@ void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
 UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
                                            const FocusPlace& place) const {
     const size_t now = FindItem(item.position, item.id);  // it may only have a new component
+    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
+    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
+    if (same != nullptr && same->IsFocusable()) {
+        return same;
+    }
     const size_t count = GetItemCount();
     const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
     UIComponent* target = nullptr;

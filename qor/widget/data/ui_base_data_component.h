@@ -290,7 +290,8 @@ private:
     static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
-    /// Unless anybody else has it. The heir, if any, comes first.
+    /// Unless anybody else has it. The heir, if any, comes first. While that is switched off,
+    /// nobody gets it, as the next key might act elsewhere.
     void TakeLostFocus(UIComponent* heir = nullptr);
     /// What takes the focus after an item that had it in this place: in what shows the same data
     /// now, or else in its neighbour. Null for none.

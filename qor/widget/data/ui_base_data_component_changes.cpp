@@ -111,7 +111,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
-    if (focused && !HasFocus()) {
+    if (focused && !HasFocus() && FindFocusOrigin(*this) == nullptr) {
         TakeLostFocus(hasHeir ? FindHeir(*focused, place) : nullptr);
     }
 }
