@@ -869,6 +869,7 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
             Change([](auto&) {});
             Rest();
             EXPECT_FALSE(root_.HasFocus()) << "the next key might act on what nobody has chosen";
+            EXPECT_EQ(PartOf(1).FindNextFocus(UIComponent::FOCUS_PREVIOUS), PartOf(1).GetParent());
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), 2);
 

@@ -635,7 +635,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     const bool isAcross =
         isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
     if (!isDirection && item != nullptr) {
-        const std::vector<UIComponent*> order = GetTabOrder(*item, side);
+        const std::vector<UIComponent*> order = GetTabOrder(*item, side, focused);
         const auto place = std::ranges::find(order, focused);
         if (place != order.end() && place + 1 != order.end()) {
             return *(place + 1);
@@ -671,11 +671,12 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
 }
 
-std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side) {
+std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side,
+                                                           UIComponent* present) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
-        container->GetFocusableList(order, nullptr);
-    } else if (item.CanTakeFocus()) {
+        container->GetFocusableList(order, present);
+    } else if (&item == present || item.CanTakeFocus()) {
         order.push_back(&item);
     }
     if (side == FOCUS_PREVIOUS) {

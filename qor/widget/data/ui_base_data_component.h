@@ -286,8 +286,10 @@ private:
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
-    /// What Tab comes to in an item, one after the other.
-    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
+    /// What Tab comes to in an item, one after the other. The present place is among them, also
+    /// when it is switched off.
+    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
+                                                 UIComponent* present = nullptr);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
     /// Unless anybody else has it. The heir, if any, comes first. While that is switched off,
