@@ -389,6 +389,11 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
         entries_->Insert(20);
         Pass(200);
         EXPECT_EQ(SeenAt(100), 4);
+        for (int inserted = 0; inserted < 4; ++inserted) {
+            entries_->Insert(entries_->PlaceOf(4));
+        }
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), 4) << "far from what was the first row in sight";
     }
 }
 

@@ -436,6 +436,8 @@ private:
     /// False outside central scroll mode, where any place will do.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
+    /// Of the item that is there in central scroll mode, or else NONE.
+    size_t GetCentrePosition() const;
     /// Moves the window until the anchor can be where it was. Its item exists.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
     void HandleCentralModeInLayout();
