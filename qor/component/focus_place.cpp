@@ -21,10 +21,24 @@ bool StopAwaitingFocus(UIComponent& component) {
     return awaited;
 }
 
+void MakeFocusOrigin(UIComponent& component) {
+    if (const std::shared_ptr<WindowSceneManager>& window = component.GetWindowSceneManager()) {
+        window->SetFocusOrigin(component);
+    }
+}
+
 UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
     return container.HasChild(origin) ? origin : nullptr;
+}
+
+void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
+    const WindowSceneManager* window = container.GetWindowSceneManager().get();
+    const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
+    if (origin != nullptr && (origin == &leaving || origin->IsDescendantOf(&leaving))) {
+        MakeFocusOrigin(container);
+    }
 }
 
 FocusPlace::FocusPlace(const UIComponent& item) {

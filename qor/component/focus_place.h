@@ -14,9 +14,16 @@ bool IsTypedIn(UIComponent& component);
 /// nothing did.
 bool StopAwaitingFocus(UIComponent& component);
 
+/// While nobody has the focus, the next key that moves it sets out from here.
+void MakeFocusOrigin(UIComponent& component);
+
 /// Where in the container the focus has been lost, while nobody has it. Null when that has gone,
 /// too.
 UIComponent* FindFocusOrigin(const UIComponentContainer& container);
+
+/// What leaves the container may come back as another item: when the focus has been lost in it, the
+/// next key sets out from the container.
+void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving);
 
 /// Where the focus is inside an item of a list. Another item may have its counterpart there.
 class FocusPlace {

@@ -1,24 +1,13 @@
 // The view flags, visibility, and the state that elements follow.
 
 #include "base/fire.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
-#include "qor/component/window_scene_manager.h"
 #include "qor/element/element.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// The next key that moves the focus sets out from here.
-void MakeFocusOrigin(UIComponent& component) {
-    if (const std::shared_ptr<WindowSceneManager>& window = component.GetWindowSceneManager()) {
-        window->SetFocusOrigin(component);
-    }
-}
-
-}  // namespace
-
 void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     const uint32_t old = viewFlags_;
     viewFlags_ = (old & ~mask) | (flags & mask);

@@ -1,6 +1,7 @@
 // The children of a list: finding them and their owners, their coming and going, and their places.
 
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/layout_axis.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
@@ -203,7 +204,7 @@ void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     if (!IsEnabled()) {
         child->SetEnabled(true);  // it will not hear when the others are enabled again
     }
-    pass_.GetFocusKeeper().ForgetLostIn(*child);
+    TakeFocusOrigin(*this, *child);
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);

@@ -149,9 +149,11 @@ bool UIListComponent::MayLayOutForFocus() const {
 
 UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
     UIComponent* next = FindNextInOrder(focused, side);
-    // Who only asks where the order leads may follow it through thousands of items.
-    const bool setsOut = focused.HasFocus() || FindFocusOrigin(*this) == &focused;
-    if (next != nullptr || !setsOut || !MayLayOutForFocus()) {
+    // Who only asks where the order leads may follow it through thousands of items: more are laid
+    // out only on the way out of the one with the focus.
+    UIComponent* place = HasFocus() ? FindFocus() : FindFocusOrigin(*this);
+    if (next != nullptr || !MayLayOutForFocus() ||
+        FindContainingChildView(&focused) != FindContainingChildView(place)) {
         return next;
     }
     ConsumePendingUpdateOperations();

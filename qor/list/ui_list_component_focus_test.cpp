@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "qor/editing/focus_walk.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/scene_event_manager.h"
@@ -305,6 +306,29 @@ TEST_F(ListFocus, ToAskWhereTabLeadsLaysOutNothing) {
     EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_NEXT), nullptr);
     EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS), nullptr);
     EXPECT_EQ(list_.GetChildCount(), 5u);
+}
+
+TEST_F(ListFocus, FromTheLastItemInViewEnterGoesPastItsButtonToTheNextField) {
+    struct Row : ItemWithButtons {
+        struct Field : UIComponent {
+            bool isCurrentViewEditable() override { return true; }
+        };
+        Row() {
+            field.SetFocusable(FOCUSABLE);
+            Place(*this, field, {80, 0, 10, 10});
+            BringChildToRear(&field);
+        }
+        Field field;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Row>(); };
+    Show(12);
+    const auto field = [&](int64_t id) -> UIComponent& {
+        return static_cast<Row&>(View(id)).field;
+    };
+    Focus(field(4));
+    UIComponent* next = FindNextEditable(field(4), FOCUS_NEXT);
+    ASSERT_NE(next, nullptr);
+    EXPECT_EQ(next, &field(5));
 }
 
 TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {

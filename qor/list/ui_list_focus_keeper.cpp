@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <memory>
 
-#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -81,21 +79,13 @@ void UIListFocusKeeper::Recover() {
             if (hasGone_ && !isTyping_) {
                 RefocusFromRecord();  // keys would find no place to set out from
             } else {
-                LeaveToNobody(FindSamePart());
+                LeaveToNobody();
             }
         } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
             RefocusFromRecord();
         }
     }
     ClearRecord();
-}
-
-void UIListFocusKeeper::ForgetLostIn(const UIComponent& child) {
-    const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager();
-    const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
-    if (origin != nullptr && (origin == &child || origin->IsDescendantOf(&child))) {
-        window->SetFocusOrigin(list_);
-    }
 }
 
 void UIListFocusKeeper::ClearRecord() {
@@ -155,15 +145,14 @@ bool UIListFocusKeeper::RefocusItem() {
     if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
-    LeaveToNobody(part);
+    LeaveToNobody();
     return true;
 }
 
-void UIListFocusKeeper::LeaveToNobody(UIComponent* part) {
+void UIListFocusKeeper::LeaveToNobody() {
+    UIComponent* part = FindSamePart();
     UIComponent* origin = part != nullptr ? part : FindShownItem();
-    if (const std::shared_ptr<WindowSceneManager>& window = list_.GetWindowSceneManager()) {
-        window->SetFocusOrigin(origin != nullptr ? *origin : list_);
-    }
+    MakeFocusOrigin(origin != nullptr ? *origin : list_);
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {

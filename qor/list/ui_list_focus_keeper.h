@@ -23,9 +23,6 @@ public:
     void Save();
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
-    /// What leaves the list may come back with another item: where the focus has been lost in it,
-    /// the next key sets out from the list.
-    void ForgetLostIn(const UIComponent& child);
 
 private:
     void ClearRecord();
@@ -35,9 +32,9 @@ private:
     /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
     /// False when the focus is to go to another item.
     bool RefocusItem();
-    /// The next key that moves the focus sets out from this part, or else from its item, or else
+    /// The next key that moves the focus sets out from that part, or else from the item, or else
     /// from the list.
-    void LeaveToNobody(UIComponent* part);
+    void LeaveToNobody();
     /// Null when it has gone.
     UIComponentOwner* FindItem() const;
     /// Null also when it is out of view, or animates out of it.

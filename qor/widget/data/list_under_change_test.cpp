@@ -389,6 +389,11 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
         entries_->Insert(20);
         Pass(200);
         EXPECT_EQ(SeenAt(100), 4);
+        for (int inserted = 0; inserted < 4; ++inserted) {
+            entries_->Insert(entries_->PlaceOf(4));
+        }
+        Pass(200);
+        EXPECT_EQ(SeenAt(100), 4) << "far from what was the first row in sight";
     }
 }
 
@@ -713,6 +718,10 @@ protected:
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     }
+    void Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Rest();
+    }
     void Enter(int action, uint64_t heldFor = 0) {
         root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER, heldFor));
     }
@@ -841,6 +850,41 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAlsoInANewRow) {
         Change(change);
         Rest();
         EXPECT_EQ(GetFocused(), 3) << &change - changes;
+    }
+}
+
+TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
+    Window().SetTouchMode(false);
+    auto& first = Make<UIComponent>();
+    first.SetFocusable(UIComponent::FOCUSABLE);
+    Place(root_, first, {180, 0, 20, 20});
+    root_.BringChildToRear(&first);
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const bool reusesRows : {true, false}) {
+            SCOPED_TRACE(testing::Message() << settings << reusesRows);
+            ShowParts(settings);
+            entries_->reusesRows = reusesRows;
+            const auto paint = entries_->paint;
+            entries_->paint = [&](UIComponent& row, SkColor color) {
+                paint(row, color);
+                auto& filled = static_cast<RowWithPart&>(row);
+                filled.part.SetEnabled(filled.entry != 1);
+            };
+            ASSERT_TRUE(PartOf(1).RequestFocus());
+            Change([](auto&) {});
+            Rest();
+            EXPECT_FALSE(root_.HasFocus()) << "the next key might act on what nobody has chosen";
+            EXPECT_EQ(PartOf(1).FindNextFocus(UIComponent::FOCUS_PREVIOUS), PartOf(1).GetParent());
+            Press(KeyCode::TAB);
+            EXPECT_EQ(GetFocused(), 2);
+
+            ASSERT_TRUE(PartOf(3).RequestFocus());
+            PartOf(3).SetEnabled(false);
+            list_->ScrollToItem(30);
+            Pass(200);
+            Press(KeyCode::TAB);
+            EXPECT_EQ(GetFocused(), SeenAt(20));
+        }
     }
 }
 

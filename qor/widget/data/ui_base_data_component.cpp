@@ -311,6 +311,7 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     }
     CallOut([&] {
         const bool isCarried = IsCarried(*entry.component);
+        TakeFocusOrigin(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
             entry.component->SetEnabled(true);  // it will not hear when the others are enabled
@@ -634,7 +635,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     const bool isAcross =
         isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
     if (!isDirection && item != nullptr) {
-        const std::vector<UIComponent*> order = GetTabOrder(*item, side);
+        const std::vector<UIComponent*> order = GetTabOrder(*item, side, focused);
         const auto place = std::ranges::find(order, focused);
         if (place != order.end() && place + 1 != order.end()) {
             return *(place + 1);
@@ -670,11 +671,12 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
 }
 
-std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side) {
+std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side,
+                                                           UIComponent* present) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
-        container->GetFocusableList(order, nullptr);
-    } else if (item.CanTakeFocus()) {
+        container->GetFocusableList(order, present);
+    } else if (&item == present || item.CanTakeFocus()) {
         order.push_back(&item);
     }
     if (side == FOCUS_PREVIOUS) {
@@ -705,6 +707,10 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
+    if (heir != nullptr && !heir->CanTakeFocus()) {
+        MakeFocusOrigin(*heir);
+        return;
+    }
     const UIComponentContainer* root = GetSceneRoot();
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
         if (target != nullptr && root != nullptr && root->GetFocusedChild() == nullptr) {
@@ -716,6 +722,11 @@ void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
 UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
                                            const FocusPlace& place) const {
     const size_t now = FindItem(item.position, item.id);  // it may only have a new component
+    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
+    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
+    if (same != nullptr && same->IsFocusable()) {
+        return same;
+    }
     const size_t count = GetItemCount();
     const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
     UIComponent* target = nullptr;

@@ -286,11 +286,14 @@ private:
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
-    /// What Tab comes to in an item, one after the other.
-    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side);
+    /// What Tab comes to in an item, one after the other. The present place is among them, also
+    /// when it is switched off.
+    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
+                                                 UIComponent* present = nullptr);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
-    /// Unless anybody else has it. The heir, if any, comes first.
+    /// Unless anybody else has it. The heir, if any, comes first. While that is switched off,
+    /// nobody gets it, as the next key might act elsewhere.
     void TakeLostFocus(UIComponent* heir = nullptr);
     /// What takes the focus after an item that had it in this place: in what shows the same data
     /// now, or else in its neighbour. Null for none.
@@ -433,6 +436,8 @@ private:
     /// False outside central scroll mode, where any place will do.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
+    /// Of the item that is there in central scroll mode, or else NONE.
+    size_t GetCentrePosition() const;
     /// Moves the window until the anchor can be where it was. Its item exists.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
     void HandleCentralModeInLayout();

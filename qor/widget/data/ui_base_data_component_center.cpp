@@ -44,6 +44,11 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     return best;
 }
 
+size_t UIBaseDataComponent::GetCentrePosition() const {
+    const size_t index = GetCentralScrollMode() ? GetCenterItemIndex() : NONE;
+    return index < geometry_.size() ? geometry_[index].position : NONE;
+}
+
 Vector2<int> UIBaseDataComponent::GetClosestToCenterComponentDistance(size_t index) const {
     if (index >= geometry_.size()) {
         LogError("%s error: index(%zu) >= size(%zu)", __func__, index, geometry_.size());

@@ -111,7 +111,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
-    if (focused && !HasFocus()) {
+    if (focused && !HasFocus() && FindFocusOrigin(*this) == nullptr) {
         TakeLostFocus(hasHeir ? FindHeir(*focused, place) : nullptr);
     }
 }
@@ -282,7 +282,10 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
                       : shift.Of(position);
     };
     const size_t holder = follow(window_.GetHolder());
-    const size_t first = follow(geometry_.FirstInSight(scrollPosition_));
+    // What stays where it is on the screen, so the window is to hold it.
+    const size_t centre = GetCentrePosition();
+    const size_t staying =
+        follow(centre != NONE ? centre : geometry_.FirstInSight(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     pendingScrollItem_ = follow(pendingScrollItem_);
     pendingCenterItem_ = follow(pendingCenterItem_);
@@ -305,7 +308,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     }
 
     const bool isOnItsWay = pendingOffset_ || pendingDragDelta_;
-    UpdateHolder(isOnItsWay || first == NONE ? holder : first, true);
+    UpdateHolder(isOnItsWay || staying == NONE ? holder : staying, true);
     ForceReload();
 }
 

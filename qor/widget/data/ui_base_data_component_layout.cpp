@@ -88,11 +88,10 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters = GetCentralScrollMode() && !reloadPending_ && pendingScrollItem_ == NONE;
-    const size_t index = recenters ? GetCenterItemIndex() : NONE;
+    const size_t centre = recenters ? GetCentrePosition() : NONE;
     recenterPending_ |= recenters;  // the size may be the old one again before the layout
     ForceReload();
-    const size_t target = index < geometry_.size() ? geometry_[index].position : pendingScrollItem_;
-    if (target != NONE) {
+    if (const size_t target = centre != NONE ? centre : pendingScrollItem_; target != NONE) {
         UpdateHolder(target, true);
     }
 }
@@ -142,8 +141,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
                            !geometry_.empty() &&
                            (recenterPending_ || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
-    if (const size_t center = recenters ? GetCenterItemIndex() : NONE; center < geometry_.size()) {
-        anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);
+    if (const size_t centre = recenters ? GetCentrePosition() : NONE; centre != NONE) {
+        anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
     }
     if (pendingScrollItem_ == NONE) {
         focusScrollPending_ |= KeepsFocusInView();

@@ -7,7 +7,6 @@
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/ui_floating_layout_config.h"
-#include "qor/component/window_scene_manager.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
@@ -108,9 +107,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
 
 void UIPageFlipper::GiveUpFocus() {
     ClearFocus();
-    if (const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager()) {
-        window->SetFocusOrigin(*this);
-    }
+    MakeFocusOrigin(*this);
 }
 
 void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {

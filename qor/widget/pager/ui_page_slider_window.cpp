@@ -351,9 +351,7 @@ void UIPageSlider::TakeFocusAlong() {
     if (first && !first->isCurrentViewEditable()) {
         first->RequestFocus();
     }
-    if (const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager()) {
-        window->SetFocusOrigin(*this);
-    }
+    MakeFocusOrigin(*this);
 }
 
 UIComponent* UIPageSlider::FindFirstFocusable() {

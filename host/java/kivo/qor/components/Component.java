@@ -494,7 +494,10 @@ public class Component extends NativeObject {
         nativeSetOnKeyCallback(handle, listener);
     }
 
-    /** Hears the keys that the component with the focus has not used, whichever that is. */
+    /**
+     * Hears the keys that the component with the focus has not used, whichever that is. A hidden one
+     * hears them too.
+     */
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
         nativeSetOnUnconsumedKeyCallback(handle, listener);
