@@ -51,7 +51,7 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    bool recorded_ = false;                // an item had the focus when the pass began
+    bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item
     bool isTyping_ = false;                // it was on a text that can be edited
