@@ -449,6 +449,7 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
         {"insertion", [&] { provider_.Insert(1); }, "2@40"},
         {"change", [&] { provider_.Change(2); }, "2'@40"},
         {"removal", [&] { provider_.Remove(2); }, "3@40"},
+        {"removal with those before it", [&] { provider_.Remove(0, 3); }, "3@0"},
         {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20"},
         {"move of the first", [&] { provider_.Move(0, 9); }, "2@20"},
         {"move", [&] { provider_.Move(2, 9); }, "2@80"},

@@ -57,6 +57,8 @@ void UIListFocusKeeper::Save() {
     if (!list_.IsProviderChangedEntirely()) {
         parts_.state->SetFocusedListItemPosition(
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
+        next_ =
+            owner->IsRemoved() ? owner->GetPosition() + 1 : owner->GetAbsoluteProviderPosition();
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
     const UIComponent* view = owner->GetItemView();
@@ -91,6 +93,7 @@ void UIListFocusKeeper::Recover() {
 void UIListFocusKeeper::ClearRecord() {
     recorded_ = isTyping_ = hasGone_ = false;
     part_ = {};
+    next_ = 0;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
@@ -211,7 +214,7 @@ UIComponent* UIListFocusKeeper::FindNextTarget() const {
         }
         return nullptr;
     };
-    const int start = std::max(0, parts_.state->GetFocusedListItemPosition());
+    const int start = std::max(0, next_);
     UIComponent* target = firstTarget(start, 1);
     return target != nullptr ? target : firstTarget(std::min(start, count) - 1, -1);
 }

@@ -45,7 +45,7 @@ private:
     void RefocusFromRecord();
     /// In an item, the one with the recorded id, or else the counterpart of what had the focus.
     UIComponent* FindFocusTarget(UIComponent& view) const;
-    /// In the first item that has one, from the recorded position on, or else before it.
+    /// In the first item that has one, from its place on, or else before it.
     UIComponent* FindNextTarget() const;
 
     UIListComponent& list_;
@@ -54,6 +54,7 @@ private:
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item
+    int next_ = 0;                         // the item itself, or what follows one that has gone
     bool isTyping_ = false;                // it was on a text that can be edited
     bool hasGone_ = false;                 // that item has, or it may be any of them now
 };
