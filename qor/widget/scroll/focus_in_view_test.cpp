@@ -4,7 +4,8 @@
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "qor/widget/scroll/scroll_points.h"
-#include "qor/widget/scroll/ui_scroll_view.h"
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/input_fixture.h"
 
 namespace KIVO::QOR {
@@ -94,6 +95,37 @@ TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
         }
         Settle();
         EXPECT_TRUE(IsIn(view, *root_.FindFocus()));
+    }
+}
+
+TEST_F(FocusInView, BelowACollapsingHeaderKeysOfEachPaceEndThere) {
+    for (const int framesPerKey : {0, 1, 2, 5, 60}) {
+        for (const int keys : {1, 2, 3, 5, 12}) {
+            for (const int viewHeight : {MATCH_PARENT, 120}) {
+                SCOPED_TRACE(testing::Message() << keys << " keys, " << framesPerKey
+                                                << " frames each, " << viewHeight);
+                auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+                Add(coordinator, {0, 0, 200, 80});
+                auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, viewHeight});
+                auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 1000});
+                for (int i = 0; i < 20; ++i) {
+                    AddControl(page, {i % 2 * 300, i * 50, 200, 50});
+                }
+                Settle();
+                ASSERT_TRUE(page.GetChildAt(0)->RequestFocus());
+                Settle();
+                for (int i = 0; i < keys; ++i) {
+                    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+                    for (int frame = 0; frame < framesPerKey; ++frame) {
+                        Tick(std::chrono::milliseconds(16));
+                    }
+                }
+                Settle();
+                EXPECT_TRUE(page.GetChildAt(keys)->IsFocused());
+                EXPECT_TRUE(IsIn(view, *page.GetChildAt(keys)));
+                root_.RemoveComponent(&coordinator);
+            }
+        }
     }
 }
 

@@ -70,9 +70,14 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
             dragStartY_ = dragY_ + (way - forward);  // parts of a pixel add up
             HandOn(*outer, consumed);
+            // Neither a command nor the last step of a scroll is followed by one that would bring
+            // the rest.
+            const bool arrives =
+                GetScroller().IsOnItsWay() && target.y == GetScroller().GetFinal().y;
             const bool goesOn = GetScroller().IsDragging() || GetScroller().IsStepping();
-            if (goesOn || consumed.y == forward) {
-                return;  // after a command no step follows that would bring the rest
+            if (goesOn ? !arrives : consumed.y == forward) {
+                UIScrollView::ScrollTo(target.x, scrollY_);
+                return;
             }
         }
     }
