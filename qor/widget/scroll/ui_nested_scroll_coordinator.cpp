@@ -9,6 +9,7 @@
 #include "qor/layout/layout_pass.h"
 #include "qor/layout/ui_directional_layout_config.h"
 #include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
 
 namespace KIVO::QOR {
 
@@ -55,6 +56,13 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
 
 bool UINestedScrollCoordinator::HasOwnHeight() const {
     return scrollY_ == 0 || header_->GetLayoutConfig()->height != *fullHeight_ - scrollY_;
+}
+
+void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    if (header_ != nullptr && !HasOwnHeight() && header_->GetHeight() < header_->GetMinHeight()) {
+        ScrollTo(scrollX_, scrollY_);  // less far than before it had this minimum
+    }
+    UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
@@ -122,7 +130,18 @@ bool UINestedScrollCoordinator::ShouldAcceptCurrentGesture(DragDirection directi
 }
 
 bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
-    return UnifiedNonTouchScroller::ScrollByWheel(*this, event);
+    const auto scrollContent = [&] {
+        bool scrolled = false;
+        ForEachChild([&](UIComponent& child) {
+            scrolled = scrolled || (IsInstanceOf<UINestedScrollView>(&child) &&
+                                    UnifiedNonTouchScroller::ScrollByWheel(child, event));
+        });
+        return scrolled;
+    };
+    // As over the content, the header goes first on the way forwards, and last on the way back.
+    const bool back = event.scrollY > 0;
+    return (back && scrollContent()) || UnifiedNonTouchScroller::ScrollByWheel(*this, event) ||
+           (!back && scrollContent());
 }
 
 }  // namespace KIVO::QOR

@@ -27,10 +27,11 @@ public:
     void HandleScrollUpdate(const DragInfo& info) override;
     /// A drag that cannot change the header is left to the scrollers around.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    /// The wheel scrolls.
+    /// The wheel scrolls the header, and nested views beside it.
     bool OnMouseEvent(const MouseEvent& event) override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void AfterLayout() override;
 
 private:

@@ -1035,6 +1035,17 @@ TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
     }
 }
 
+TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed) {
+    coordinator_.ScrollTo(0, 150);
+    Settle();
+    for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
+        header_.SetMinHeight(minimum);
+        Draw();
+        EXPECT_EQ(header_.GetHeight(), height);
+        EXPECT_EQ(coordinator_.GetScrollY(), 150 - height);
+    }
+}
+
 TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWhole) {
     coordinator_.ScrollTo(0, 100);
     Settle();

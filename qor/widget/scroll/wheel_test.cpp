@@ -152,10 +152,12 @@ TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
     EXPECT_EQ(page_.GetScrollY(), 350);
 }
 
-TEST_F(WheelTest, AHeaderComesBackAlsoOverContentThatFits) {
-    pointer_ = {100, 90};
-    for (const int height : {50, 75, 150}) {  // 75 fits while the header is small
-        SCOPED_TRACE(height);
+TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
+    // Over the content, over both in turn, and over the header. Content of 75 fits while that is
+    // small.
+    for (const auto& [y, height] : {std::pair{90, 50}, {90, 75}, {90, 150}, {20, 150}, {5, 150}}) {
+        SCOPED_TRACE(testing::Message() << y << ", " << height);
+        pointer_.y = y;
         auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
         Tile& header = Make<Tile>(200, 40);
         header.SetMinHeight(10);
