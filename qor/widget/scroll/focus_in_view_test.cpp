@@ -129,6 +129,33 @@ TEST_F(FocusInView, BelowACollapsingHeaderKeysOfEachPaceEndThere) {
     }
 }
 
+TEST_F(FocusInView, KeysLeadBackIntoAHeaderThatHasCollapsed) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    auto& header = Add<UIComponentContainer>(coordinator, {0, 0, 200, 80});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 500});
+    std::vector<UIComponent*> controls;
+    for (int i = 0; i < 12; ++i) {
+        controls.push_back(i < 2 ? &AddControl(header, {0, i * 40, 200, 40})
+                                 : &AddControl(page, {0, (i - 2) * 50, 200, 50}));
+    }
+    Settle();
+    for (const int32_t back : {KeyCode::DPAD_UP, KeyCode::TAB}) {
+        ASSERT_TRUE(controls[0]->RequestFocus());
+        for (size_t i = 1; i < controls.size(); ++i) {
+            Press(KeyCode::DPAD_DOWN);
+            EXPECT_TRUE(controls[i]->IsFocused() && IsIn(coordinator, *controls[i])) << i;
+        }
+        EXPECT_EQ(header.GetHeight(), 0);
+        for (int i = 0; i < 20 && !controls[0]->IsFocused(); ++i) {
+            Press(back);
+            EXPECT_TRUE(IsIn(coordinator, *root_.FindFocus())) << i;
+        }
+        EXPECT_TRUE(controls[0]->IsFocused());
+        EXPECT_EQ(header.GetHeight(), 80);
+    }
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});

@@ -144,4 +144,28 @@ bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
            (!back && scrollContent());
 }
 
+// Keys. -------------------------------------------------------------------------------------------
+
+UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focused,
+                                                               FocusSide side) {
+    if (side != FOCUS_UP || scrollY_ == 0 || !IsInstanceOf<UINestedScrollView>(GetFocusedChild())) {
+        return nullptr;
+    }
+    GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame
+    if (FindNearestFocusableComponent(focused, side) != nullptr) {
+        return nullptr;
+    }
+    ScrollTo(scrollX_, 0);
+    return focused;
+}
+
+void UINestedScrollCoordinator::ScrollByFocusChange() {
+    UIComponent* focused =
+        header_ != nullptr && header_ == GetFocusedChild() ? header_->FindFocus() : nullptr;
+    if (focused != nullptr && !IsInTouchMode() &&
+        !header_->GetRectOnScreen().Contains(focused->GetRectOnScreen())) {
+        ScrollTo(scrollX_, 0);
+    }
+}
+
 }  // namespace KIVO::QOR

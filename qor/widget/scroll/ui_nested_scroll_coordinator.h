@@ -29,6 +29,10 @@ public:
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// The wheel scrolls the header, and nested views beside it.
     bool OnMouseEvent(const MouseEvent& event) override;
+    /// Above the content of a nested view, an arrow first brings the header back.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    /// So does what has the focus in the header and does not show.
+    void ScrollByFocusChange() override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
