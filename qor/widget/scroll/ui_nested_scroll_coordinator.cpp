@@ -133,7 +133,7 @@ bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
     const auto scrollContent = [&] {
         bool scrolled = false;
         ForEachChild([&](UIComponent& child) {
-            scrolled = scrolled || (IsInstanceOf<UINestedScrollView>(&child) &&
+            scrolled = scrolled || (child.IsShown() && IsInstanceOf<UINestedScrollView>(&child) &&
                                     UnifiedNonTouchScroller::ScrollByWheel(child, event));
         });
         return scrolled;
@@ -148,7 +148,7 @@ bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
 
 UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focused,
                                                                FocusSide side) {
-    if (side != FOCUS_UP || scrollY_ == 0 || !IsInstanceOf<UINestedScrollView>(GetFocusedChild())) {
+    if (side != FOCUS_UP || scrollY_ == 0 || GetFocusedChild() == header_) {
         return nullptr;
     }
     GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame

@@ -163,8 +163,12 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
         header.SetMinHeight(10);
         UIDirectionalLayoutConfig wrapped;
         coordinator.AddComponent(&header, &wrapped);
-        auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         UIStackLayoutConfig config;
+        auto& hidden = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
+        hidden.AddComponent(&Make<Tile>(200, 500), &config);
+        Settle();
+        hidden.SetVisibility(UIComponent::HIDDEN);  // as the page of another tab
+        auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         view.AddComponent(&Make<Tile>(200, height), &config);
         Settle();
         for (const bool inOneGo : {true, false}) {
