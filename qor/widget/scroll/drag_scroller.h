@@ -49,6 +49,8 @@ public:
 
     /// Whether it moves to some place, and does not fling.
     bool IsOnItsWay() const { return IsActive() && GetMode() == Mode::SCROLLING; }
+    /// Whether it moves on after a fling, and no spring has taken it back yet.
+    bool IsGliding() const { return IsActive() && GetMode() == Mode::FLINGING; }
 
     // Drags, as the component's hooks hear of them. -----------------------------------------------
 

@@ -173,6 +173,31 @@ TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     EXPECT_TRUE(IsIn(view, first));
 }
 
+TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+    for (int i = 0; i < 100; ++i) {
+        AddControl(page, {0, i * 50, 200, 50});
+    }
+    Settle();
+    for (const int velocity : {3000, -3000}) {
+        for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+            root_.ClearFocus();
+            view.ScrollTo(0, 2500);
+            Settle();
+            view.Fling({0, velocity});
+            for (int frame = 0; frame < 5; ++frame) {
+                Tick();
+            }
+            for (int i = 0; i < 2; ++i) {
+                Press(key);
+                ASSERT_TRUE(page.HasFocus());
+                EXPECT_TRUE(IsIn(view, *root_.FindFocus()));
+            }
+        }
+    }
+}
+
 TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
     const struct {

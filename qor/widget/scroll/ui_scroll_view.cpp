@@ -280,8 +280,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
     }
     // No spring brings these back: a spline fling runs past the end and then jumps to it, and a
     // layout or a command asks for places beyond the end to mean the end.
-    const bool splineFling = scroller_.IsActive() && !scroller_.IsPhysical() &&
-                             scroller_.GetMode() == Scroller::Mode::FLINGING;
+    const bool splineFling = scroller_.IsGliding() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
     if (splineFling || layingOut_ || isCommand) {
         target = Within(target, GetScrollRange());
@@ -433,10 +432,15 @@ void UIScrollView::ScrollToFocus() {
         return;
     }
     SoughtPart part(*focused);
-    if (part.RiseTo(*this) && part.GetWay() != Vector2<int>()) {
+    if (!part.RiseTo(*this)) {
+        return;
+    }
+    if (part.GetWay() != Vector2<int>()) {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(way.x, way.y);
+    } else if (scroller_.IsGliding() && !IsInTouchMode()) {
+        scroller_.Interrupt();  // or else it would carry away what a key has led to
     }
 }
 
