@@ -888,6 +888,27 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
     }
 }
 
+TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound) {
+    Window().SetTouchMode(false);
+    auto& first = Make<UIComponent>();
+    first.SetFocusable(UIComponent::FOCUSABLE);
+    Place(root_, first, {180, 0, 20, 20});
+    root_.BringChildToRear(&first);
+    ShowParts(0);
+    const auto paint = entries_->paint;
+    entries_->paint = [&](UIComponent& row, SkColor color) {
+        paint(row, color);
+        row.SetEnabled(static_cast<RowWithPart&>(row).entry > 30);
+    };
+    ASSERT_TRUE(PartOf(1).RequestFocus());
+    Change([](auto&) {});
+    Rest();
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+    EXPECT_TRUE(list_->HasFocus());
+    Rest();
+    EXPECT_EQ(GetFocused(), 31);
+}
+
 TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);

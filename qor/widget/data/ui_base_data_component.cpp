@@ -657,7 +657,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = pendingFocusItem_ != NONE ||
                                (from != item && isDirection && ShowBeside(*item, *from));
-            return stays ? focused : nullptr;
+            // What has been switched off can't hold the focus until then.
+            UIComponent* const holder = focused->CanTakeFocus() ? focused : this;
+            return stays ? holder : nullptr;
         }
         if (next == from || next == item) {
             return IsInSmartWindow() ? next : nullptr;
