@@ -8,6 +8,7 @@
 #include "qor/element/element.h"
 
 namespace KIVO::QOR {
+
 void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     const uint32_t old = viewFlags_;
     viewFlags_ = (old & ~mask) | (flags & mask);

@@ -706,6 +706,13 @@ protected:
         });
         Rest();
     }
+    /// The first that Tab comes to in the window.
+    void AddControlBefore() {
+        auto& control = Make<UIComponent>();
+        control.SetFocusable(UIComponent::FOCUSABLE);
+        Place(root_, control, {180, 0, 20, 20});
+        root_.BringChildToRear(&control);
+    }
     UIComponent& PartOf(int entry) {
         return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PlaceOf(entry)))->part;
     }
@@ -855,10 +862,7 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAlsoInANewRow) {
 
 TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
     Window().SetTouchMode(false);
-    auto& first = Make<UIComponent>();
-    first.SetFocusable(UIComponent::FOCUSABLE);
-    Place(root_, first, {180, 0, 20, 20});
-    root_.BringChildToRear(&first);
+    AddControlBefore();
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         for (const bool reusesRows : {true, false}) {
             SCOPED_TRACE(testing::Message() << settings << reusesRows);
@@ -890,10 +894,7 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
 
 TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound) {
     Window().SetTouchMode(false);
-    auto& first = Make<UIComponent>();
-    first.SetFocusable(UIComponent::FOCUSABLE);
-    Place(root_, first, {180, 0, 20, 20});
-    root_.BringChildToRear(&first);
+    AddControlBefore();
     ShowParts(0);
     const auto paint = entries_->paint;
     entries_->paint = [&](UIComponent& row, SkColor color) {
