@@ -25,6 +25,7 @@ struct ReceivedFrame {
 /// What a host has received. It reads as the last frame.
 struct ReceivedFrames : ReceivedFrame {
     int count = 0;
+    bool keepsAll = false;
     std::vector<ReceivedFrame> all;
 };
 
@@ -87,7 +88,9 @@ private:
         host.width = width;
         const auto* first = reinterpret_cast<const uint32_t*>(pixels);
         host.pixels.assign(first, first + width * height);
-        host.all.push_back(host);
+        if (host.keepsAll) {
+            host.all.push_back(host);
+        }
     }
 
     void DrawFrame() {

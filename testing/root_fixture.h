@@ -57,7 +57,6 @@ protected:
         constexpr int MOST_FRAMES = 2000;
         int frames = 0;
         for (; frames < MOST_FRAMES && Tick(); ++frames) {
-            host.all.clear();
             Fire(afterEach);
         }
         EXPECT_LT(frames, MOST_FRAMES) << "the frames never end";

@@ -42,6 +42,7 @@ void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
 
 TEST_F(OverlappingFrames, TheUIThreadPreparesTheNextWhileTheLastIsDrawn) {
     constexpr int FRAMES = 100;
+    host.keepsAll = true;
     DrawCmdList list;
     QORPaint paint;
     paint.SetTextSize(40);

@@ -509,7 +509,6 @@ TEST_P(RandomRecyclingTest, NoOwnerOfTwoListsIsLostOrInTwoPlaces) {
             Act(Below(3) == 0 ? second : list_);
         }
         Draw();
-        host.all.clear();
         ExpectEachOwnerInOnePlace({&list_, &second});
         ExpectRightData();
         provider_.Collect();

@@ -28,11 +28,11 @@ protected:
 
     /// Answers whether the next frame has drawn anything.
     bool Pass(std::chrono::milliseconds time) {
-        const size_t before = host.all.size();
+        const int before = host.count;
         SystemClock::Set(SystemClock::Now() + time);
         Tick();
         FinishDrawing();
-        return host.all.size() != before;
+        return host.count != before;
     }
 
     std::optional<std::string> zone_;
