@@ -186,6 +186,29 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
     StartSmoothScroll(scroller);
 }
 
+// The focus. --------------------------------------------------------------------------------------
+
+int UIListAxisLayoutManager::FindFocusToKeep(const UIState& state) const {
+    const bool restsOnItem =
+        GetStickHelper() != nullptr && !state.IsInPreLayout() && !HasPendingScroll() &&
+        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
+    const UIComponent* focused = restsOnItem ? GetFocusedChild() : nullptr;
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(focused);
+    return owner != nullptr && !owner->IsRemoved() && orientationHelper_->Shows(focused)
+               ? owner->GetLayoutPosition()
+               : -1;
+}
+
+bool UIListAxisLayoutManager::FollowFocus(int position) {
+    const UIComponent* child = FindChildViewByPosition(position);
+    const bool stays = child != nullptr && orientationHelper_->Shows(child);
+    if (position < 0 || position == pendingScrollPosition_ || stays) {
+        return false;
+    }
+    pendingScrollPosition_ = position;
+    return true;
+}
+
 // The scroll bar. ---------------------------------------------------------------------------------
 
 template <typename Compute>

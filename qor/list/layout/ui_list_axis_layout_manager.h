@@ -124,6 +124,15 @@ protected:
     int OffsetToShow(UIComponent* child) const;
     void ClearPendingScroll();
 
+    // The focus in a list that sticks to its items, and rests on another one. ---------------------
+
+    /// The position of the focused child before a pass that is to keep it in view; -1 for none, for
+    /// one that is removed or cut off already, and while the list moves.
+    int FindFocusToKeep(const UIState& state) const;
+    /// Whether that item has left the view all the same. The list jumps to it then, and the pass
+    /// has to be run once more.
+    bool FollowFocus(int position);
+
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, for whatever reason; as of the last pass.
     bool shouldReverseLayout_ = false;

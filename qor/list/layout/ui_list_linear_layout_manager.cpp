@@ -88,6 +88,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     }
 
     // 1. While the children still stand: the anchor, and how far to fill beyond the paddings.
+    const int focus = FindFocusToKeep(*state);
     layoutState_.recycle_ = false;
     ResolveShouldLayoutReverse();
     ResolveAnchorInfo(cachePolicy, state);
@@ -105,6 +106,9 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // edges.
     FixLayoutGaps(cachePolicy, state, edges);
     ShowPendingTarget(cachePolicy, state, edges);
+    if (FollowFocus(focus)) {
+        return OnLayoutChildren(cachePolicy, state);
+    }
     LayoutForPredictiveAnimations(cachePolicy, state, edges);
 
     if (state->IsInPreLayout()) {

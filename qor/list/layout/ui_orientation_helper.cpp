@@ -61,6 +61,13 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
     return IsItem(child) ? GetOuterEnd(*child) : 0;
 }
 
+bool UIOrientationHelper::Shows(const UIComponent* child, int scroll) const {
+    const int start = axis_.Of(child->GetLeft(), child->GetTop());
+    const int end = axis_.Of(child->GetRight(), child->GetBottom());
+    return RestOf(start, scroll) >= GetStartAfterPadding() &&
+           RestOf(end, scroll) <= GetEndAfterPadding();
+}
+
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedTop(&child)
                                         : UIListLayoutManager::GetAdornedLeft(&child);

@@ -42,7 +42,9 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// The same for any component, and without a manager.
+    /// Whether its frame lies wholly between the paddings, or will after this scroll.
+    bool Shows(const UIComponent* child, int scroll = 0) const;
+    /// The two edges for any component, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
     int GetOuterEnd(const UIComponent& child) const;
     /// The measured size along the axis, and across it.

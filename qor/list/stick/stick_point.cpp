@@ -44,16 +44,19 @@ int DistanceToStickPoint(StickType type, const UIComponent* child,
     return SaturatedInt(point - GetStickPoint(type, helper));
 }
 
-int FindNearestChild(StickType type, const UIOrientationHelper& helper) {
+int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool keepsFocus) {
     const UIListLayoutManager* manager = helper.GetListLayoutManager();
     const int count = manager != nullptr ? manager->GetShownChildCount() : 0;
+    const UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
+    const bool showsFocus = focused != nullptr && helper.Shows(focused);
     int nearest = -1;
     int64_t least = INT64_MAX;
     for (int index = 0; index < count; ++index) {
-        const int64_t distance =
+        const int distance =
             DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
-        if (std::abs(distance) < least) {
-            least = std::abs(distance);
+        const int64_t length = std::abs(int64_t{distance});
+        if (length < least && (!showsFocus || helper.Shows(focused, distance))) {
+            least = length;
             nearest = index;
         }
     }

@@ -20,7 +20,8 @@ int GetStickPoint(StickType type, const UIOrientationHelper& helper);
 /// The scroll that brings the child there; 0 for null.
 int DistanceToStickPoint(StickType type, const UIComponent* child,
                          const UIOrientationHelper& helper);
-/// The index of the shown child that is nearest, the first of equals; -1 without children.
-int FindNearestChild(StickType type, const UIOrientationHelper& helper);
+/// The index of the shown child that is nearest, the first of equals; -1 without children. To keep
+/// the focus, it passes over those whose alignment would cut off the one that has it.
+int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool keepsFocus);
 
 }  // namespace KIVO::QOR

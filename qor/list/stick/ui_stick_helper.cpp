@@ -102,6 +102,7 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     }
     if (state == UIComponent::ScrollState::DRAGGING) {
         PutOffAlignment();
+        dragged_ = true;
     }
     // A list that has sprung back to where its alignment began would do so for ever.
     const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
@@ -115,6 +116,7 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     } else if (scrolled) {
         StickToTargetExistingComponent();
     }
+    dragged_ = false;
 }
 
 void UIStickHelper::PutOffAlignment() {
@@ -263,12 +265,12 @@ void UIStickHelper::CalculateDistanceToStickPoint(StickType type, UIListLayoutMa
             outDist->y);
 }
 
-int UIStickHelper::FindStickIndex(StickType type, UIListLayoutManager* manager) {
+int UIStickHelper::FindStickIndex(StickType type, UIListLayoutManager* manager) const {
     if (manager == nullptr) {
         LogError("UILinearStickHelper:%s layoutManager is nullptr", "FindStickComponent");
     }
     const auto helper = GetOrientationHelper(manager);
-    return helper ? FindNearestChild(type, *helper) : -1;
+    return helper ? FindNearestChild(type, *helper, !dragged_) : -1;
 }
 
 // The scroller. -----------------------------------------------------------------------------------

@@ -110,7 +110,7 @@ protected:
     static void CalculateDistanceToStickPoint(StickType type, UIListLayoutManager* manager,
                                               UIComponent* target, Vector2<int>* outDist);
     /// The search of FindStickComponent: the index of a shown child, or -1.
-    static int FindStickIndex(StickType type, UIListLayoutManager* manager);
+    int FindStickIndex(StickType type, UIListLayoutManager* manager) const;
 
 private:
     void SetupCallbacks();
@@ -121,6 +121,7 @@ private:
     SelfReference<UIStickHelper> self_{this};
     SharedDataPointer<UIListComponent> listComponent_;
     bool scrolled_ = false;                   // since the list was last aligned at rest
+    bool dragged_ = false;                    // since it last came to rest: the hand decides
     std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
     SharedDataPointer<UIComponent> restsOn_;  // until the list moves
     bool stopsShort_ = false;                 // of the place of that child

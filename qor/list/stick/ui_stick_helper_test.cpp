@@ -334,7 +334,7 @@ TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
     grid.SetLaneCount(3);
     provider_.Fill(60);
     for (ListItem& item : provider_.items) {
-        item.size = 20 + 7 * static_cast<int>(item.id % 4);
+        item.size = 12 + 7 * static_cast<int>(item.id % 4);
     }
     Show();
     list_.SetItemAnimation(&animation);
@@ -480,6 +480,105 @@ TEST_P(EveryStickTest, TheFocusStaysInViewWhenTheListShrinks) {
         EXPECT_TRUE(card.HasFocus());
         EXPECT_EQ(At((height - 20) / 2), 24) << Shown();
     }
+}
+
+TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrTheListShrinks) {
+    Window().SetTouchMode(false);
+    provider_.itemSize = 30;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    UIListStaggeredGridLayoutManager staggered;
+    staggered.SetLaneCount(1);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    for (UIListLayoutManager* manager :
+         std::initializer_list<UIListLayoutManager*>{&manager_, &staggered}) {
+        list_.SetListLayoutManager(manager);
+        for (const int count : {0, 1, 2, 9}) {
+            SCOPED_TRACE(testing::Message() << (manager == &staggered) << " " << count);
+            list_.SetHeight(100);
+            list_.SetProvider(nullptr);
+            Show(40);
+            list_.ScrollToPosition(20);
+            Rest();
+            ASSERT_TRUE(View(22).RequestFocus());
+            count > 0 ? provider_.Insert(21, count) : list_.SetHeight(70);
+            Rest();
+            ASSERT_TRUE(View(22).IsFocused()) << Shown();
+            EXPECT_TRUE(list_.GetContentRect().Contains(View(22).GetRect())) << Shown();
+            EXPECT_NE(At(0), -1) << Shown();
+        }
+    }
+    list_.SetListLayoutManager(&manager_);
+}
+
+TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
+    provider_.itemSize = 25;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    Window().SetTouchMode(false);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    for (const auto& [focus, drag] : {std::pair{20, 0}, {21, 10}}) {
+        SCOPED_TRACE(focus);
+        Show(40);
+        list_.ScrollToPosition(20);
+        Rest();
+        ASSERT_TRUE(View(focus).RequestFocus());
+        Drag(drag);
+        const int place = View(focus).GetTop();
+        provider_.Remove(focus);
+        Draw();
+        EXPECT_EQ(View(focus + 1).GetTop(), place) << Shown();
+        Release();
+        Rest();
+    }
+}
+
+TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocus) {
+    provider_.itemSize = 40;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    Window().SetTouchMode(false);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    list_.SetHeight(155);
+    Show(40);
+    list_.ScrollToPosition(20);
+    Rest();
+    ASSERT_TRUE(View(22).RequestFocus());
+    DragAndSettle(-25);
+    EXPECT_EQ(At(0), 19) << Shown();
+}
+
+TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
+    UIListStaggeredGridLayoutManager staggered;
+    staggered.SetLaneCount(1);
+    list_.SetListLayoutManager(&staggered);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    Window().SetTouchMode(false);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    Show(40);
+    list_.ScrollToPosition(20);
+    Rest();
+    ASSERT_TRUE(View(23).RequestFocus());
+    Drag(5);
+    provider_.Insert(21, 3);
+    Draw();
+    EXPECT_EQ(View(20).GetTop(), -5) << Shown();
+    Release();
+    Rest();
+    list_.SetListLayoutManager(&manager_);
 }
 
 TEST_P(EveryStickTest, ALayoutMovesNothingUnderAFinger) {

@@ -44,7 +44,11 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
+    const int focus = FindFocusToKeep(*state);
     if (LayoutChildrenOnce(cachePolicy, state, true)) {
+        LayoutChildrenOnce(cachePolicy, state, false);
+    }
+    if (FollowFocus(focus)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
 }
@@ -95,6 +99,9 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
 
     if (hasGaps || state->IsInPreLayout()) {
         anchorInfo_ = {};
+    }
+    if (!state->IsInPreLayout()) {
+        orientationHelper_->OnListLayoutComplete();
     }
     lastLayoutFromEnd_ = shouldReverseLayout_;
     lastLayoutRtl_ = IsLayoutRTL();

@@ -1,0 +1,146 @@
+// One who uses the keyboard has chosen a card of a strip that snaps. Whatever changes, the strip
+// rests on a card, the chosen one stays in view, and a layout without a cause moves nothing.
+#include <sstream>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
+#include "testing/list_random_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class StickRandomTest : public ListRandomFixture<UIListLinearLayoutManager> {
+protected:
+    enum Act { KEY, INSERT, REMOVE, CHANGE, RESIZE, LAYOUT };
+
+    StickRandomTest() {
+        Window().SetTouchMode(false);
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            owner.view->SetFocusable(UIComponent::FOCUSABLE);
+            UIMarginLayoutConfig config(owner.view->GetLayoutConfig()->width,
+                                        owner.view->GetLayoutConfig()->height);
+            config.SetMargins(margin_, margin_, margin_, margin_);
+            owner.view->SetLayoutConfig(&config);
+        };
+        helper_.BoundToListContainer(&list_);
+    }
+
+    /// The bits of the seed choose the settings.
+    void Begin(unsigned seed) {
+        list_.SetProvider(&noItems_);
+        list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
+        BeginAnew(seed);
+        margin_ = (seed & 8) != 0 ? 4 : 0;
+        helper_.SetStickType(STICK_TYPE_START + static_cast<int>(seed % 3));
+        list_.SetWidth(100);
+        list_.SetHeight(100);
+        ShowItems(40, 10);
+        list_.ScrollToPosition(AnyPosition());
+        Settle();
+        const std::vector<ItemOwner*> owners = OwnersIn(list_);
+        owners[Between(0, std::ssize(owners) - 1)]->view->RequestFocus();
+        Settle();
+        story_.str("");
+        story_ << Shown() << ":";
+    }
+
+    Act Do(Act act) {
+        const int position = AnyPosition();
+        const int size = Between(10, 45);
+        provider_.itemSize = size;
+        switch (act) {
+            case KEY: {
+                const int32_t keys[] = {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::DPAD_RIGHT,
+                                        KeyCode::DPAD_LEFT};
+                const int key = Between(0, 1) + provider_.axis.Of(2, 0);
+                story_ << " key " << key;
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[key]));
+                break;
+            }
+            case INSERT: {
+                const int count = Between(1, 5);
+                story_ << " insert " << count << " at " << position;
+                provider_.Insert(position, count);
+                break;
+            }
+            case REMOVE:
+                story_ << " remove " << position;
+                provider_.Remove(position);
+                break;
+            case CHANGE:
+                story_ << " change " << position;
+                provider_.items[position].size = size;
+                provider_.Change(position);
+                break;
+            case RESIZE:
+                story_ << " resize " << size + 50;
+                provider_.axis.IsVertical() ? list_.SetHeight(size + 50)
+                                            : list_.SetWidth(size + 50);
+                break;
+            case LAYOUT:
+                story_ << " layout";
+                list_.RequestLayout();
+        }
+        Settle();
+        return act;
+    }
+
+    std::vector<ItemOwner*> InView() const {
+        std::vector<ItemOwner*> owners = OwnersIn(list_);
+        std::erase_if(owners, [this](const ItemOwner* owner) {
+            return !list_.GetContentRect().Overlaps(owner->view->GetRect());
+        });
+        return owners;
+    }
+    /// The id of the item with the focus, if all of it shows; or else -1.
+    int64_t ChosenInView() const {
+        for (const ItemOwner* owner : InView()) {
+            if (owner->view->IsFocused() &&
+                list_.GetContentRect().Contains(owner->view->GetRect())) {
+                return owner->item.id;
+            }
+        }
+        return -1;
+    }
+    /// Also when it stands at an end, and can come no nearer.
+    bool RestsOnACard() {
+        UIComponent* card = helper_.FindStickComponent(&manager_);
+        Vector2<int> way;
+        helper_.CalculateDistanceToFinalStick(&manager_, card, &way);
+        return way == Vector2<int>() || FindOwner(provider_.items.front().id) != nullptr ||
+               FindOwner(provider_.items.back().id) != nullptr;
+    }
+
+    VectorProvider noItems_;
+    int margin_ = 0;
+    UIDefaultItemAnimation itemAnimation_;
+    UILinearStickHelper helper_;
+    std::ostringstream story_;
+};
+
+TEST_F(StickRandomTest, TheChosenCardStaysInViewAndLayoutsMoveNothing) {
+    for (unsigned seed = 0; seed < 192; ++seed) {
+        Begin(seed);
+        for (int round = 0; round < 10; ++round) {
+            const int64_t chosen = ChosenInView();
+            const Act act = Do(static_cast<Act>(Between(KEY, LAYOUT)));
+            const bool isThere = std::ranges::count(provider_.items, chosen, &ListItem::id) > 0;
+            if (act == KEY) {
+                EXPECT_NE(ChosenInView(), -1);
+            } else if (isThere) {
+                EXPECT_EQ(ChosenInView(), chosen);
+            }
+            EXPECT_TRUE(RestsOnACard());
+            const std::string before = Describe(InView());
+            Do(LAYOUT);
+            EXPECT_EQ(Describe(InView()), before);
+            ASSERT_FALSE(HasFailure())
+                << "seed " << seed << ", round " << round << ": " << story_.str();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
