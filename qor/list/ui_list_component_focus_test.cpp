@@ -482,6 +482,28 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {
+    struct Row : ItemView {
+        std::unique_ptr<UIComponent> button;
+    };
+    provider_.SetHasUniqueIdentifier(true);
+    provider_.makeView = [](int) { return std::make_unique<Row>(); };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        Row& row = static_cast<Row&>(*owner.view);
+        row.button = std::make_unique<UIComponent>();
+        row.button->SetFocusable(UIComponent::FOCUSABLE);
+        Place(row, *row.button, {0, 0, 10, 10});
+    };
+    Show(10);
+    Focus(*static_cast<Row&>(View(2)).button);
+    for (const auto& change : {std::function<void()>([&] { provider_.Change(2); }),
+                               {[&] { provider_.NotifyDataChanged(); }}}) {
+        change();
+        Settle();
+        EXPECT_TRUE(static_cast<Row&>(View(2)).button->IsFocused()) << Focused();
+    }
+}
+
 TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
     UseButtons();
     Show(3);

@@ -182,7 +182,7 @@ UIComponent* UIListFocusKeeper::FindSamePart() const {
     if (view == nullptr) {
         return nullptr;
     }
-    if (part_ == view || part_->IsDescendantOf(view)) {
+    if (part_ && (part_ == view || part_->IsDescendantOf(view))) {
         return part_.Get();
     }
     const int id = parts_.state->GetFocusedSubChildViewId();
