@@ -892,6 +892,41 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
     }
 }
 
+TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
+    Window().SetTouchMode(false);
+    const std::function<void(std::vector<int>&)> changes[] = {
+        [](auto&) {},
+        [](auto& all) { all.insert(all.begin(), 70); },
+        [](auto& all) { std::rotate(all.begin(), all.begin() + 2, all.begin() + 4); },
+    };
+    for (const auto& change : changes) {
+        for (const bool reusesRows : {true, false}) {
+            for (const bool isOffForGood : {true, false}) {
+                SCOPED_TRACE(testing::Message() << &change - changes << reusesRows << isOffForGood);
+                ShowParts(0);
+                entries_->reusesRows = reusesRows;
+                const auto paint = entries_->paint;
+                bool isOff = true;
+                entries_->paint = [&](UIComponent& row, SkColor color) {
+                    paint(row, color);
+                    auto& filled = static_cast<RowWithPart&>(row);
+                    filled.part.SetEnabled(filled.entry != 2 || !isOff);
+                };
+                ASSERT_TRUE(PartOf(2).RequestFocus());
+                Change([](auto&) {});
+                Rest();
+                isOff = isOffForGood;
+                Change(change);
+                Rest();
+                EXPECT_EQ(GetFocused(), NOBODY);
+                const int next = entries_->all.at(entries_->PlaceOf(2) + 1);
+                Press(KeyCode::DPAD_DOWN);
+                EXPECT_EQ(GetFocused(), next);
+            }
+        }
+    }
+}
+
 TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound) {
     Window().SetTouchMode(false);
     AddControlBefore();

@@ -134,6 +134,13 @@ const UIBaseDataComponent::Position2Component* UIBaseDataComponent::FindEntry(
     return nullptr;
 }
 
+UIComponent* UIBaseDataComponent::FindItemAround(UIComponent* part) const {
+    while (part != nullptr && part->GetParent() != this) {
+        part = part->GetParent();
+    }
+    return part;
+}
+
 size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
     const Position2Component* entry = FindEntry(component);
     return entry != nullptr ? entry->position : NONE;
@@ -435,9 +442,10 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
         entry.position = whereTo(entry.position, entry.id);
     }
     std::vector<UIComponent*> gone;
+    const UIComponent* lost = FindItemAround(FindFocusOrigin(*this));
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        if (item == nullptr || !(item->HasFocus() || IsHeld(*item))) {
+        if (item == nullptr || !(item == lost || item->HasFocus() || IsHeld(*item))) {
             continue;
         }
         const size_t now = whereTo(entry.position, entry.id);
@@ -623,10 +631,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (focused == this) {
         return FindFocusInView(side);
     }
-    UIComponent* item = focused;
-    while (item != nullptr && item->GetParent() != this) {
-        item = item->GetParent();
-    }
+    UIComponent* item = FindItemAround(focused);
     if (item != nullptr && BringBack(*item)) {
         focusScrollPending_ = true;
         return focused;
@@ -709,10 +714,6 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
-    if (heir != nullptr && !heir->CanTakeFocus()) {
-        MakeFocusOrigin(*heir);
-        return;
-    }
     const UIComponentContainer* root = GetSceneRoot();
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
         if (target != nullptr && root != nullptr && root->GetFocusedChild() == nullptr) {
@@ -721,14 +722,17 @@ void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
     }
 }
 
+UIComponent* UIBaseDataComponent::FindSamePart(const Position2Component& item,
+                                               const FocusPlace& place) const {
+    const size_t now = FindItem(item.position, item.id);
+    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
+    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
+    return same != nullptr && same->IsFocusable() ? same : nullptr;
+}
+
 UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
                                            const FocusPlace& place) const {
     const size_t now = FindItem(item.position, item.id);  // it may only have a new component
-    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
-    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
-    if (same != nullptr && same->IsFocusable()) {
-        return same;
-    }
     const size_t count = GetItemCount();
     const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
     UIComponent* target = nullptr;

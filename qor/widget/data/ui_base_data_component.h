@@ -292,9 +292,10 @@ private:
                                                  UIComponent* present = nullptr);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
-    /// Unless anybody else has it. The heir, if any, comes first. While that is switched off,
-    /// nobody gets it, as the next key might act elsewhere.
+    /// Unless anybody else has it. The heir, if any, comes first.
     void TakeLostFocus(UIComponent* heir = nullptr);
+    /// In what shows the data of the item now. Null when that has no such part to have the focus.
+    UIComponent* FindSamePart(const Position2Component& item, const FocusPlace& place) const;
     /// What takes the focus after an item that had it in this place: in what shows the same data
     /// now, or else in its neighbour. Null for none.
     UIComponent* FindHeir(const Position2Component& item, const FocusPlace& place) const;
@@ -322,11 +323,13 @@ private:
     void PutKeptItemsBack(size_t from, size_t to);
     /// Those that are held no longer, or all.
     void ReleaseKeptItems(bool all);
-    /// And the one with the focus.
+    /// And the one that has the focus, or has lost it.
     void FollowHeldItems(const WhereTo& whereTo);
     /// A layout moves the slot of a carried item, and not the item.
     void KeepCarriedItems(const std::function<void()>& layOut);
     const Position2Component* FindEntry(const UIComponent* component) const;
+    /// The child in which it lies. Null for what lies elsewhere.
+    UIComponent* FindItemAround(UIComponent* part) const;
     void NoteIds();
 
     // Notifications. ------------------------------------------------------------------------------

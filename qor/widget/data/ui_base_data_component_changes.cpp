@@ -86,12 +86,14 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
-    const Position2Component* entry = FindEntry(GetFocusedChild());
+    const bool isLost = !HasFocus();
+    UIComponent* part = isLost ? FindFocusOrigin(*this) : FindFocus();
+    const Position2Component* entry = FindEntry(FindItemAround(part));
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool hasHeir =
         focused && !IsTypedIn(*focused->component) && view.Overlaps(focused->component->GetRect());
-    const FocusPlace place = focused ? FocusPlace(*focused->component) : FocusPlace();
+    const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
     handlesChange_ = true;
     if (!flinging_) {
         RestoreStateBeforeScrolling();
@@ -111,8 +113,14 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
-    if (focused && !HasFocus() && FindFocusOrigin(*this) == nullptr) {
-        TakeLostFocus(hasHeir ? FindHeir(*focused, place) : nullptr);
+    if (!focused || HasFocus() || FindItemAround(FindFocusOrigin(*this)) != nullptr) {
+        return;
+    }
+    UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
+    if (same != nullptr && (isLost || !same->CanTakeFocus())) {
+        MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
+    } else if (!isLost) {
+        TakeLostFocus(same == nullptr && hasHeir ? FindHeir(*focused, place) : same);
     }
 }
 
