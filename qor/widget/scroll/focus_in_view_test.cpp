@@ -156,6 +156,28 @@ TEST_F(FocusInView, KeysLeadBackIntoAHeaderThatHasCollapsed) {
     }
 }
 
+TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost) {
+    // What has scrolled out of the view beside it lies above, too.
+    auto& other = Add<UIScrollView>(root_, {0, 0, 100, 200});
+    auto& otherPage = Add<UIComponentContainer>(other, {0, 0, 100, 500});
+    AddControl(otherPage, {0, 0, 100, 50});
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {100, 0, 100, 200});
+    auto& header = Add<UIComponentContainer>(coordinator, {0, 0, 100, 80});
+    AddControl(header, {0, 20, 100, 20});
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 100, MATCH_PARENT});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 500});
+    UIComponent& control = AddControl(page, {0, 0, 100, 50});
+    Settle();
+    other.ScrollTo(0, 300);
+    coordinator.ScrollTo(0, 80);
+    Settle();
+    ASSERT_TRUE(control.RequestFocus());
+    control.SetEnabled(false);
+    Press(KeyCode::DPAD_UP);
+    EXPECT_TRUE(header.HasFocus());
+    EXPECT_EQ(header.GetHeight(), 80);
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});

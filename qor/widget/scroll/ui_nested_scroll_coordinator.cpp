@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "qor/event/mouse_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
@@ -156,7 +157,15 @@ UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focu
         return nullptr;
     }
     ScrollTo(scrollX_, 0);
-    return focused;
+    if (focused->CanTakeFocus()) {
+        return focused;
+    }
+    // What has been switched off can't hold the focus until the header is back.
+    std::vector<UIComponent*> order;
+    if (auto* header = QorDynamicCast<UIComponentContainer>(header_)) {
+        header->GetFocusableList(order, nullptr);
+    }
+    return !order.empty() ? order.back() : nullptr;
 }
 
 void UINestedScrollCoordinator::ScrollByFocusChange() {
