@@ -138,6 +138,9 @@ void UIListPass::ForwardMeasureLayoutStep1() {
 
 void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     if (changes_.entirely) {
+        if (parts_.updates->HasPendingUpdates()) {
+            list_.SetKnownViewsInvalid();  // some may have been bound ahead since all has changed
+        }
         parts_.updates->Reset();
         if (std::exchange(changes_.dispatchItemsChanged, false)) {
             parts_.layout->OnItemsChanged(&list_);

@@ -239,5 +239,34 @@ TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
     EXPECT_EQ(innerItems.Heard("bind"), "bind 0, bind 1");
 }
 
+TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemComesInWithWhatHasChangedSince) {
+    const std::function<void(VectorProvider&)> changes[] = {
+        [](auto& items) { items.Change(0); },
+        [](auto& items) { items.Insert(0); },
+        [](auto& items) { items.Remove(0); },
+        [](auto& items) { items.Move(0, 1); },
+    };
+    Show(50);
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        VectorProvider items;
+        items.Fill(9);
+        UIListLinearLayoutManager manager;
+        UIListComponent list;
+        list.SetListCachedPool(&pool_);
+        list.SetListLayoutManager(&manager);
+        list.SetProvider(&items);
+        UIPrefetchWorker::PrefetchInnerListWithDeadline(&list, UICachePolicy::NO_DEADLINE);
+        change(items);
+        Place(root_, list, {0, 0, 100, 100});
+        Draw();
+        for (const ItemOwner* owner : OwnersIn(list)) {
+            EXPECT_EQ(owner->item, items.items.at(owner->GetPosition()))
+                << Describe(OwnersIn(list));
+        }
+        EXPECT_EQ(list.GetChildCount(), 5u);
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR
