@@ -283,6 +283,7 @@ public class ListComponent extends ComponentContainer {
 
     // Scrolling. Distances are positive towards the end. ------------------------------------------
 
+    /** At once, and to the pixel: with a stick helper too, no item is aligned afterwards. */
     public void scrollBy(int dx, int dy) {
         nativeScrollBy(handle, dx, dy);
     }

@@ -14,7 +14,10 @@ public class LinearStickHelper extends StickHelper {
         super(handle);
     }
 
-    /** The centre at first. For that, bind it to a list that has its size. */
+    /**
+     * The centre at first. For the first and the last item to reach that, bind it to a list that has
+     * its size, and set the type again when the size has changed.
+     */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);
     }

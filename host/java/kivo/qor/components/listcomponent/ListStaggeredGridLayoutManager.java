@@ -1,6 +1,9 @@
 package kivo.qor.components.listcomponent;
 
-/** Puts each item of a list into the lane that is shortest. */
+/**
+ * Puts each item of a list into the lane that is shortest. An item's margins are taken off its size,
+ * also off a fixed one.
+ */
 public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     public static final int GAP_HANDLING_NONE = 0;
     public static final int GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1;
