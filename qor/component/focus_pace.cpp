@@ -9,6 +9,11 @@
 
 namespace KIVO::QOR {
 
+bool IsKeyMovingFocus(const UIComponent& component) {
+    const auto& window = component.GetWindowSceneManager();
+    return window != nullptr && window->HasRecentTick();
+}
+
 int GetFocusPace(const UIComponent& scroller, int usual) {
     const auto& window = scroller.GetWindowSceneManager();
     const int64_t pace = window != nullptr ? window->GetTickPace() : usual;

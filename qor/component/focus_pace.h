@@ -5,6 +5,9 @@ namespace KIVO::QOR {
 class ScrollHelper;
 class UIComponent;
 
+/// Whether a key is moving the focus in the component's window.
+bool IsKeyMovingFocus(const UIComponent& component);
+
 /// Milliseconds for a scroll to the focus: as long as `usual`, but no longer than since the key
 /// before the last one that moved the focus in the scroller's window. A scroll that is still
 /// gathering speed as the next begins never catches up with a held key.

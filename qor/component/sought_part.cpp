@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "qor/component/focus_pace.h"
 #include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
-#include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
 
@@ -27,11 +27,7 @@ SoughtPart::SoughtPart(UIComponent& component)
     : SoughtPart(component, {0, 0, component.GetWidth(), component.GetHeight()}) {}
 
 SoughtPart::SoughtPart(UIComponent& component, const RectT<int>& part)
-    : inner_(&component),
-      part_(part),
-      around_(part),
-      byKey_(component.GetWindowSceneManager() != nullptr &&
-             component.GetWindowSceneManager()->HasRecentTick()) {}
+    : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
 
 bool SoughtPart::Rise() {
     // 1. The last container has scrolled: from now on the part lies where its window is.

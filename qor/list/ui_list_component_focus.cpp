@@ -7,6 +7,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
@@ -356,6 +357,10 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr) {
+        if (GetListFlinger()->IsGliding() && IsKeyMovingFocus(*this)) {
+            // Or else it would carry away what the key has led to.
+            GetScrolling().SetState(ScrollState::IDLE);
+        }
         RequestChildOnScreen(&child, focused);
     }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list

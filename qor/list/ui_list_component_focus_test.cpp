@@ -10,6 +10,7 @@
 #include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/list_fixture.h"
 #include "testing/listening_service.h"
@@ -381,6 +382,37 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsOnlyAScrollToAnother) {
     ASSERT_TRUE(inView->RequestFocus());
     Settle();
     EXPECT_GT(list_.GetScrollY(), scroll + 200);
+}
+
+TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
+    struct : UILinearStickHelper {
+        bool OnFling(int, int) override { return false; }  // aligns the list only after it
+    } helper;
+    Show(500);
+    for (const bool snaps : {false, true}) {
+        helper.BoundToListContainer(snaps ? &list_ : nullptr);
+        for (const int velocity : {3000, -3000}) {
+            for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::TAB}) {
+                SCOPED_TRACE(testing::Message() << snaps << " " << velocity << " " << key);
+                list_.ScrollToPosition(250);
+                Settle();
+                Focus(*list_.GetChildAt(2));
+                list_.Fling(0, velocity);
+                for (int frame = 0; frame < 5; ++frame) {
+                    Tick();
+                }
+                for (int i = 0; i < 2; ++i) {
+                    Press(key);
+                    ASSERT_NE(list_.GetFocusedChild(), nullptr) << Shown();
+                    EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()))
+                        << Focused();
+                    if (snaps) {
+                        EXPECT_THAT(Shown(), HasSubstr("@40"));
+                    }
+                }
+            }
+        }
+    }
 }
 
 TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {

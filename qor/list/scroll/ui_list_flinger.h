@@ -41,6 +41,11 @@ public:
 
     /// Never null. Another interpolator brings another one.
     std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
+    /// Whether it moves on after a fling, and no spring has taken it back yet.
+    bool IsGliding() const {
+        return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
+               !overScroller_->IsFinished();
+    }
     /// What a scroll to some place has still to go. A fling has no such place.
     Vector2<int> GetRestOfWay() const;
     /// So much over-scroll may stay. A negative component is logged, and keeps its old value.

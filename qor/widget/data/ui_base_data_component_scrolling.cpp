@@ -359,6 +359,9 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
+    if (scroller_.IsGliding() && IsKeyMovingFocus(*this)) {
+        StopScroll();  // or else it would carry away what the key has led to
+    }
     UIComponent* child = GetFocusedChild();
     if (child != nullptr && !reloadPending_) {
         BringBack(*child);
