@@ -514,6 +514,38 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, NewDataWithoutTheItemHandTheFocusToTheNextOneUnlessItIsOutOfView) {
+    provider_.SetHasUniqueIdentifier(true);
+    auto& items = provider_.items;
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* focused;
+    } cases[] = {
+        {"removal", [&] { items.erase(items.begin() + 12); }, "13@40"},
+        {"removal of the rest", [&] { items.resize(12); }, "11@80"},
+        {"move out of view", [&] { std::swap(items[12], items[29]); }, "none"},
+        {"move out of view, and removal of another",
+         [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "none"},
+    };
+    UIDefaultItemAnimation animation;
+    for (const bool animated : {false, true}) {
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
+            list_.SetProvider(nullptr);
+            list_.SetItemAnimation(animated ? &animation : nullptr);
+            Show(30);
+            list_.ScrollBy(0, 200);
+            Focus(View(12));
+            c.change();
+            provider_.NotifyDataChanged();
+            Settle();
+            EXPECT_EQ(Focused(), c.focused) << Shown();
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {
     struct Row : ItemView {
         std::unique_ptr<UIComponent> button;

@@ -53,6 +53,7 @@ void UIListFocusKeeper::Save() {
     part_ = part;
     if (parts_.HasStableIds()) {
         parts_.state->SetFocusedListItemId(owner->GetItemId());
+        next_ = owner->GetPosition();
     }
     if (!list_.IsProviderChangedEntirely()) {
         parts_.state->SetFocusedListItemPosition(
@@ -77,6 +78,7 @@ void UIListFocusKeeper::Save() {
 
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_) {
+        hasGone_ = hasGone_ || IsMissing();
         if (part_ && !recorded_) {
             if (hasGone_ && !isTyping_) {
                 RefocusFromRecord();  // keys would find no place to set out from
@@ -88,6 +90,20 @@ void UIListFocusKeeper::Recover() {
         }
     }
     ClearRecord();
+}
+
+bool UIListFocusKeeper::IsMissing() const {
+    const int64_t id = parts_.state->GetFocusedListItemId();
+    if (id == UIComponentOwner::NO_ID || FindShownItem() != nullptr ||
+        parts_.state->GetFocusedListItemPosition() != UIComponentOwner::NO_POSITION) {
+        return false;
+    }
+    for (int position = parts_.provider->GetItemCount(); position-- > 0;) {
+        if (parts_.provider->GetItemId(position) == id) {
+            return false;
+        }
+    }
+    return true;
 }
 
 void UIListFocusKeeper::ClearRecord() {

@@ -26,6 +26,8 @@ public:
 
 private:
     void ClearRecord();
+    /// After a change of all the data: whether none of them has the id of the item.
+    bool IsMissing() const;
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
     /// Gives the focus back to the same part of the same item. One that is disabled or hidden now
