@@ -415,6 +415,36 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
+TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
+    root_.RemoveComponent(&list_);
+    auto& view = Add<UIScrollView>(root_, {0, 0, 100, 60});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 300});
+    Place(page, list_, {0, 40, 100, 100});
+    Show(100);
+    const std::function<void()> moves[] = {
+        [] {},
+        [this] { list_.ScrollBy(0, 70); },
+        [this] { list_.Fling(0, 1000), Tick(); },
+        [this] { list_.Fling(0, -3000), Tick(), Tick(); },
+    };
+    for (const auto& move : moves) {
+        for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::TAB}) {
+            SCOPED_TRACE(testing::Message() << &move - moves << " " << key);
+            list_.ScrollToPosition(50);
+            Settle();
+            Focus(*list_.GetChildAt(2));
+            for (int i = 0; i < 5; ++i) {
+                move();
+                Press(key);
+                ASSERT_NE(list_.GetFocusedChild(), nullptr);
+                const int top = list_.GetFocusedChild()->GetLocationOnScreen().y;
+                EXPECT_TRUE(top >= 0 && top <= 40) << top << " " << Focused();
+            }
+        }
+    }
+    page.RemoveComponent(&list_);
+}
+
 TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     Show(50);
     list_.ScrollBy(0, 200);

@@ -112,7 +112,7 @@ bool SplineScrollHelper::Update() {
 
 void SplineScrollHelper::StartScroll(int start, int distance, int duration) {
     finished_ = false;
-    start_ = start;
+    start_ = current_ = start;
     final_ = SumOf(start, distance);
     startTime_ = TimeUtils::CurrentTimeMillis();
     duration_ = duration;
