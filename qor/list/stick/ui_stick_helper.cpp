@@ -13,6 +13,7 @@
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 #include "qor/scroll/scroll_helper.h"
@@ -109,14 +110,23 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (state != UIComponent::ScrollState::IDLE) {
         return;
     }
-    const bool scrolled = std::exchange(scrolled_, false);
     if (inVain) {
+        scrolled_ = false;
         restsOn_ = FindStickComponent(GetListLayoutManager());
         stopsShort_ = true;
-    } else if (scrolled) {
-        StickToTargetExistingComponent();
+    } else {
+        AlignAfterScroll();
     }
     dragged_ = false;
+}
+
+void UIStickHelper::AlignAfterScroll() {
+    const UIItemTouchExpand* expand =
+        listComponent_ ? listComponent_->GetItemTouchExpand() : nullptr;
+    const bool holdsItem = expand != nullptr && expand->GetSelected() != nullptr;
+    if (!holdsItem && std::exchange(scrolled_, false)) {
+        StickToTargetExistingComponent();
+    }
 }
 
 void UIStickHelper::PutOffAlignment() {

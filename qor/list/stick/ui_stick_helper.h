@@ -65,6 +65,9 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
+    /// The same for an idle list, if it has moved since it was last aligned. That waits while the
+    /// list's expander holds an item, and so the expander calls this when it has let go.
+    void AlignAfterScroll();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on

@@ -219,6 +219,9 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
         return;
     }
     dragScrollStartTime_.reset();
+    if (item == nullptr) {
+        scrollVsyncCallback_.Post(false);  // the list comes to rest
+    }
     const int previousState = std::exchange(touchState_, touchState);
 
     // 1. The item before goes to rest, unless it is only held in another way now.

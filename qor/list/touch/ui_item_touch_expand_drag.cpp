@@ -8,6 +8,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
@@ -137,7 +138,13 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 // Scrolling. --------------------------------------------------------------------------------------
 
 void UIItemTouchExpand::ScrollOn() {
-    if (IsScroll() && selected_) {  // the scroll may have taken it off the list
+    if (!selected_) {
+        UIStickHelper* helper = listComponent_->GetStickHelper();
+        if (helper != nullptr &&
+            listComponent_->GetListScrollState() == UIComponent::ScrollState::IDLE) {
+            helper->AlignAfterScroll();
+        }
+    } else if (IsScroll() && selected_) {  // the scroll may have taken it off the list
         scrollVsyncCallback_.Post(false);
         MoveIfNeed();
     }

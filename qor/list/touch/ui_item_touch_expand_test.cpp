@@ -12,6 +12,7 @@
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_recover_animation.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
@@ -789,6 +790,82 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
         ExpectToSettle();
         ExpectRightData();
     }
+}
+
+TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"dropped", [&] { touch_.Up(); }},
+        {"cancelled", [&] { touch_.Cancel(); }},
+        {"removed",
+         [&] { provider_.Remove(expand_.GetSelected()->GetAbsoluteProviderPosition()); }},
+        {"disabled", [&] { list_.SetEnabled(false); }},
+        {"dropped off the window",
+         [&] {
+             root_.RemoveComponent(&list_);
+             touch_.Up();
+             Settle();
+             root_.AddComponent(&list_);
+         }},
+    };
+    const auto offset = [&] {  // of the grid on which all items lie
+        return (provider_.axis.Of(CornerOf(*OwnersIn(list_).back()->view)) + 100) % 20;
+    };
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open(50);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const auto& [horizontal, rtl] : {std::pair{false, false}, {true, false}, {true, true}}) {
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        if (horizontal) {
+            MakeHorizontal();
+            provider_.NotifyDataChanged();
+            rules_.SetDefaultDragDirections(START | END);
+        }
+        horizontal ? list_.SetWidth(90) : list_.SetHeight(90);
+        for (const StickType type : {STICK_TYPE_START, STICK_TYPE_CENTER, STICK_TYPE_END}) {
+            helper.SetStickType(type);
+            for (const auto& [name, end] : ends) {
+                SCOPED_TRACE(testing::Message() << horizontal << rtl << type << " " << name);
+                list_.ScrollToPosition(10);
+                Settle();
+                const int rest = offset();
+                Lift(OwnersIn(list_)[2]->item.id);
+                const Point way = provider_.axis.Join(rtl ? -90.0f : 90.0f, 0.0f);
+                MoveBy(way);
+                for (int frame = 0; frame < 6; ++frame) {
+                    Tick();
+                }
+                MoveBy(-way);
+                Settle();
+                EXPECT_NE(offset(), rest) << Shown();
+                end();
+                Settle();
+                EXPECT_EQ(offset(), rest) << Shown();
+
+                touch_.Down({199, 199}, 1);
+                touch_.Cancel();  // a finger that has lost its item, too
+                list_.SetEnabled(true);
+            }
+        }
+    }
+}
+
+TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
+    Open();
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
+    Pull({50, 90}, {0, -32});
+    Drop();
+    Pass(60);
+    const std::string caught = Shown();
+    ASSERT_NE(OwnersIn(list_)[0]->view->GetTop(), 0);
+    Lift(OwnersIn(list_)[2]->item.id);
+    Settle();
+    EXPECT_EQ(Shown(), caught);
+    touch_.Up();
+    ExpectToSettle();
+    EXPECT_EQ(OwnersIn(list_)[0]->view->GetTop(), 0) << Shown() << " after " << caught;
 }
 
 TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
