@@ -140,8 +140,13 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 void UIItemTouchExpand::ScrollOn() {
     if (!selected_) {
         UIStickHelper* helper = listComponent_->GetStickHelper();
-        if (helper != nullptr &&
-            listComponent_->GetListScrollState() == UIComponent::ScrollState::IDLE) {
+        if (helper == nullptr ||
+            listComponent_->GetListScrollState() != UIComponent::ScrollState::IDLE) {
+            return;
+        }
+        if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
+            scrollVsyncCallback_.Post(false);  // only then is it known where the items lie
+        } else {
             helper->AlignAfterScroll();
         }
     } else if (IsScroll() && selected_) {  // the scroll may have taken it off the list

@@ -795,6 +795,7 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
 TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"dropped", [&] { touch_.Up(); }},
+        {"dropped, and all bound anew", [&] { touch_.Up(), provider_.NotifyDataChanged(); }},
         {"cancelled", [&] { touch_.Cancel(); }},
         {"removed",
          [&] { provider_.Remove(expand_.GetSelected()->GetAbsoluteProviderPosition()); }},
