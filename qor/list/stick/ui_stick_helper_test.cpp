@@ -35,6 +35,14 @@ class StickTest : public ListFixture {
 protected:
     Vector2<int> Along(int value) const { return provider_.axis.Join(value, 0); }
 
+    /// To walk through the items.
+    void UseKeys() {
+        Window().SetTouchMode(false);
+        provider_.onBind = [](ItemOwner& owner, int) {
+            owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        };
+    }
+
     /// Leaves the finger down, after steps of one pixel that each take `pause`.
     void Drag(int way, milliseconds pause = {}) {
         drag_.startPoint = {500, 500};
@@ -326,9 +334,7 @@ TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
     UIListGridLayoutManager grid;
     LanePattern lanes;
     UIDefaultItemAnimation animation;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseKeys();
     list_.SetListLayoutManager(&grid);
     grid.SetLaneInfoHelper(&lanes);
     grid.SetLaneCount(3);
@@ -355,9 +361,7 @@ TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
 
 TEST_F(StickTest, AListThatStoodAtItsEndRestsOnAnItemAlsoWhenTheLastOneThereHasGone) {
     provider_.itemSize = 29;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseKeys();
     Show(25);
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_END);
@@ -483,11 +487,8 @@ TEST_P(EveryStickTest, TheFocusStaysInViewWhenTheListShrinks) {
 }
 
 TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrTheListShrinks) {
-    Window().SetTouchMode(false);
     provider_.itemSize = 30;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseKeys();
     UIListStaggeredGridLayoutManager staggered;
     staggered.SetLaneCount(1);
     UILinearStickHelper helper;
@@ -516,10 +517,7 @@ TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrThe
 
 TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
     provider_.itemSize = 25;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
-    Window().SetTouchMode(false);
+    UseKeys();
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
@@ -541,10 +539,7 @@ TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
 
 TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocus) {
     provider_.itemSize = 40;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
-    Window().SetTouchMode(false);
+    UseKeys();
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
@@ -561,10 +556,7 @@ TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
     UIListStaggeredGridLayoutManager staggered;
     staggered.SetLaneCount(1);
     list_.SetListLayoutManager(&staggered);
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
-    Window().SetTouchMode(false);
+    UseKeys();
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
@@ -659,11 +651,8 @@ TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
 }
 
 TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow) {
-    Window().SetTouchMode(false);
     provider_.itemSize = 600;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseKeys();
     helper_->BoundToListContainer(&list_);
     list_.SetHeight(1080);
     const auto press = [&](int32_t key, int pause) {
@@ -1010,9 +999,7 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
 
 TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
     provider_.itemSize = 30;
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseKeys();
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
     const struct {

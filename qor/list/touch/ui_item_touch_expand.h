@@ -213,13 +213,16 @@ private:
     Callback::Candidates QuerySwapComponentOwners() const;
     /// Each frame, while the selected item sticks out of the list.
     void ScrollOn();
+    /// After that, and whenever an item was let go: a list that sticks to its items does so.
+    void ComeToRest();
     /// Scrolls by one step if it does, and answers whether.
     bool IsScroll();
     /// How far it sticks out on the side towards which it was moved.
     int GetOverflow(LayoutAxis axis, const UIComponent& view, const UIAround& insets) const;
 
     std::optional<int64_t> dragScrollStartTime_;  // milliseconds
-    UIItemTouchExpandVsyncCallback scrollVsyncCallback_{[this] { ScrollOn(); }};
+    UIItemTouchExpandVsyncCallback scrollVsyncCallback_{
+        [this] { selected_ ? ScrollOn() : ComeToRest(); }};
 };
 
 }  // namespace KIVO::QOR

@@ -138,20 +138,22 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 // Scrolling. --------------------------------------------------------------------------------------
 
 void UIItemTouchExpand::ScrollOn() {
-    if (!selected_) {
-        UIStickHelper* helper = listComponent_->GetStickHelper();
-        if (helper == nullptr ||
-            listComponent_->GetListScrollState() != UIComponent::ScrollState::IDLE) {
-            return;
-        }
-        if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
-            scrollVsyncCallback_.Post(false);  // only then is it known where the items lie
-        } else {
-            helper->AlignAfterScroll();
-        }
-    } else if (IsScroll() && selected_) {  // the scroll may have taken it off the list
+    if (IsScroll() && selected_) {  // the scroll may have taken it off the list
         scrollVsyncCallback_.Post(false);
         MoveIfNeed();
+    }
+}
+
+void UIItemTouchExpand::ComeToRest() {
+    UIStickHelper* helper = listComponent_->GetStickHelper();
+    if (helper == nullptr ||
+        listComponent_->GetListScrollState() != UIComponent::ScrollState::IDLE) {
+        return;
+    }
+    if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
+        scrollVsyncCallback_.Post(false);  // only then is it known where the items lie
+    } else {
+        helper->AlignAfterScroll();
     }
 }
 
