@@ -147,6 +147,14 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     }
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
+    if (HasState(STATE_FOCUS_PENDING)) {
+        const UIComponent* awaited = FindAwaited();
+        if (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn()) {
+            WriteState(STATE_FOCUS_PENDING, false);
+        } else {
+            AwaitFocus();
+        }
+    }
 }
 
 void UIComponent::RemoveFromScene() {
@@ -170,6 +178,7 @@ void UIComponent::RemoveFromScene() {
     firstLayoutPending_ = false;
     attachPending_ = false;
     hasFrame_ = false;
+    wasInFrame_ = false;
     windowSceneManager_ = nullptr;
     TakeBackLentLooks();  // the listeners may put it to use elsewhere
 
