@@ -148,8 +148,9 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
+        const bool refused = IsInTouchMode() && !IsFocusableInTouchMode();
         const UIComponent* awaited = FindAwaited();
-        if (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn()) {
+        if (refused || (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
             WriteState(STATE_FOCUS_PENDING, false);
         } else {
             AwaitFocus();

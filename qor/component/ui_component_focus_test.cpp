@@ -181,6 +181,18 @@ TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
     }
 }
 
+TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
+    Window().SetTouchMode(true);
+    UIComponentContainer& page = Group(root_, 'G');
+    root_.RemoveComponent(&page);
+    Focusable(page, 'a').SetFocusableInTouchMode(true);
+    EXPECT_TRUE(page.GetChildAt(0)->RequestFocus());
+    Focusable(page, 'b').RequestFocus();
+    root_.AddComponent(&page);
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+}
+
 TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
     UIComponent& before = Focusable(root_, 'b');
     UIComponentContainer& page = Group(root_, 'G');
