@@ -18,6 +18,8 @@
 
 namespace KIVO::QOR {
 
+uint64_t UIComponent::frames_ = 0;
+
 UIComponent::UIComponent() {
     layoutConfig_ = std::make_unique<UILayoutConfig>(MATCH_CONTENT, MATCH_CONTENT);
     gestureDetector_ = std::make_shared<GestureDetector>();
@@ -148,9 +150,9 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const bool refused = IsInTouchMode() && !IsFocusableInTouchMode();
         const UIComponent* awaited = FindAwaited();
-        if (refused || (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
+        if (IsRefusedByTouchMode() ||
+            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
             WriteState(STATE_FOCUS_PENDING, false);
         } else {
             AwaitFocus();
@@ -179,7 +181,6 @@ void UIComponent::RemoveFromScene() {
     firstLayoutPending_ = false;
     attachPending_ = false;
     hasFrame_ = false;
-    wasInFrame_ = false;
     windowSceneManager_ = nullptr;
     TakeBackLentLooks();  // the listeners may put it to use elsewhere
 

@@ -1469,7 +1469,8 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;
     bool hasFrame_ = false;
-    bool wasInFrame_ = false;
+    static uint64_t frames_;  // of all windows
+    uint64_t lastFrame_ = 0;  // of those, that has shown it
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
@@ -1479,6 +1480,7 @@ private:
     void GiveUpUselessFocus();
     /// Of a root. Null for nobody.
     void SetAwaited(UIComponent* component);
+    bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;

@@ -317,8 +317,6 @@ void UIComponentContainer::AfterUpdate() {
     SweepVirtualChildren([](UIComponent& child) {
         if (child.GetVisibility() != HIDDEN) {
             child.AfterUpdate();
-        } else {
-            child.wasInFrame_ = false;
         }
     });
     UIComponent::AfterUpdate();

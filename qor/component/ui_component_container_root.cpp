@@ -102,6 +102,7 @@ void UIComponentContainer::TraverseHierarchy() {
         const FunctionTrace trace("Update");
         Update();
     }
+    ++frames_;
     AfterUpdate();
 }
 

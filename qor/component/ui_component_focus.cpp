@@ -43,8 +43,7 @@ void UIComponent::SetFocusableInTouchMode(bool focusable) {
 }
 
 bool UIComponent::CanTakeFocus() const {
-    return IsFocusable() && GetVisibility() == VISIBLE && IsEnabled() && visibleInTree_ &&
-           (!hasFrame_ || HasSize());
+    return IsFocusable() && IsEnabled() && ShowsInTree() && (!hasFrame_ || HasSize());
 }
 
 bool UIComponent::IsShown() const {
@@ -58,14 +57,15 @@ bool UIComponent::IsShown() const {
 }
 
 bool UIComponent::WasSeen() const {
-    return wasInFrame_ && (parent_ == nullptr || parent_->WasSeen());
+    const UIComponent* root = GetSceneRoot();
+    return root != nullptr && lastFrame_ != 0 && lastFrame_ == root->lastFrame_;
 }
 
 // Getting it. Every listener on the way may move the focus again. ---------------------------------
 
 bool UIComponent::RequestFocus() {
     LogDebug("RequestFocus");
-    if (!CanTakeFocus() || (IsInTouchMode() && !IsFocusableInTouchMode())) {
+    if (!CanTakeFocus() || IsRefusedByTouchMode()) {
         return false;
     }
     if (!hasFrame_) {

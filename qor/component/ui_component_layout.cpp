@@ -124,7 +124,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
-    wasInFrame_ = hasFrame_ && ShowsInTree();
+    lastFrame_ = hasFrame_ && ShowsInTree() ? frames_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         Fire(*layoutRefreshCallback_, this);

@@ -170,8 +170,7 @@ private:
     bool layingOut_ = false;
     std::optional<Jump> jump_;
     std::function<void()> smoothScroll_;  // which waits, too; after the jump
-    uint64_t lastCommand_ =
-        0;  // a focus turn: of the last that waits, unless the focus waits after it
+    uint64_t lastCommand_ = 0;  // the turn of the last that waits; 0 once the focus waits after it
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;

@@ -426,7 +426,7 @@ public class Component extends NativeObject {
 
     /**
      * Refused while fingers are used, unless the component takes the focus then too. One that no frame has
-     * shown yet gets it with the next.
+     * shown yet gets it with the next, if no other is asked meanwhile.
      */
     public boolean requestFocus() {
         return nativeRequestFocus(handle);
