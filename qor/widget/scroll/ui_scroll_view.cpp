@@ -200,7 +200,7 @@ bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Ve
         return false;
     }
     if (place && scroller_.IsDragging()) {  // a finger leads on from where the jump will end
-        return PutOffJump(std::nullopt, *place - ScrollOf(*this));
+        return PutOffJump(std::nullopt, {RestOf(place->x, scrollX_), RestOf(place->y, scrollY_)});
     }
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
