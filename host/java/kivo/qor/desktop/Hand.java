@@ -4,9 +4,9 @@ import kivo.qor.components.Component;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /**
- * Uses a screen that nobody sees, to try an application. It has a finger, keys and the clock: time passes
- * only when a method here lets it, so the same steps always lead to the same picture. Places are pixels
- * of the screen.
+ * Uses a screen that nobody sees, to try an application. It has a finger, keys and the clock: time
+ * passes only when a method here lets it, so the same steps always lead to the same picture. Places are
+ * pixels of the screen.
  *
  * <pre>
  * Hand hand = new Hand(Screen.WIDTH, Screen.HEIGHT, 1);
@@ -28,6 +28,7 @@ public class Hand {
     private static final int MOVES_AT_REST = 20;
     private static final int LONG_PRESS_MS = 600;
     private static final int CALM_MS = 250;
+    private static final int CALM_STEP_MS = 50;
     private static final int LONGEST_UNREST_MS = 20_000;
     private static final long BEGINNING_NS = 1_000_000_000;
 
@@ -81,12 +82,14 @@ public class Hand {
         return token != 0;
     }
 
-    /** Lets frames pass until nothing moves. False when something moves for ever, as a cursor that blinks. */
+    /** Lets frames pass until nothing moves. False when something does for ever, as a cursor that blinks. */
     public boolean rest() {
         int calm = 0;
-        for (int passed = 0; calm < CALM_MS && passed < LONGEST_UNREST_MS; passed += FRAME_MS) {
-            calm = screen.ask(() -> frame(FRAME_MS)) ? 0 : calm + FRAME_MS;
+        for (int passed = 0; calm < CALM_MS && passed < LONGEST_UNREST_MS; ) {
+            int step = calm == 0 ? FRAME_MS : CALM_STEP_MS;
+            calm = screen.ask(() -> frame(step)) ? 0 : calm + step;
             screen.finishTasks();
+            passed += step;
         }
         return calm >= CALM_MS;
     }
@@ -102,7 +105,8 @@ public class Hand {
         float startX = x;
         float startY = y;
         for (int i = 1; i <= MOVES; ++i) {
-            step(Screen.MOVE, startX + (endX - startX) * i / MOVES, startY + (endY - startY) * i / MOVES);
+            float way = (float) i / MOVES;
+            step(Screen.MOVE, startX + (endX - startX) * way, startY + (endY - startY) * way);
         }
     }
 
@@ -117,11 +121,11 @@ public class Hand {
 
     /** In its middle, where it is now. */
     public void tap(Component component) {
-        float[] middle = screen.ask(() -> {
+        int[] place = screen.ask(() -> {
             int[] corner = component.getLocationOnScreen();
-            return new float[] {corner[0] + component.getWidth() / 2, corner[1] + component.getHeight() / 2};
+            return new int[] {corner[0], corner[1], component.getWidth(), component.getHeight()};
         });
-        tap(middle[0], middle[1]);
+        tap(place[0] + place[2] / 2f, place[1] + place[3] / 2f);
     }
 
     public void longPress(float atX, float atY) {

@@ -1,0 +1,84 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Part.Kind.*;
+import static kivo.qor.search.Part.Trait.*;
+
+import java.util.ArrayList;
+import java.util.EnumSet;
+import java.util.List;
+import java.util.Random;
+import java.util.Set;
+import java.util.stream.Stream;
+
+/** Makes screens and deeds at random. The same seed always makes the same. */
+final class Chance {
+    private static final int ROWS = 30;
+    private static final int FEW = 4;
+
+    final Random random;
+    private int parts;
+
+    Chance(long seed) {
+        random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
+    }
+
+    boolean one(int in) {
+        return random.nextInt(in) == 0;
+    }
+
+    <T> T any(List<T> all) {
+        return all.get(random.nextInt(all.size()));
+    }
+
+    Part.Kind anyKind(boolean holds) {
+        return any(Stream.of(Part.Kind.values()).filter(kind -> kind.holds() == holds).toList());
+    }
+
+    Part control() {
+        Part.Kind kind = anyKind(false);
+        return new Part(++parts, kind, Set.of(), kind.usualLength(), LABEL, 0, List.of());
+    }
+
+    /** With rows, and with those parts before them. */
+    Part holder(Part.Kind kind, List<Part> inside) {
+        Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
+        Stream.of(Part.Trait.values()).filter(trait -> one(3)).forEach(traits::add);
+        if (!kind.isList()) {
+            traits.removeAll(List.of(
+                    ANIMATED, SNAPS, REORDERS, SWIPES));
+        }
+        Part.Kind rows = any(List.of(LABEL, BUTTON, CHECK, SLIDER,
+                FIELD, PICKER));
+        int count = kind == PAGES ? FEW : kind == DRAWER ? 2
+                : kind == COLUMN ? 3 : one(4) ? 6 : ROWS;
+        return new Part(++parts, kind, traits, kind.usualLength(), rows, count, inside);
+    }
+
+    /** A control or a holder, which may have others in it. */
+    Part part(int depth) {
+        if (depth == 0 || one(2)) {
+            return control();
+        }
+        List<Part> inside = new ArrayList<>();
+        while (one(4)) {
+            inside.add(part(depth - 1));
+        }
+        return holder(anyKind(true), inside);
+    }
+
+    /** Some parts below each other, with or without scrolling. */
+    Part page() {
+        List<Part> inside = new ArrayList<>();
+        for (int count = 2 + random.nextInt(3); count > 0; --count) {
+            inside.add(part(2));
+        }
+        Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
+        return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
+    }
+
+    /** To one of the parts on the screen. */
+    Deed deed(Part screen, List<Deed.Use> uses, int pause) {
+        Part part = any(screen.all().toList());
+        return new Deed(any(uses), part.id(), random.nextInt(1 << 20), pause, List.of());
+    }
+}

@@ -1,0 +1,57 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Deed.Use.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.function.IntConsumer;
+import java.util.function.IntUnaryOperator;
+import kivo.qor.components.Component;
+
+/** A part as it stands on the screen, with the calls that an application makes of it. */
+final class Shown {
+    private record Call(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {}
+
+    final Part part;
+    final Component component;
+
+    private final List<Call> calls = new ArrayList<>();
+
+    Shown(Part part, Component component) {
+        this.part = part;
+        this.component = component;
+        can(FOCUS, "requestFocus", lot -> 0, none -> component.requestFocus());
+        can(STATE, "setVisibility", lot -> lot % 3, component::setVisibility);
+        can(STATE, "setEnabled", lot -> lot % 2, on -> component.setEnabled(on == 1));
+        can(SIZE, "setHeight", lot -> 100 + lot % 900, component::setHeight);
+        again("setVisibility", () -> component.setVisibility(component.getVisibility()));
+    }
+
+    /** The argument is made of a lot, which is never negative. */
+    void can(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {
+        calls.add(new Call(use, name, argument, act));
+    }
+
+    /** Calls the setter, which changes nothing when it comes again. */
+    void set(String name, Runnable setter) {
+        setter.run();
+        again(name, setter);
+    }
+
+    /** A call that changes nothing. */
+    void again(String name, Runnable setter) {
+        can(AGAIN, name, lot -> 0, none -> setter.run());
+    }
+
+    /** Answers what it has called. */
+    String call(Deed.Use use, int lot) {
+        List<Call> all = calls.stream().filter(call -> call.use == use).toList();
+        if (all.isEmpty()) {
+            return "nothing to " + use.name().toLowerCase();
+        }
+        Call call = all.get(lot % all.size());
+        int argument = call.argument.applyAsInt(lot / all.size());
+        call.act.accept(argument);
+        return call.name + "(" + argument + ")";
+    }
+}

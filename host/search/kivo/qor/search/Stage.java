@@ -1,0 +1,230 @@
+package kivo.qor.search;
+
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.search.Deed.Use.*;
+
+import java.awt.Rectangle;
+import java.util.ArrayList;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import java.util.WeakHashMap;
+import kivo.qor.components.AbsButton;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DatePicker;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.PageSlider;
+import kivo.qor.components.Picker;
+import kivo.qor.components.ProgressBar;
+import kivo.qor.components.Rating;
+import kivo.qor.components.SlideDrawer;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.TabList;
+import kivo.qor.components.Text;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.desktop.Screen;
+import kivo.qor.utils.CallbackHelper;
+
+/**
+ * An application that shows the parts of a case. What is in the bar above them is of no account. It
+ * knows each component by a name, and keeps what its listeners have heard. It belongs to the UI thread.
+ */
+final class Stage {
+    static final int WIDTH = 1080;
+    static final int HEIGHT = 1600;
+    /** Of the bar. */
+    static final int TOP = 100;
+    /** Below it. */
+    static final Rectangle PAGE = new Rectangle(0, TOP, WIDTH, HEIGHT - TOP);
+
+    /** Components with less in view than this, in pixels, are not seen. */
+    private static final int LEAST = 5;
+    private static final int MOST_CUT = 30;
+
+    final StackLayout root = new StackLayout();
+
+    private final Screen screen;
+    private final Map<Integer, Shown> parts = new HashMap<>();
+    private final Map<Component, String> names = new WeakHashMap<>();
+    private final Map<String, String> goals = new HashMap<>();
+    private final List<String> heard = new ArrayList<>();
+    private final List<Object> kept = new ArrayList<>();
+    private final Text label = new Text();
+    private final Text toast = new Text();
+    private final Shown application;
+    private boolean reacts;
+
+    Stage(Screen screen, Part content) {
+        this.screen = screen;
+        root.setBackground(new ShapeElement(0xFFFFFFFF));
+        DirectionalLayout page = new DirectionalLayout();
+        StackLayout bar = new StackLayout();
+        write(label, "Nothing yet");
+        write(toast, "Saved");
+        bar.addComponent(label);
+        page.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
+        page.addComponent(make(content).component,
+                new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
+        root.addComponent(page, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
+        names.remove(make(content).component);  // it is as large as the page in any case
+        application = new Shown(content, page);
+        allowAsides();
+    }
+
+    private static void write(Text text, String words) {
+        text.setText(words);
+        text.setTextSize(Control.TEXT_SIZE);
+    }
+
+    private void allowAsides() {
+        application.can(ASIDE, "the label says", lot -> lot, number -> label.setText("Sum " + number));
+        application.can(ASIDE, "the toast's setVisibility", lot -> lot % 3, toast::setVisibility);
+        application.can(ASIDE, "listeners write into the label",
+                lot -> lot % 2, on -> reacts = on == 1);
+        application.can(ASIDE, "the window is drawn anew", lot -> 0, none -> screen.createOutput());
+        application.can(ASIDE, "the window is told its size",
+                lot -> 0, none -> screen.resize(WIDTH, HEIGHT));
+    }
+
+    /** Once for each part. */
+    Shown make(Part part) {
+        Shown shown = parts.get(part.id());
+        if (shown == null) {
+            shown = part.kind().holds() ? Holder.build(this, part) : control(part);
+            parts.put(part.id(), shown);
+            names.put(shown.component, part.name());
+        }
+        return shown;
+    }
+
+    private Shown control(Part part) {
+        Control control = new Control(this, part.kind());
+        Shown shown = new Shown(part, control.component);
+        control.settings.forEach(shown::again);
+        control.show(new Item(part.id(), null), part.name());
+        return shown;
+    }
+
+    /** The holder has been sent to the row of that name; null when it has been sent elsewhere since. */
+    void aim(Part holder, String row) {
+        goals.put(holder.name(), row);
+    }
+
+    void name(Component component, String name) {
+        names.put(component, name);
+    }
+
+    /** What the engine only borrows. */
+    void keep(Object object) {
+        kept.add(object);
+    }
+
+    /** Of several things in a row from the same component, the last counts. */
+    void hear(Component component, String what) {
+        String name = names.get(component);
+        if (name == null) {
+            return;  // the outermost holder
+        }
+        int last = heard.size() - 1;
+        if (!what.equals("clicked") && last >= 0 && heard.get(last).startsWith(name + " ")) {
+            heard.remove(last);
+        }
+        heard.add(name + " " + onOneLine(what));
+        react(heard.size());
+    }
+
+    void react(int number) {
+        if (reacts) {
+            label.setText("Heard " + number);
+        }
+    }
+
+    /** Answers what it has called, or null when the part is not there. */
+    String call(Deed deed) {
+        if (deed.use() == ASIDE) {
+            return application.call(deed.use(), deed.lot());
+        }
+        Shown shown = parts.get(deed.part());
+        return shown == null ? null : shown.part.name() + ": " + shown.call(deed.use(), deed.lot());
+    }
+
+    /** Null when the part is not there. */
+    Component find(int part) {
+        Shown shown = parts.get(part);
+        return shown == null ? null : shown.component;
+    }
+
+    // What is to be seen. -------------------------------------------------------------------------
+
+    Sight look() {
+        Sight sight = new Sight();
+        sight.goals.putAll(goals);
+        see(root.getHandle(), PAGE, sight);
+        Component focused = root.findFocus();
+        String name = focused == null ? "nothing" : names.getOrDefault(focused, "something else");
+        boolean isSeen = focused == null || sight.places.containsKey(name);
+        sight.facts.put("focus", isSeen ? name : name + ", out of view");
+        sight.facts.put("heard", heard.toString());
+        return sight;
+    }
+
+    /** By handles, since some components have no host object. */
+    private void see(long handle, Rectangle clip, Sight sight) {
+        int[] corner = new int[2];
+        root.nativeGetLocationOnScreen(handle, corner);
+        Rectangle place = new Rectangle(
+                corner[0], corner[1], root.nativeGetWidth(handle), root.nativeGetHeight(handle));
+        Rectangle part = place.intersection(clip);
+        boolean isVisible = root.nativeGetVisibility(handle) == Component.VISIBLE;
+        if (!isVisible || part.width < LEAST || part.height < LEAST) {
+            return;
+        }
+        Component component = (Component) CallbackHelper.find(handle);
+        String name = names.get(component);
+        if (name != null) {
+            sight.places.put(name, place);
+            if (part.width >= Math.min(place.width, clip.width) - MOST_CUT
+                    && part.height >= Math.min(place.height, clip.height) - MOST_CUT) {
+                sight.whole.add(name);
+            }
+            sight.facts.put(name, stateOf(component));
+        }
+        boolean isWhole = component instanceof Picker || component instanceof DatePicker;
+        if (component == null || component instanceof ComponentContainer && !isWhole) {
+            long child = root.nativeGetComponentAt(handle, 0);
+            for (int next = 1; child != 0; ++next) {
+                see(child, part, sight);
+                child = root.nativeGetComponentAt(handle, next);
+            }
+        }
+    }
+
+    private static String stateOf(Component component) {
+        if (component instanceof DatePicker date) {
+            return date.getYear() + "-" + date.getMonth() + "-" + date.getDayOfMonth();
+        }
+        Object state = component instanceof AbsButton button ? button.isChecked()
+                : component instanceof TextField field ? field.getText() + " " + field.getSelectionStart()
+                : component instanceof Text text ? text.getText() + selectionOf(text)
+                : component instanceof Rating rating ? rating.getScore()
+                : component instanceof ProgressBar bar ? bar.getProgress()
+                : component instanceof Picker picker ? picker.getValue()
+                : component instanceof TabList tabs ? tabs.getSelectedTabPosition()
+                : component instanceof PageSlider slider ? slider.getCurrentPage()
+                : component instanceof SlideDrawer drawer ? drawer.getState() : "";
+        return onOneLine(state.toString());
+    }
+
+    private static String selectionOf(Text text) {
+        boolean isSelected = text.getSelectionEnd() > text.getSelectionStart();
+        return isSelected ? " from " + text.getSelectionStart() + " to " + text.getSelectionEnd() : "";
+    }
+
+    private static String onOneLine(String text) {
+        return text.strip().replace("\n", "/");
+    }
+}
