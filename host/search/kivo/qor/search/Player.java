@@ -14,6 +14,7 @@ import kivo.qor.desktop.Screen;
 final class Player {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
+    private static final int LONGEST_AWAY = 30;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -25,6 +26,7 @@ final class Player {
             Key.HOME, Key.END);
 
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
+    private Part screen;
     private Stage stage;
     private List<String> told;
     private Deed deed;
@@ -39,11 +41,12 @@ final class Player {
         told = lines;
         isPossible = true;
         deed = null;
+        screen = played.screen();
         hand.screen.show(() -> null);
         hand.rest();
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
         hand.screen.show(() -> {
-            stage = new Stage(hand.screen, played.screen());
+            stage = new Stage(hand.screen, screen, new Model());
             return stage.root;
         });
         if (played.pause() == 0) {
@@ -113,11 +116,32 @@ final class Player {
     }
 
     private String act(Deed next) {
-        if (next.use().isCall()) {
-            return call(next);
-        }
         Random random = new Random(next.lot());
         switch (next.use()) {
+            case LEAVE, RESIZE, BLUR -> {
+                String left = call(next);
+                int frames = random.nextInt(LONGEST_AWAY);
+                pass(frames);
+                hand.screen.ask(() -> {
+                    stage.comeBack();
+                    return null;
+                });
+                return left + " for " + frames + " frames";
+            }
+            case START, RENEW -> {
+                strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
+                String started = call(next);
+                hand.rest();
+                stage.forget();
+                return started;
+            }
+            case REBUILD -> {
+                hand.screen.show(() -> {
+                    stage = new Stage(hand.screen, screen, stage.model);
+                    return stage.root;
+                });
+                return "the screen is built anew";
+            }
             case TYPE -> {
                 "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
                 return "type 'abc'";
@@ -136,7 +160,7 @@ final class Player {
                 return "turn the crown by " + turn;
             }
             default -> {
-                return touch(next, random);
+                return next.use().isCall() ? call(next) : touch(next, random);
             }
         }
     }
@@ -196,7 +220,7 @@ final class Player {
     /** On the screen, where the part or something in it is to be seen. */
     private Rectangle placeOf(int part, Random random) {
         Component component = stage.find(part);
-        if (component == null) {
+        if (component == null || component.getVisibility() != Component.VISIBLE) {
             return new Rectangle();
         }
         int[] corner = component.getLocationOnScreen();
