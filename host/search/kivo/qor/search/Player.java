@@ -14,6 +14,8 @@ import kivo.qor.desktop.Screen;
 final class Player {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
+    /** By then only a cursor still blinks. */
+    private static final int LONGEST_UNREST_MS = 4000;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -40,7 +42,7 @@ final class Player {
         isPossible = true;
         deed = null;
         hand.screen.show(() -> null);
-        hand.rest();
+        hand.rest(LONGEST_UNREST_MS);
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
         hand.screen.show(() -> {
             stage = new Stage(hand.screen, played.screen());
@@ -59,7 +61,7 @@ final class Player {
             waitFor(next.pause());
         }
         deed = null;
-        hand.rest();
+        hand.rest(LONGEST_UNREST_MS);
         return isPossible ? look() : null;
     }
 
@@ -82,7 +84,7 @@ final class Player {
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
             pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
-            hand.rest();
+            hand.rest(LONGEST_UNREST_MS);
         } else {
             pass(frames);
         }
