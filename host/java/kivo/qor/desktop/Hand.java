@@ -61,13 +61,13 @@ public class Hand {
 
     /** Lets the time pass, frame by frame. */
     public void tick(int milliseconds) {
-        int left = milliseconds;
-        do {
-            int step = Math.min(left, FRAME_MS);
-            screen.ask(() -> frame(step));
-            screen.finishTasks();
-            left -= step;
-        } while (left > 0);
+        int[] left = {milliseconds};
+        screen.repeat(() -> {
+            int step = Math.min(left[0], FRAME_MS);
+            frame(step);
+            left[0] -= step;
+            return left[0] > 0;
+        });
     }
 
     /** On the UI thread: answers the engine's request for a frame. False when there is none. */
@@ -84,14 +84,20 @@ public class Hand {
 
     /** Lets frames pass until nothing moves. False when something does for ever, as a cursor that blinks. */
     public boolean rest() {
-        int calm = 0;
-        for (int passed = 0; calm < CALM_MS && passed < LONGEST_UNREST_MS; ) {
-            int step = calm == 0 ? FRAME_MS : CALM_STEP_MS;
-            calm = screen.ask(() -> frame(step)) ? 0 : calm + step;
-            screen.finishTasks();
-            passed += step;
-        }
-        return calm >= CALM_MS;
+        return rest(LONGEST_UNREST_MS);
+    }
+
+    /** As the other, for a screen that is done with all else by then. */
+    public boolean rest(int longestMs) {
+        int[] calm = {0};
+        int[] left = {longestMs};
+        screen.repeat(() -> {
+            int step = calm[0] == 0 ? FRAME_MS : CALM_STEP_MS;
+            calm[0] = frame(step) ? 0 : calm[0] + step;
+            left[0] -= step;
+            return calm[0] < CALM_MS && left[0] > 0;
+        });
+        return calm[0] >= CALM_MS;
     }
 
     // The finger. Each step takes a frame. --------------------------------------------------------

@@ -15,6 +15,8 @@ final class Player {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
     private static final int LONGEST_AWAY = 30;
+    /** By then only a cursor still blinks. */
+    private static final int LONGEST_UNREST_MS = 4000;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -43,7 +45,7 @@ final class Player {
         deed = null;
         screen = played.screen();
         hand.screen.show(() -> null);
-        hand.rest();
+        hand.rest(LONGEST_UNREST_MS);
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
         hand.screen.show(() -> {
             stage = new Stage(hand.screen, screen, new Model());
@@ -62,7 +64,7 @@ final class Player {
             waitFor(next.pause());
         }
         deed = null;
-        hand.rest();
+        hand.rest(LONGEST_UNREST_MS);
         return isPossible ? look() : null;
     }
 
@@ -85,7 +87,7 @@ final class Player {
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
             pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
-            hand.rest();
+            hand.rest(LONGEST_UNREST_MS);
         } else {
             pass(frames);
         }
@@ -131,7 +133,7 @@ final class Player {
             case START, RENEW -> {
                 strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
                 String started = call(next);
-                hand.rest();
+                hand.rest(LONGEST_UNREST_MS);
                 stage.forget();
                 return started;
             }

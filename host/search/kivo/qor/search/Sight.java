@@ -75,7 +75,8 @@ final class Sight {
         int width = picture.getWidth();
         Rectangle part = new Rectangle(0, 0, -1, -1);
         for (int i = width + 1; i < one.length - width - 1; ++i) {
-            if (standsOut(one[i], two, i, width) || standsOut(two[i], one, i, width)) {
+            if (one[i] != two[i]
+                    && (standsOut(one[i], two, i, width) || standsOut(two[i], one, i, width))) {
                 part.add(new Rectangle(i % width, i / width, 1, 1));
             }
         }
