@@ -15,6 +15,7 @@ import java.util.List;
 import java.util.Map;
 import java.util.function.BiConsumer;
 import java.util.function.IntConsumer;
+import java.util.stream.IntStream;
 import kivo.qor.components.BaseItemProvider;
 import kivo.qor.components.Component;
 import kivo.qor.components.DirectionalLayout;
@@ -48,6 +49,7 @@ final class Holder {
     private final int lanes;
     private final List<Item> items;
     private Shown shown;
+    private int place;  // to which the application has sent it
 
     private Holder(Stage stage, Part part) {
         this.stage = stage;
@@ -77,15 +79,20 @@ final class Holder {
 
     /** For a call that brings the row into view. */
     private void aim(int position, IntConsumer scroll) {
+        place = position;
         if (position < items.size()) {
-            Item item = items.get(position);
-            stage.aim(part, item.part != null ? item.part.name() : Row.nameOf(part, item));
+            stage.aim(part, nameOf(items.get(position)));
         }
         scroll.accept(position);
     }
 
+    private String nameOf(Item item) {
+        return item.part != null ? item.part.name() : Row.nameOf(part, item);
+    }
+
     /** For a call that goes elsewhere. */
     private void stray(Runnable scroll) {
+        place = 0;
         stage.aim(part, null);
         scroll.run();
     }
@@ -121,7 +128,15 @@ final class Holder {
     }
 
     private int near(int lot) {
-        return lot % 4 == 0 ? anywhere(lot / 4) : lot / 4 % Math.max(Math.min(items.size(), NEAR), 1);
+        int inUse = lot % 4 == 1 ? positionOfFocus() : -1;
+        return inUse >= 0 ? inUse : anywhere(lot % 4 == 0 ? lot / 4 : place + lot / 4 % NEAR);
+    }
+
+    /** -1 when none of the rows has it. */
+    private int positionOfFocus() {
+        String focused = stage.nameOfFocus();
+        return IntStream.range(0, items.size())
+                .filter(at -> focused.startsWith(nameOf(items.get(at)))).findFirst().orElse(-1);
     }
 
     /** How all rows are shown again, and the first one brought into view. */
@@ -220,8 +235,8 @@ final class Holder {
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
         canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
-        shown.can(GO, "scrollToPosition", this::anywhere, at -> aim(at, list::scrollToPosition));
-        shown.can(GO, "smoothScrollToPosition", this::anywhere,
+        shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
+        shown.can(GO, "smoothScrollToPosition", this::near,
                 at -> aim(at, list::smoothScrollToPosition));
         canStart(rows::notifyDataChanged, () -> list.scrollToPosition(0));
         shown.can(PUSH, "scrollBy", Holder::distance, by -> stray(() -> list.scrollBy(by, by)));
@@ -311,7 +326,7 @@ final class Holder {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
         });
-        shown.can(GO, "scrollTo", this::anywhere, at -> aim(at, list::scrollTo));
+        shown.can(GO, "scrollTo", this::near, at -> aim(at, list::scrollTo));
         shown.can(GO, "setSelectedItemIndex", this::anywhere, list::setSelectedItemIndex);
     }
 

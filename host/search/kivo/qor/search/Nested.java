@@ -16,7 +16,7 @@ final class Nested implements Relation {
             FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA,
             DATA, GO, PUSH);
     /** What the outer holder would do by itself. */
-    private static final Set<Part.Trait> OWN = EnumSet.of(REBOUND, SWIPES, SNAPS);
+    private static final Set<Part.Trait> OWN = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
     public Case any(Chance chance) {

@@ -22,7 +22,9 @@ final class Shown {
         this.component = component;
         can(FOCUS, "requestFocus", lot -> 0, none -> component.requestFocus());
         can(STATE, "setVisibility", lot -> lot % 3, component::setVisibility);
-        can(STATE, "setEnabled", lot -> lot % 2, on -> component.setEnabled(on == 1));
+        if (!part.kind().holds()) {  // which would pass it on to what it holds at the moment
+            can(STATE, "setEnabled", lot -> lot % 2, on -> component.setEnabled(on == 1));
+        }
         can(SIZE, "setHeight", lot -> 100 + lot % 900, component::setHeight);
         again("setVisibility", () -> component.setVisibility(component.getVisibility()));
     }

@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import static java.util.stream.Collectors.toSet;
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
 import static kivo.qor.search.Deed.Use.*;
@@ -9,6 +10,7 @@ import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import java.util.WeakHashMap;
 import kivo.qor.components.AbsButton;
 import kivo.qor.components.Button;
@@ -65,6 +67,8 @@ final class Stage {
     private final StackLayout scene = new StackLayout();
     private final Shown application;
     private boolean reacts;
+    /** How many parts are being made, each for the one before; the stage is the first. */
+    private int making = 1;
     private Runnable comeBack;
 
     Stage(Screen screen, Part content, Model model) {
@@ -84,7 +88,8 @@ final class Stage {
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // it is as large as the page in any case
         application = new Shown(content, page);
-        parts.values().forEach(this::setAgain);
+        making = 0;
+        setAgain(content);
         allowAsides();
         allowLeaving();
         application.can(RESIZE, "the window has another width", lot -> 100 + lot % WIDTH, width ->
@@ -174,19 +179,23 @@ final class Stage {
     Shown make(Part part) {
         Shown shown = parts.get(part.id());
         if (shown == null) {
+            ++making;
             shown = part.kind().holds() ? Holder.build(this, part) : control(part);
             parts.put(part.id(), shown);
             names.put(shown.component, part.name());
-            if (application != null) {
-                setAgain(shown);
-            }
+            --making;
+            setAgain(part);
         }
         return shown;
     }
 
-    /** As it was on the screen before this one. */
-    private void setAgain(Shown shown) {
-        model.settings.stream().filter(call -> call.part() == shown.part.id()).forEach(shown::call);
+    /** With all in it that there is by now: as they were on the screen before this one. */
+    private void setAgain(Part part) {
+        if (making == 0) {
+            Set<Integer> all = part.all().map(Part::id).filter(parts::containsKey).collect(toSet());
+            model.settings.stream().filter(call -> all.contains(call.part()))
+                    .forEach(call -> parts.get(call.part()).call(call));
+        }
     }
 
     private Shown control(Part part) {
@@ -260,9 +269,8 @@ final class Stage {
         Sight sight = new Sight();
         sight.goals.putAll(goals);
         see(root.getHandle(), PAGE, sight);
-        Component focused = root.findFocus();
-        String name = focused == null ? "nothing" : names.getOrDefault(focused, "something else");
-        boolean isSeen = focused == null || sight.places.containsKey(name);
+        String name = nameOfFocus();
+        boolean isSeen = root.findFocus() == null || sight.places.containsKey(name);
         sight.facts.put("focus", isSeen ? name : name + ", out of view");
         sight.facts.put("heard", heard.toString());
         return sight;
@@ -297,6 +305,11 @@ final class Stage {
                 child = root.nativeGetComponentAt(handle, next);
             }
         }
+    }
+
+    String nameOfFocus() {
+        Component focused = root.findFocus();
+        return focused == null ? "nothing" : names.getOrDefault(focused, "something else");
     }
 
     private static String stateOf(Component component) {
