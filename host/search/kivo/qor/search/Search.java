@@ -13,7 +13,7 @@ import kivo.qor.desktop.Screen;
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.of(
-            "nested", new Nested(), "together", new Together(), "undisturbed", new Undisturbed()));
+            "nested", new Nested(), "slowly", new Slowly(), "together", new Together(), "undisturbed", new Undisturbed()));
     private static final int SEEDS = 100;
     private static final int MOST_LINES = 8;
 
