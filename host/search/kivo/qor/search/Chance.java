@@ -47,6 +47,12 @@ final class Chance {
             traits.removeAll(List.of(
                     ANIMATED, SNAPS, REORDERS, SWIPES));
         }
+        if (kind != STAGGERED) {
+            traits.remove(HEADED);
+        }
+        if (kind != SCROLL && kind != NESTED) {
+            traits.remove(WIDE);
+        }
         Part.Kind rows = any(List.of(LABEL, BUTTON, CHECK, SLIDER,
                 FIELD, PICKER));
         int count = kind == PAGES ? FEW : kind == DRAWER ? 2
@@ -74,6 +80,11 @@ final class Chance {
         }
         Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
         return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
+    }
+
+    /** To the application as a whole. */
+    Deed deed(Deed.Use use) {
+        return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
     /** To one of the parts on the screen. */

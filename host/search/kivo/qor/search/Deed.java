@@ -16,11 +16,28 @@ record Deed(Use use, int part, int lot, int pause, List<Deed> meanwhile) {
         TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,
         // The application's calls. GO scrolls to a place, and PUSH by a distance. AGAIN sets what is
         // set already, and ASIDE changes what is of no account.
-        FOCUS, STATE, SIZE, GO, PUSH, DATA, AGAIN, ASIDE;
+        FOCUS, STATE, SIZE, GO, PUSH, DATA, AGAIN, ASIDE,
+        // For a while, another page is shown, the window has another size, or only the focus is
+        // elsewhere. Then: all is shown from the start, the same with other data, and the screen is built
+        // anew.
+        LEAVE, RESIZE, BLUR, START, RENEW, REBUILD;
 
         boolean isCall() {
             return compareTo(FOCUS) >= 0;
         }
+
+        boolean isForAll() {
+            return compareTo(ASIDE) >= 0;
+        }
+
+        /** Whether a part stays as it has been set. */
+        boolean lasts() {
+            return this == STATE || this == SIZE;
+        }
+    }
+
+    Deed as(Use otherUse) {
+        return new Deed(otherUse, part, lot, pause, meanwhile);
     }
 
     Deed then(int otherPause) {

@@ -6,8 +6,11 @@ import static kivo.qor.search.Deed.Use.*;
 import static kivo.qor.search.Part.Kind.*;
 import static kivo.qor.search.Part.Trait.*;
 
+import java.util.ArrayDeque;
 import java.util.ArrayList;
+import java.util.Deque;
 import java.util.HashMap;
+import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
 import java.util.function.BiConsumer;
@@ -43,19 +46,15 @@ final class Holder {
     private final Part part;
     private final int orientation;  // 0 and 1 are the same in all classes
     private final int lanes;
-    private final List<Item> items = new ArrayList<>();
+    private final List<Item> items;
     private Shown shown;
-    private int newest;
 
     private Holder(Stage stage, Part part) {
         this.stage = stage;
         this.part = part;
         orientation = part.is(SIDEWAYS) ? 0 : 1;
         lanes = part.count() > 0 ? 2 : 1;
-        part.parts().forEach(inner -> items.add(new Item(inner.id(), inner)));
-        for (int i = 0; i < part.count(); ++i) {
-            items.add(newItem());
-        }
+        items = stage.model.itemsOf(part);
     }
 
     static Shown build(Stage stage, Part part) {
@@ -73,7 +72,7 @@ final class Holder {
     // Rows and their data. ------------------------------------------------------------------------
 
     private Item newItem() {
-        return new Item(100 * part.id() + newest++, null);
+        return stage.model.newItem(part);
     }
 
     /** For a call that brings the row into view. */
@@ -110,7 +109,7 @@ final class Holder {
     }
 
     private int widthOf(int position) {
-        return part.is(SIDEWAYS) ? lengthOf(position) : MATCH_PARENT;
+        return part.is(SIDEWAYS) ? lengthOf(position) : part.is(WIDE) ? 2 * Stage.WIDTH : MATCH_PARENT;
     }
 
     private int heightOf(int position) {
@@ -123,6 +122,14 @@ final class Holder {
 
     private int near(int lot) {
         return lot % 4 == 0 ? anywhere(lot / 4) : lot / 4 % Math.max(Math.min(items.size(), NEAR), 1);
+    }
+
+    /** How all rows are shown again, and the first one brought into view. */
+    private void canStart(Runnable bind, Runnable scroll) {
+        shown.can(START, "start", lot -> 0, none -> {
+            bind.run();
+            stray(scroll);
+        });
     }
 
     /** What the holder is told after a change of its data. */
@@ -187,8 +194,10 @@ final class Holder {
 
         @Override
         protected void onBindComponentOwner(ComponentOwner owner, int position) {
-            row(position, owner.getComponent()).setLayoutConfig(
-                    new ListComponent.ListLayoutConfig(widthOf(position), heightOf(position)));
+            ListComponent.ListLayoutConfig config =
+                    new ListComponent.ListLayoutConfig(widthOf(position), heightOf(position));
+            boolean takesAllLanes = part.is(HEADED) && items.get(position).leads;
+            row(position, owner.getComponent()).setLayoutConfig(takesAllLanes ? config.fullLane() : config);
         }
     }
 
@@ -214,6 +223,7 @@ final class Holder {
         shown.can(GO, "scrollToPosition", this::anywhere, at -> aim(at, list::scrollToPosition));
         shown.can(GO, "smoothScrollToPosition", this::anywhere,
                 at -> aim(at, list::smoothScrollToPosition));
+        canStart(rows::notifyDataChanged, () -> list.scrollToPosition(0));
         shown.can(PUSH, "scrollBy", Holder::distance, by -> stray(() -> list.scrollBy(by, by)));
         shown.can(PUSH, "smoothScrollBy", Holder::distance,
                 by -> stray(() -> list.smoothScrollBy(by, by)));
@@ -297,6 +307,10 @@ final class Holder {
                 stage.hear(list, "selects " + position));
         canChange(provider::notifyItemInserted, provider::notifyItemRemoved,
                 provider::notifyItemChanged, (from, to) -> provider.notifyDataChanged(), provider::notifyDataChanged);
+        canStart(provider::notifyDataChanged, () -> {
+            list.setSelectedItemIndex(-1);
+            list.scrollTo(0);
+        });
         shown.can(GO, "scrollTo", this::anywhere, at -> aim(at, list::scrollTo));
         shown.can(GO, "setSelectedItemIndex", this::anywhere, list::setSelectedItemIndex);
     }
@@ -306,6 +320,7 @@ final class Holder {
     private void buildPages() {
         PageSlider slider = new PageSlider();
         shown = new Shown(part, slider);
+        Deque<Component> spare = new ArrayDeque<>();
         PageSliderProvider provider = new PageSliderProvider() {
             @Override
             public int getCount() {
@@ -314,7 +329,14 @@ final class Holder {
 
             @Override
             public Component createPage(int position) {
-                return row(position, null);
+                return row(position, spare.poll());
+            }
+
+            @Override
+            public void onPageDestroyed(int position, Component page) {
+                if (page instanceof Row) {
+                    spare.add(page);
+                }
             }
         };
         stage.keep(provider);
@@ -325,6 +347,7 @@ final class Holder {
         canChange(at -> provider.notifyDataChanged(), at -> provider.notifyDataChanged(),
                 at -> provider.notifyDataChanged(), (from, to) -> provider.notifyDataChanged(),
                 provider::notifyDataChanged);
+        canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
         shown.can(GO, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
         shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> slider.setCurrentPage(at, true));
     }
@@ -333,16 +356,20 @@ final class Holder {
     private void buildDrawer() {
         SlideDrawer drawer = new SlideDrawer();
         shown = new Shown(part, drawer);
+        List<Component> rows = new ArrayList<>();
         for (int i = 0; i < Math.min(items.size(), 2); ++i) {
             int direction = i == 0 ? SlideDrawer.NO_DIRECTION
                     : part.is(SIDEWAYS) ? SlideDrawer.START : SlideDrawer.TOP;
             int length = i == 0 ? MATCH_PARENT : 500;
             Component row = row(i, null);
+            rows.add(row);
             SlideDrawer.LayoutConfig config = part.is(SIDEWAYS)
                     ? new SlideDrawer.LayoutConfig(length, MATCH_PARENT)
                     : new SlideDrawer.LayoutConfig(MATCH_PARENT, length);
             drawer.addComponent(row, config.direction(direction));
         }
+        canStart(() -> rows.forEach(row -> row(rows.indexOf(row), row)),
+                () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
         shown.can(GO, "openSmoothly", lot -> 0, none -> drawer.openSmoothly());
         shown.can(GO, "closeSmoothly", lot -> 0, none -> drawer.closeSmoothly());
     }
@@ -350,21 +377,29 @@ final class Holder {
     /** As it is, or in a view that scrolls. */
     private void buildColumn() {
         DirectionalLayout column = new DirectionalLayout(orientation);
-        Map<Item, Component> rows = new HashMap<>();
+        Map<Item, Component> rows = new LinkedHashMap<>();
+        Deque<Component> spare = new ArrayDeque<>();
         IntConsumer add = at -> {
-            Component row = row(at, null);
+            Component row = row(at, spare.poll());
             row.setSize(widthOf(at), heightOf(at));
             rows.put(items.get(at), row);
             column.addComponent(row);
         };
-        for (int i = 0; i < items.size(); ++i) {
-            add.accept(i);
-        }
+        Runnable fill = () -> {
+            column.removeAllComponents();
+            rows.values().stream().filter(row -> row instanceof Row).forEach(spare::add);
+            rows.clear();
+            for (int i = 0; i < items.size(); ++i) {
+                add.accept(i);
+            }
+        };
+        fill.run();
         if (part.kind() == COLUMN) {
             shown = new Shown(part, column);
         } else {
             buildScroll(column);
         }
+        canStart(fill, () -> shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0));
         shown.can(DATA, "added", lot -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);
@@ -380,9 +415,9 @@ final class Holder {
         ScrollView view = part.kind() == NESTED ? new NestedScrollView() : new ScrollView();
         shown = new Shown(part, view);
         shown.set("setReboundEffect", () -> view.setReboundEffect(part.is(REBOUND)));
-        view.addComponent(content, part.is(SIDEWAYS)
-                ? new StackLayout.LayoutConfig(MATCH_CONTENT, MATCH_PARENT)
-                : new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_CONTENT));
+        view.addComponent(content, new StackLayout.LayoutConfig(
+                part.is(SIDEWAYS) || part.is(WIDE) ? MATCH_CONTENT : MATCH_PARENT,
+                part.is(SIDEWAYS) ? MATCH_PARENT : MATCH_CONTENT));
         view.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
         shown.can(GO, "scrollTo", lot -> lot % 4000, to -> view.scrollTo(to, to));
         shown.can(GO, "smoothScrollTo", lot -> lot % 4000, to -> view.smoothScrollTo(to, to));

@@ -5,6 +5,8 @@ final class Item {
     final int id;
     /** That stands in the row by itself; null for a plain one. */
     final Part part;
+    /** Whether it was the first one. */
+    boolean leads;
     String text;
     boolean on;
     int value;

@@ -46,7 +46,11 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         /** Its rows are swiped away. */
         SWIPES,
         /** Its rows are as long as their texts. */
-        LOOSE
+        LOOSE,
+        /** Its first row takes all lanes. */
+        HEADED,
+        /** Its content is wider than the screen. */
+        WIDE
     }
 
     boolean is(Trait trait) {

@@ -15,6 +15,7 @@ import kivo.qor.desktop.Screen;
 final class Player {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
+    private static final int LONGEST_AWAY = 30;
     /** By then only a cursor still blinks. */
     private static final int LONGEST_UNREST_MS = 4000;
     /** On a slow machine. */
@@ -31,6 +32,7 @@ final class Player {
             Key.HOME, Key.END);
 
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
+    private Part screen;
     private Stage stage;
     private Manner manner;
     private Random machine;
@@ -48,17 +50,14 @@ final class Player {
         told = lines;
         isPossible = true;
         deed = null;
-        manner = Manner.USUAL;
+        screen = played.screen();
         hand.screen.show(() -> null);
         hand.rest(LONGEST_UNREST_MS);
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
-        hand.screen.show(() -> {
-            stage = new Stage(hand.screen, played.screen());
-            stage.root.setRightToLeft(played.manner() == Manner.MIRRORED);
-            return stage.root;
-        });
         manner = played.manner();
         machine = new Random(0);
+        lost = 0;
+        show(new Model());
         if (played.pause() == 0) {
             told.add("before the first frame:");
         }
@@ -74,6 +73,14 @@ final class Player {
         deed = null;
         rest();
         return isPossible ? look() : null;
+    }
+
+    private void show(Model model) {
+        hand.screen.show(() -> {
+            stage = new Stage(hand.screen, screen, model);
+            stage.root.setRightToLeft(manner == Manner.MIRRORED);
+            return stage.root;
+        });
     }
 
     private static String describeWait(Deed done) {
@@ -145,11 +152,29 @@ final class Player {
     }
 
     private String act(Deed next) {
-        if (next.use().isCall()) {
-            return call(next);
-        }
         Random random = new Random(next.lot());
         switch (next.use()) {
+            case LEAVE, RESIZE, BLUR -> {
+                String left = call(next);
+                int frames = random.nextInt(LONGEST_AWAY);
+                pass(frames);
+                hand.screen.ask(() -> {
+                    stage.comeBack();
+                    return null;
+                });
+                return left + " for " + frames + " frames";
+            }
+            case START, RENEW -> {
+                strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
+                String started = call(next);
+                hand.rest(LONGEST_UNREST_MS);
+                stage.forget();
+                return started;
+            }
+            case REBUILD -> {
+                show(stage.model);
+                return "the screen is built anew";
+            }
             case TYPE -> {
                 "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
                 return "type 'abc'";
@@ -168,7 +193,7 @@ final class Player {
                 return "turn the crown by " + turn;
             }
             default -> {
-                return touch(next, random);
+                return next.use().isCall() ? call(next) : touch(next, random);
             }
         }
     }
@@ -230,7 +255,7 @@ final class Player {
     /** On the screen, where the part or something in it is to be seen. */
     private Rectangle placeOf(int part, Random random) {
         Component component = stage.find(part);
-        if (component == null) {
+        if (component == null || component.getVisibility() != Component.VISIBLE) {
             return new Rectangle();
         }
         int[] corner = component.getLocationOnScreen();

@@ -43,14 +43,19 @@ final class Shown {
         can(AGAIN, name, lot -> 0, none -> setter.run());
     }
 
+    /** All calls of that use. */
+    void callAll(Deed.Use use) {
+        calls.stream().filter(call -> call.use == use).forEach(call -> call.act.accept(0));
+    }
+
     /** Answers what it has called. */
-    String call(Deed.Use use, int lot) {
-        List<Call> all = calls.stream().filter(call -> call.use == use).toList();
+    String call(Deed deed) {
+        List<Call> all = calls.stream().filter(call -> call.use == deed.use()).toList();
         if (all.isEmpty()) {
-            return "nothing to " + use.name().toLowerCase();
+            return "nothing to " + deed.use().name().toLowerCase();
         }
-        Call call = all.get(lot % all.size());
-        int argument = call.argument.applyAsInt(lot / all.size());
+        Call call = all.get(deed.lot() % all.size());
+        int argument = call.argument.applyAsInt(deed.lot() / all.size());
         call.act.accept(argument);
         return call.name + "(" + argument + ")";
     }

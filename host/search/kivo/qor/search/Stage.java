@@ -11,6 +11,7 @@ import java.util.List;
 import java.util.Map;
 import java.util.WeakHashMap;
 import kivo.qor.components.AbsButton;
+import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.DatePicker;
@@ -26,6 +27,9 @@ import kivo.qor.components.Text;
 import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.Screen;
+import kivo.qor.transition.TransitionFade;
+import kivo.qor.transition.TransitionScene;
+import kivo.qor.transition.TransitionScheduler;
 import kivo.qor.utils.CallbackHelper;
 
 /**
@@ -43,8 +47,11 @@ final class Stage {
     /** Components with less in view than this, in pixels, are not seen. */
     private static final int LEAST = 5;
     private static final int MOST_CUT = 30;
+    private static final StackLayout.LayoutConfig WHOLE =
+            new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT);
 
     final StackLayout root = new StackLayout();
+    final Model model;
 
     private final Screen screen;
     private final Map<Integer, Shown> parts = new HashMap<>();
@@ -54,11 +61,15 @@ final class Stage {
     private final List<Object> kept = new ArrayList<>();
     private final Text label = new Text();
     private final Text toast = new Text();
+    private final StackLayout frame = new StackLayout();
+    private final StackLayout scene = new StackLayout();
     private final Shown application;
     private boolean reacts;
+    private Runnable comeBack;
 
-    Stage(Screen screen, Part content) {
+    Stage(Screen screen, Part content, Model model) {
         this.screen = screen;
+        this.model = model;
         root.setBackground(new ShapeElement(0xFFFFFFFF));
         DirectionalLayout page = new DirectionalLayout();
         StackLayout bar = new StackLayout();
@@ -66,13 +77,25 @@ final class Stage {
         write(toast, "Saved");
         bar.addComponent(label);
         page.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
-        page.addComponent(make(content).component,
-                new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
-        root.addComponent(page, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        scene.addComponent(make(content).component, WHOLE);
+        frame.addComponent(scene, WHOLE);
+        page.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
+        root.addComponent(page, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // it is as large as the page in any case
         application = new Shown(content, page);
+        parts.values().forEach(this::setAgain);
         allowAsides();
+        allowLeaving();
+        application.can(RESIZE, "the window has another width", lot -> 100 + lot % WIDTH, width ->
+                leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+        application.can(BLUR, "the focus is elsewhere", lot -> 0, none -> leave(() -> {}, () -> {}));
+        application.can(START, "all start over", lot -> 0, none -> startOver());
+        application.can(RENEW, "all start over, with other data in so many rows",
+                lot -> lot % 2 == 0 ? 30 : 2 + lot % 10, rows -> {
+            model.renew(rows);
+            startOver();
+        });
     }
 
     private static void write(Text text, String words) {
@@ -90,6 +113,63 @@ final class Stage {
                 lot -> 0, none -> screen.resize(WIDTH, HEIGHT));
     }
 
+    private void allowLeaving() {
+        canLeave("hidden", () -> scene.setVisibility(Component.HIDDEN),
+                () -> scene.setVisibility(Component.VISIBLE));
+        canLeave("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
+        TransitionScheduler scheduler = new TransitionScheduler();
+        scheduler.setTransition(new TransitionFade());
+        StackLayout other = new StackLayout();
+        canLeave("left for another scene",
+                () -> scheduler.startTransition(new TransitionScene(frame, other)),
+                () -> scheduler.startTransition(new TransitionScene(frame, scene)));
+        Button dialog = new Button();
+        canLeave("covered by a dialog", () -> {
+            frame.addComponent(dialog, WHOLE);
+            scene.setChildrenFocusable(false);
+            dialog.requestFocus();
+        }, () -> {
+            frame.removeComponent(dialog);
+            scene.setChildrenFocusable(true);
+        });
+    }
+
+    private void canLeave(String how, Runnable away, Runnable back) {
+        application.can(LEAVE, "the page is " + how, lot -> 0, none -> leave(away, back));
+    }
+
+    /** Who comes back gets the focus again. */
+    void leave(Runnable away, Runnable back) {
+        Component focused = root.findFocus();
+        away.run();
+        comeBack = () -> {
+            back.run();
+            focusBar();  // so that the next key does not depend on where the focus has been meanwhile
+            if (focused != null) {
+                focused.requestFocus();
+            }
+        };
+    }
+
+    void comeBack() {
+        comeBack.run();
+    }
+
+    /** With the focus in the bar, or the next key would go on from where it has been lost. */
+    private void startOver() {
+        parts.values().forEach(shown -> shown.callAll(START));
+        focusBar();
+    }
+
+    private void focusBar() {
+        label.setFocusable(true);
+        label.requestFocus();
+    }
+
+    void forget() {
+        heard.clear();
+    }
+
     /** Once for each part. */
     Shown make(Part part) {
         Shown shown = parts.get(part.id());
@@ -97,15 +177,28 @@ final class Stage {
             shown = part.kind().holds() ? Holder.build(this, part) : control(part);
             parts.put(part.id(), shown);
             names.put(shown.component, part.name());
+            if (application != null) {
+                setAgain(shown);
+            }
         }
         return shown;
+    }
+
+    /** As it was on the screen before this one. */
+    private void setAgain(Shown shown) {
+        model.settings.stream().filter(call -> call.part() == shown.part.id()).forEach(shown::call);
     }
 
     private Shown control(Part part) {
         Control control = new Control(this, part.kind());
         Shown shown = new Shown(part, control.component);
         control.settings.forEach(shown::again);
-        control.show(new Item(part.id(), null), part.name());
+        List<Item> items = model.itemsOf(part);
+        shown.can(START, "start", lot -> 0, none -> {
+            control.show(items.get(0), part.name());
+            shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
+        });
+        control.show(items.get(0), part.name());
         return shown;
     }
 
@@ -145,11 +238,14 @@ final class Stage {
 
     /** Answers what it has called, or null when the part is not there. */
     String call(Deed deed) {
-        if (deed.use() == ASIDE) {
-            return application.call(deed.use(), deed.lot());
+        if (deed.use().isForAll()) {
+            return application.call(deed);
         }
         Shown shown = parts.get(deed.part());
-        return shown == null ? null : shown.part.name() + ": " + shown.call(deed.use(), deed.lot());
+        if (shown != null && deed.use().lasts()) {
+            model.settings.add(deed);
+        }
+        return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
     }
 
     /** Null when the part is not there. */
@@ -208,7 +304,8 @@ final class Stage {
             return date.getYear() + "-" + date.getMonth() + "-" + date.getDayOfMonth();
         }
         Object state = component instanceof AbsButton button ? button.isChecked()
-                : component instanceof TextField field ? field.getText() + " " + field.getSelectionStart()
+                : component instanceof TextField field && field.isFocused()
+                        ? field.getText() + " " + field.getSelectionStart()
                 : component instanceof Text text ? text.getText() + selectionOf(text)
                 : component instanceof Rating rating ? rating.getScore()
                 : component instanceof ProgressBar bar ? bar.getProgress()
