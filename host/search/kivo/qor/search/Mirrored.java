@@ -13,8 +13,8 @@ final class Mirrored implements Relation {
     /** Without pushes, which count pixels to the right in either direction. */
     private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, WHEEL, FOCUS, GO, DATA, DATA, STATE, SIZE);
-    /** In which a line goes the same way in either direction. */
-    private static final Set<Part.Kind> TEXTS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH);
+    /** They go the same way in either direction. */
+    private static final Set<Part.Kind> TEXTS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE);
 
     @Override
     public Case any(Chance chance) {

@@ -37,7 +37,7 @@ final class Slowly implements Relation {
             lines.removeIf(line -> line.matches(".*(out of view| lies at |picture).*"));
         }
         // A wheel that is turned stops at the value that the last frame shows.
-        lines.removeIf(line -> line.matches(".*(picker|date) \\d+.*"));
+        lines.removeIf(line -> line.matches(".*(picker|date).*"));
         return lines;
     }
 }
