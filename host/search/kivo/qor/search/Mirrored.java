@@ -13,13 +13,13 @@ final class Mirrored implements Relation {
     /** Without pushes, which count pixels to the right in either direction. */
     private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, WHEEL, FOCUS, GO, DATA, DATA, STATE, SIZE);
-    /** They go the same way in either direction. */
-    private static final Set<Part.Kind> TEXTS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE);
+    /** Texts and dates go the same way in either direction, and of many tabs one more may lie to the left. */
+    private static final Set<Part.Kind> NO_MIRRORS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
     public Case any(Chance chance) {
         Part screen = chance.page();
-        while (screen.all().anyMatch(part -> TEXTS.contains(part.kind()) || TEXTS.contains(part.rows()))) {
+        while (screen.all().anyMatch(part -> NO_MIRRORS.contains(part.kind()) || NO_MIRRORS.contains(part.rows()))) {
             screen = chance.page();
         }
         // To a pixel from the left, in either direction.
@@ -41,7 +41,8 @@ final class Mirrored implements Relation {
     @Override
     public List<String> differences(Sight plain, Sight other) {
         List<String> lines = new ArrayList<>(plain.differencesTo(other));
-        lines.removeIf(line -> line.startsWith("picture"));  // texts are no mirrors
+        lines.removeIf(line -> line.startsWith("picture"));  // with texts
+        lines.removeIf(line -> line.contains("slider"));  // whose values have pixels of their own
         return lines;
     }
 }
