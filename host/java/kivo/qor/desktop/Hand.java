@@ -70,10 +70,22 @@ public class Hand {
         });
     }
 
-    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
-    public final boolean frame(int milliseconds) {
+    /** Lets the time pass without a frame, as on a machine that is slow. */
+    public void stall(int milliseconds) {
+        screen.repeat(() -> {
+            advance(milliseconds);
+            return false;
+        });
+    }
+
+    private void advance(int milliseconds) {
         time += milliseconds * 1_000_000L;
         nativeSetClocks(time);
+    }
+
+    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
+    public final boolean frame(int milliseconds) {
+        advance(milliseconds);
         long token = request;
         request = 0;
         if (token != 0) {

@@ -6,13 +6,21 @@ import java.util.function.UnaryOperator;
 import java.util.stream.Stream;
 
 /** A screen and what happens on it, after so many frames or a rest. */
-record Case(Part screen, int pause, List<Deed> deeds) {
+record Case(Part screen, int pause, List<Deed> deeds, Manner manner) {
+    Case(Part screen, int pause, List<Deed> deeds) {
+        this(screen, pause, deeds, Manner.USUAL);
+    }
+
     Case with(Part otherScreen) {
-        return new Case(otherScreen, pause, deeds);
+        return new Case(otherScreen, pause, deeds, manner);
     }
 
     Case with(List<Deed> otherDeeds) {
-        return new Case(screen, pause, otherDeeds);
+        return new Case(screen, pause, otherDeeds, manner);
+    }
+
+    Case in(Manner otherManner) {
+        return new Case(screen, pause, deeds, otherManner);
     }
 
     Case withEach(UnaryOperator<Deed> change) {

@@ -17,6 +17,7 @@ final class Chance {
 
     final Random random;
     private int parts;
+    private int last;  // part to which something was done
 
     Chance(long seed) {
         random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
@@ -87,9 +88,11 @@ final class Chance {
         return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
-    /** To one of the parts on the screen. */
+    /** To one of the parts on the screen, often the same as before. */
     Deed deed(Part screen, List<Deed.Use> uses, int pause) {
-        Part part = any(screen.all().toList());
-        return new Deed(any(uses), part.id(), random.nextInt(1 << 20), pause, List.of());
+        if (last == 0 || one(2)) {
+            last = any(screen.all().toList()).id();
+        }
+        return new Deed(any(uses), last, random.nextInt(1 << 20), pause, List.of());
     }
 }

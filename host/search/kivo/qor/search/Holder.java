@@ -424,6 +424,13 @@ final class Holder {
                 column.removeComponent(rows.remove(items.remove(at)));
             }
         });
+        shown.can(DATA, "changed", this::near, at -> {
+            if (at < items.size() && items.get(at).part == null) {
+                Component row = rows.remove(items.set(at, newItem()));
+                rows.put(items.get(at), row(at, row));
+                row.setSize(widthOf(at), heightOf(at));
+            }
+        });
     }
 
     private void buildScroll(DirectionalLayout content) {

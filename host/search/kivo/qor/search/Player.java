@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import java.awt.Point;
 import java.awt.Rectangle;
 import java.util.ArrayList;
 import java.util.Arrays;
@@ -17,6 +18,9 @@ final class Player {
     private static final int LONGEST_AWAY = 30;
     /** By then only a cursor still blinks. */
     private static final int LONGEST_UNREST_MS = 4000;
+    /** On a slow machine. */
+    private static final int MOST_FRAMES_LOST = 20;
+    private static final int FRAMES_OF_A_FLING = 150;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -30,6 +34,9 @@ final class Player {
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
     private Part screen;
     private Stage stage;
+    private Manner manner;
+    private Random machine;
+    private int lost;  // frames that will not come
     private List<String> told;
     private Deed deed;
     private int frame;  // of the deed
@@ -47,10 +54,10 @@ final class Player {
         hand.screen.show(() -> null);
         hand.rest(LONGEST_UNREST_MS);
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
-        hand.screen.show(() -> {
-            stage = new Stage(hand.screen, screen, new Model());
-            return stage.root;
-        });
+        manner = played.manner();
+        machine = new Random(0);
+        lost = 0;
+        show(new Model());
         if (played.pause() == 0) {
             told.add("before the first frame:");
         }
@@ -64,8 +71,16 @@ final class Player {
             waitFor(next.pause());
         }
         deed = null;
-        hand.rest(LONGEST_UNREST_MS);
+        rest();
         return isPossible ? look() : null;
+    }
+
+    private void show(Model model) {
+        hand.screen.show(() -> {
+            stage = new Stage(hand.screen, screen, model);
+            stage.root.setRightToLeft(manner == Manner.MIRRORED);
+            return stage.root;
+        });
     }
 
     private static String describeWait(Deed done) {
@@ -74,6 +89,7 @@ final class Player {
 
     private Sight look() {
         Sight sight = hand.screen.ask(stage::look);
+        sight.places.replaceAll((name, place) -> manner.place(place));
         sight.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
         hand.screen.read(sight.picture);
@@ -87,7 +103,7 @@ final class Player {
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
             pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
-            hand.rest(LONGEST_UNREST_MS);
+            rest();
         } else {
             pass(frames);
         }
@@ -105,8 +121,26 @@ final class Player {
                         .forEach(other -> told.add("    in frame " + frame + " " + call(other)));
             }
             ++frame;
-            hand.tick(Hand.FRAME_MS);
+            tick();
         }
+    }
+
+    private void tick() {
+        if (manner != Manner.SLOW) {
+            hand.tick(Hand.FRAME_MS);
+        } else if (lost-- > 0) {
+            hand.stall(Hand.FRAME_MS);
+        } else {
+            hand.tick(Hand.FRAME_MS);
+            lost = machine.nextInt(MOST_FRAMES_LOST);
+        }
+    }
+
+    private void rest() {
+        for (int i = 0; manner == Manner.SLOW && i < FRAMES_OF_A_FLING; ++i) {
+            tick();
+        }
+        hand.rest(LONGEST_UNREST_MS);
     }
 
     // Deeds. Each answers what it was. ------------------------------------------------------------
@@ -138,10 +172,7 @@ final class Player {
                 return started;
             }
             case REBUILD -> {
-                hand.screen.show(() -> {
-                    stage = new Stage(hand.screen, screen, stage.model);
-                    return stage.root;
-                });
+                show(stage.model);
                 return "the screen is built anew";
             }
             case TYPE -> {
@@ -150,6 +181,9 @@ final class Player {
             }
             case KEY -> {
                 Key key = KEYS.get(random.nextInt(KEYS.size()));
+                // The first one begins at the upper left corner, also where that is not the start.
+                isPossible &= manner != Manner.MIRRORED || key.code() == Key.TAB.code()
+                        || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
                     strike(key, false);
@@ -168,9 +202,9 @@ final class Player {
     }
 
     private void strike(Key key, boolean atOnce) {
-        hand.screen.key(key, true);
+        hand.screen.key(manner.key(key), true);
         pass(atOnce ? 0 : 1);
-        hand.screen.key(key, false);
+        hand.screen.key(manner.key(key), false);
         pass(atOnce ? 0 : 1);
     }
 
@@ -179,23 +213,23 @@ final class Player {
         if (place.isEmpty()) {
             return "nothing";
         }
-        int x = place.x + random.nextInt(place.width);
-        int y = place.y + random.nextInt(place.height);
+        int x = place.x + (int) (place.width * random.nextFloat());
+        int y = place.y + (int) (place.height * random.nextFloat());
         int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
         boolean isSideways = random.nextInt(3) == 0;
         int dx = isSideways ? by : slant;
         int dy = isSideways ? slant : by;
-        String at = " at " + x + "," + y;
+        String there = " at " + x + "," + y;
         String way = " from " + x + "," + y + " by " + dx + "," + dy;
         switch (next.use()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);
-                return "tap" + at;
+                return "tap" + there;
             }
             case LONG_PRESS -> {
                 stroke(x, y, 0, 0, LONG_PRESS_FRAMES, 0, 0, random);
-                return "long press" + at;
+                return "long press" + there;
             }
             case DRAG -> {
                 stroke(x, y, dx, dy, 1, 12, FRAMES_AT_REST, random);
@@ -212,9 +246,11 @@ final class Player {
             }
             default -> {
                 int steps = by / 200;
-                hand.screen.wheel(x, y, isSideways ? steps : 0, isSideways ? 0 : steps);
+                Point at = manner.place(x, y);
+                Point end = manner.place(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
+                hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
                 pass(1);
-                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + at;
+                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + there;
             }
         }
     }
@@ -227,23 +263,29 @@ final class Player {
         }
         int[] corner = component.getLocationOnScreen();
         Rectangle place = new Rectangle(corner[0], corner[1], component.getWidth(), component.getHeight());
-        Rectangle seen = place.intersection(Stage.PAGE);
+        Rectangle seen = manner.place(place.intersection(Stage.PAGE));
         List<Rectangle> inside = new ArrayList<>(stage.look().places.values());
+        inside.replaceAll(manner::place);
         inside.removeIf(other -> !seen.contains(other));
         boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
         return isAnywhere ? seen : inside.get(random.nextInt(inside.size()));
     }
 
     private void stroke(int x, int y, int dx, int dy, int before, int moves, int after, Random random) {
-        hand.screen.touch(Screen.DOWN, x, y);
+        touch(Screen.DOWN, x, y);
         pass(before);
         for (int i = 1; i <= moves + after; ++i) {
-            float way = Math.min(1, (float) i / moves);
+            int way = Math.min(i, moves);
             int trembling = i < moves ? random.nextInt(-TREMBLING, TREMBLING + 1) : 0;
-            hand.screen.touch(Screen.MOVE, x + dx * way + trembling, y + dy * way - trembling);
+            touch(Screen.MOVE, x + dx * way / moves + trembling, y + dy * way / moves - trembling);
             pass(1);
         }
-        hand.screen.touch(Screen.UP, x + dx, y + dy);
+        touch(Screen.UP, x + dx, y + dy);
         pass(1);
+    }
+
+    private void touch(int action, int x, int y) {
+        Point at = manner.place(x, y);
+        hand.screen.touch(action, at.x, at.y);
     }
 }

@@ -13,8 +13,9 @@ import kivo.qor.desktop.Screen;
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.of(
-            "nested", new Nested(), "returned", new Returned(), "reused", new Reused(),
-            "together", new Together(), "twins", new Twins(), "undisturbed", new Undisturbed()));
+            "mirrored", new Mirrored(), "nested", new Nested(), "returned", new Returned(), "reused", new Reused(),
+            "slowly", new Slowly(), "together", new Together(), "twins", new Twins(),
+            "undisturbed", new Undisturbed()));
     private static final int SEEDS = 100;
     private static final int MOST_LINES = 8;
 
