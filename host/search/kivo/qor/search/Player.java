@@ -217,7 +217,9 @@ final class Player {
         int y = place.y + (int) (place.height * random.nextFloat());
         int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
-        boolean isSideways = random.nextInt(3) == 0;
+        boolean isAcross = random.nextInt(3) == 0;
+        boolean isSideways = isAcross != screen.all()
+                .anyMatch(part -> part.id() == next.part() && part.is(Part.Trait.SIDEWAYS));
         int dx = isSideways ? by : slant;
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
