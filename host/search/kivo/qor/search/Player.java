@@ -182,7 +182,7 @@ final class Player {
             case KEY -> {
                 Key key = KEYS.get(random.nextInt(KEYS.size()));
                 // The first one begins at the upper left corner, also where that is not the start.
-                isPossible &= manner != Manner.MIRRORED || key.code() == Key.TAB.code()
+                isPossible &= !manner.movesPlaces() || key.code() == Key.TAB.code()
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
@@ -218,8 +218,8 @@ final class Player {
         int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
         boolean isAcross = random.nextInt(3) == 0;
-        boolean isSideways = isAcross != screen.all()
-                .anyMatch(part -> part.id() == next.part() && part.is(Part.Trait.SIDEWAYS));
+        boolean isSideways = isAcross != screen.all().anyMatch(part -> part.id() == next.part()
+                && part.kind().holds() && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED));
         int dx = isSideways ? by : slant;
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
