@@ -257,12 +257,6 @@ final class Stage {
         return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
     }
 
-    /** Null when the part is not there. */
-    Component find(int part) {
-        Shown shown = parts.get(part);
-        return shown == null ? null : shown.component;
-    }
-
     // What is to be seen. -------------------------------------------------------------------------
 
     Sight look() {
@@ -291,6 +285,7 @@ final class Stage {
         String name = names.get(component);
         if (name != null) {
             sight.places.put(name, place);
+            sight.parts.put(name, part);
             if (part.width >= Math.min(place.width, clip.width) - MOST_CUT
                     && part.height >= Math.min(place.height, clip.height) - MOST_CUT) {
                 sight.whole.add(name);
