@@ -19,8 +19,8 @@ record Deed(Use use, int part, int lot, int pause, List<Deed> meanwhile) {
         FOCUS, STATE, SIZE, GO, PUSH, DATA, AGAIN, ASIDE,
         // For a while, another page is shown, the window has another size, or only the focus is
         // elsewhere. Then: all is shown from the start, the same with other data, and the screen is built
-        // anew.
-        LEAVE, RESIZE, BLUR, START, RENEW, REBUILD;
+        // anew. The last has it drawn anew.
+        LEAVE, RESIZE, BLUR, START, RENEW, REBUILD, REPAINT;
 
         boolean isCall() {
             return compareTo(FOCUS) >= 0;

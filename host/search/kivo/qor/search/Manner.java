@@ -14,10 +14,6 @@ enum Manner {
     /** Lying what stands otherwise, in the square below the bar. */
     TURNED;
 
-    boolean movesPlaces() {
-        return this == MIRRORED || this == TURNED;
-    }
-
     /** Where it would be in a usual play; and from there back. */
     Rectangle place(Rectangle place) {
         return switch (this) {
@@ -31,6 +27,15 @@ enum Manner {
 
     Point place(int x, int y) {
         return place(new Rectangle(x, y, 0, 0)).getLocation();
+    }
+
+    /** Whether the first key finds the same, as it begins at the upper left corner of the screen. */
+    boolean canBeginWith(Key key) {
+        return switch (this) {
+            case MIRRORED -> key.code() == Key.TAB.code();
+            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar lies in only one way
+            default -> true;
+        };
     }
 
     Key key(Key key) {

@@ -181,8 +181,7 @@ final class Player {
             }
             case KEY -> {
                 Key key = KEYS.get(random.nextInt(KEYS.size()));
-                // The first one begins at the upper left corner, also where that is not the start.
-                isPossible &= !manner.movesPlaces() || key.code() == Key.TAB.code()
+                isPossible &= manner.canBeginWith(key)
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {

@@ -12,13 +12,16 @@ import kivo.qor.desktop.Screen;
  * tells the fewest parts and deeds, and writes both pictures; then it fails.
  */
 final class Search {
-    private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.of(
-            "mirrored", new Mirrored(), "nested", new Nested(), "returned", new Returned(), "reused", new Reused(),
-            "slowly", new Slowly(), "together", new Together(), "twins", new Twins(),
-            "turned", new Turned(),
-            "undisturbed", new Undisturbed()));
+    private static final Map<String, Relation> RELATIONS = new TreeMap<>();
     private static final int SEEDS = 100;
     private static final int MOST_LINES = 8;
+
+    static {
+        for (Relation relation : List.of(new Mirrored(), new Nested(), new Repainted(), new Returned(),
+                new Reused(), new Slowly(), new Together(), new Turned(), new Twins(), new Undisturbed())) {
+            RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
+        }
+    }
 
     private final String name;
     private final Relation relation;

@@ -92,6 +92,7 @@ final class Stage {
         setAgain(content);
         allowAsides();
         allowLeaving();
+        application.can(REPAINT, "all is drawn anew", lot -> 0, none -> repaint());
         application.can(RESIZE, "the window has another width", lot -> 100 + lot % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.can(BLUR, "the focus is elsewhere", lot -> 0, none -> leave(() -> {}, () -> {}));
@@ -116,6 +117,11 @@ final class Stage {
         application.can(ASIDE, "the window is drawn anew", lot -> 0, none -> screen.createOutput());
         application.can(ASIDE, "the window is told its size",
                 lot -> 0, none -> screen.resize(WIDTH, HEIGHT));
+    }
+
+    private void repaint() {
+        screen.wipe();
+        screen.createOutput();
     }
 
     private void allowLeaving() {
