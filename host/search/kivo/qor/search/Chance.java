@@ -83,6 +83,15 @@ final class Chance {
         return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
     }
 
+    /** Without parts and rows of these kinds. */
+    Part pageWithout(Set<Part.Kind> kinds) {
+        Part page = page();
+        while (page.all().anyMatch(part -> kinds.contains(part.kind()) || kinds.contains(part.rows()))) {
+            page = page();
+        }
+        return page;
+    }
+
     /** To the application as a whole. */
     Deed deed(Deed.Use use) {
         return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());

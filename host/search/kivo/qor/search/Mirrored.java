@@ -18,10 +18,7 @@ final class Mirrored implements Relation {
 
     @Override
     public Case any(Chance chance) {
-        Part screen = chance.page();
-        while (screen.all().anyMatch(part -> NO_MIRRORS.contains(part.kind()) || NO_MIRRORS.contains(part.rows()))) {
-            screen = chance.page();
-        }
+        Part screen = chance.pageWithout(NO_MIRRORS);
         // To a pixel from the left, in either direction.
         List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();

@@ -258,7 +258,7 @@ final class Player {
     /** On the screen, where the part or something in it is to be seen. */
     private Rectangle placeOf(int part, Random random) {
         Component component = stage.find(part);
-        if (component == null || component.getVisibility() != Component.VISIBLE) {
+        if (component == null) {
             return new Rectangle();
         }
         int[] corner = component.getLocationOnScreen();
