@@ -8,6 +8,7 @@ import java.util.EnumSet;
 import java.util.List;
 import java.util.Random;
 import java.util.Set;
+import java.util.function.Predicate;
 import java.util.stream.Stream;
 
 /** Makes screens and deeds at random. The same seed always makes the same. */
@@ -83,10 +84,9 @@ final class Chance {
         return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
     }
 
-    /** Without parts and rows of these kinds. */
-    Part pageWithout(Set<Part.Kind> kinds) {
+    Part page(Predicate<Part> isOfUse) {
         Part page = page();
-        while (page.all().anyMatch(part -> kinds.contains(part.kind()) || kinds.contains(part.rows()))) {
+        while (!isOfUse.test(page)) {
             page = page();
         }
         return page;

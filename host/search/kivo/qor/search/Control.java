@@ -50,6 +50,7 @@ final class Control {
 
     private Component make(Part.Kind kind) {
         return switch (kind) {
+            case BOX -> box();
             case LABEL -> clickable(new Text());
             case BUTTON -> clickable(new Button());
             case CHECK -> checkable(write(new Checkbox()));
@@ -84,6 +85,14 @@ final class Control {
         set("setTextSize", () -> text.setTextSize(TEXT_SIZE));
         set("setTextColor", () -> text.setTextColor(DARK));
         return text;
+    }
+
+    private Component box() {
+        Component box = new Component();
+        box.setFocusable(true);
+        box.setClickedListener(self -> hear("clicked", () -> {}));
+        show = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
+        return box;
     }
 
     private Component clickable(Text text) {

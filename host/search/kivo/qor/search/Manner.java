@@ -14,6 +14,10 @@ enum Manner {
     /** Lying what stands otherwise, in the square below the bar. */
     TURNED;
 
+    boolean movesPlaces() {
+        return this == MIRRORED || this == TURNED;
+    }
+
     /** Where it would be in a usual play; and from there back. */
     Rectangle place(Rectangle place) {
         return switch (this) {

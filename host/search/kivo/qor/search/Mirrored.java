@@ -2,6 +2,7 @@ package kivo.qor.search;
 
 import static kivo.qor.search.Deed.Use.*;
 import static kivo.qor.search.Part.Kind.*;
+import static kivo.qor.search.Part.Trait.*;
 
 import java.util.ArrayList;
 import java.util.EnumSet;
@@ -11,14 +12,14 @@ import java.util.Set;
 /** What is read from right to left is a mirror of what is read from left to right. */
 final class Mirrored implements Relation {
     /** Without pushes, which count pixels to the right in either direction. */
-    private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
-            KEY, KEY, WHEEL, FOCUS, GO, DATA, DATA, STATE, SIZE);
+    private static final List<Deed.Use> USES = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
+            KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
     /** Texts and dates go the same way in either direction, and of many tabs one more may lie to the left. */
     private static final Set<Part.Kind> NO_MIRRORS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
     public Case any(Chance chance) {
-        Part screen = chance.pageWithout(NO_MIRRORS);
+        Part screen = chance.page(Mirrored::isOfUse);
         // To a pixel from the left, in either direction.
         List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
@@ -28,6 +29,11 @@ final class Mirrored implements Relation {
         }
         deeds.removeIf(deed -> deed.use() == GO && scrolls.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
+    }
+
+    private static boolean isOfUse(Part screen) {
+        return screen.all().noneMatch(part -> NO_MIRRORS.contains(part.kind()) || NO_MIRRORS.contains(part.rows()))
+                && screen.all().anyMatch(part -> part.is(SIDEWAYS) || part.is(WIDE));
     }
 
     @Override

@@ -16,10 +16,12 @@ import java.util.stream.Stream;
 record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int count, List<Part> parts) {
     enum Kind {
         COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
+        /** Which has nothing that would lie elsewhere when it is turned. */
+        BOX,
         LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS;
 
         boolean holds() {
-            return compareTo(LABEL) < 0;
+            return compareTo(BOX) < 0;
         }
 
         boolean isList() {
@@ -87,7 +89,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
             fewer.remove(trait);
             simpler.add(new Part(id, kind, fewer, length, rows, count, parts));
         }
-        if (count > 0 && rows != Kind.LABEL) {
+        if (count > 0 && rows.compareTo(Kind.LABEL) > 0) {
             simpler.add(new Part(id, kind, traits, length, Kind.LABEL, count, parts));
         }
         return simpler;

@@ -5,8 +5,8 @@ import java.awt.Rectangle;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.Map;
 import java.util.Random;
-import kivo.qor.components.Component;
 import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
@@ -182,7 +182,7 @@ final class Player {
             case KEY -> {
                 Key key = KEYS.get(random.nextInt(KEYS.size()));
                 // The first one begins at the upper left corner, also where that is not the start.
-                isPossible &= manner != Manner.MIRRORED || key.code() == Key.TAB.code()
+                isPossible &= !manner.movesPlaces() || key.code() == Key.TAB.code()
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
@@ -209,7 +209,8 @@ final class Player {
     }
 
     private String touch(Deed next, Random random) {
-        Rectangle place = hand.screen.ask(() -> placeOf(next.part(), random));
+        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
+        Rectangle place = placeOf(part, random);
         if (place.isEmpty()) {
             return "nothing";
         }
@@ -217,7 +218,10 @@ final class Player {
         int y = place.y + (int) (place.height * random.nextFloat());
         int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
-        boolean isSideways = random.nextInt(3) == 0;
+        boolean isAcross = random.nextInt(3) == 0;
+        boolean liesDown = part.kind().holds()
+                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
+        boolean isSideways = isAcross != liesDown;
         int dx = isSideways ? by : slant;
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
@@ -255,20 +259,16 @@ final class Player {
         }
     }
 
-    /** On the screen, where the part or something in it is to be seen. */
-    private Rectangle placeOf(int part, Random random) {
-        Component component = stage.find(part);
-        if (component == null) {
+    /** Where the part or something in it is to be seen. */
+    private Rectangle placeOf(Part part, Random random) {
+        Map<String, Rectangle> parts = hand.screen.ask(stage::look).parts;
+        Rectangle seen = part == screen ? Stage.PAGE : parts.get(part.name());
+        if (seen == null) {
             return new Rectangle();
         }
-        int[] corner = component.getLocationOnScreen();
-        Rectangle place = new Rectangle(corner[0], corner[1], component.getWidth(), component.getHeight());
-        Rectangle seen = manner.place(place.intersection(Stage.PAGE));
-        List<Rectangle> inside = new ArrayList<>(stage.look().places.values());
-        inside.replaceAll(manner::place);
-        inside.removeIf(other -> !seen.contains(other));
+        List<Rectangle> inside = parts.values().stream().filter(seen::contains).toList();
         boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
-        return isAnywhere ? seen : inside.get(random.nextInt(inside.size()));
+        return manner.place(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
     }
 
     private void stroke(int x, int y, int dx, int dy, int before, int moves, int after, Random random) {

@@ -4,7 +4,6 @@ import static kivo.qor.search.Deed.Use.*;
 
 import java.util.ArrayList;
 import java.util.List;
-import java.util.Set;
 
 /** Who leaves a page and comes back finds it as it was. */
 final class Returned implements Relation {
@@ -14,7 +13,8 @@ final class Returned implements Relation {
     @Override
     public Case any(Chance chance) {
         // An open drawer closes with any change of its size, and what is taken out has none.
-        Part screen = chance.pageWithout(Set.of(Part.Kind.DRAWER));
+        Part screen = chance.page(
+                page -> page.all().noneMatch(part -> part.kind() == Part.Kind.DRAWER));
         List<Deed> deeds = new ArrayList<>();
         for (int count = 2 + chance.random.nextInt(4); count > 0; --count) {
             deeds.add(chance.deed(screen, WORK, Deed.REST));

@@ -21,6 +21,10 @@ final class Row extends DirectionalLayout {
         this.stage = stage;
         this.holder = holder;
         control = new Control(stage, holder.rows());
+        if (holder.rows() == Part.Kind.BOX) {
+            addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+            return;
+        }
         boolean loose = holder.is(LOOSE);
         boolean sideways = holder.is(SIDEWAYS);
         label.setTextSize(Control.TEXT_SIZE);
@@ -34,7 +38,7 @@ final class Row extends DirectionalLayout {
         String name = nameOf(holder, item);
         stage.name(this, name);
         label.setText("Item " + item.id);
-        setBackground(new ShapeElement(0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F));
+        setBackground(new ShapeElement(colorOf(item)));
         if (holder.is(LOOSE)) {
             if (holder.is(SIDEWAYS)) {
                 label.setMinWidth(lengthOf(holder, item) - CONTROL);
@@ -50,8 +54,12 @@ final class Row extends DirectionalLayout {
         return holder.name() + ", item " + item.id;
     }
 
+    static int colorOf(Item item) {
+        return 0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F;
+    }
+
     /** Along the holder. */
     static int lengthOf(Part holder, Item item) {
-        return holder.is(SIDEWAYS) ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
+        return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
     }
 }

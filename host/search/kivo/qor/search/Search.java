@@ -15,6 +15,7 @@ final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.of(
             "mirrored", new Mirrored(), "nested", new Nested(), "returned", new Returned(), "reused", new Reused(),
             "slowly", new Slowly(), "together", new Together(), "twins", new Twins(),
+            "turned", new Turned(),
             "undisturbed", new Undisturbed()));
     private static final int SEEDS = 100;
     private static final int MOST_LINES = 8;

@@ -19,6 +19,8 @@ final class Sight {
     private static final int CONTRAST = 40;
 
     final Map<String, Rectangle> places = new TreeMap<>();
+    /** Of those places, what is not cut off. */
+    final Map<String, Rectangle> parts = new TreeMap<>();
     /** Texts and values, with the focus, and what the listeners have heard. */
     final Map<String, String> facts = new TreeMap<>();
     /** Of those that have a place here, the ones that lie in view as far as there is room. */

@@ -261,16 +261,6 @@ final class Stage {
         return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
     }
 
-    /** Null when the part is not there, or hidden. */
-    Component find(int part) {
-        Shown shown = parts.get(part);
-        long at = shown == null ? 0 : shown.component.getHandle();
-        while (at != 0 && at != root.getHandle() && root.nativeGetVisibility(at) == Component.VISIBLE) {
-            at = root.nativeGetParent(at);
-        }
-        return at == root.getHandle() ? shown.component : null;
-    }
-
     // What is to be seen. -------------------------------------------------------------------------
 
     Sight look() {
@@ -300,6 +290,7 @@ final class Stage {
         String name = names.get(component);
         if (name != null) {
             sight.places.put(name, place);
+            sight.parts.put(name, part);
             if (part.width >= Math.min(place.width, clip.width) - MOST_CUT
                     && part.height >= Math.min(place.height, clip.height) - MOST_CUT) {
                 sight.whole.add(name);
