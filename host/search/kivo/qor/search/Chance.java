@@ -8,6 +8,7 @@ import java.util.EnumSet;
 import java.util.List;
 import java.util.Random;
 import java.util.Set;
+import java.util.function.Predicate;
 import java.util.stream.Stream;
 
 /** Makes screens and deeds at random. The same seed always makes the same. */
@@ -81,6 +82,14 @@ final class Chance {
         }
         Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
         return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
+    }
+
+    Part page(Predicate<Part> isOfUse) {
+        Part page = page();
+        while (!isOfUse.test(page)) {
+            page = page();
+        }
+        return page;
     }
 
     /** To the application as a whole. */

@@ -19,10 +19,7 @@ final class Mirrored implements Relation {
 
     @Override
     public Case any(Chance chance) {
-        Part screen = chance.page();
-        while (!isOfUse(screen)) {
-            screen = chance.page();
-        }
+        Part screen = chance.page(Mirrored::isOfUse);
         // To a pixel from the left, in either direction.
         List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();

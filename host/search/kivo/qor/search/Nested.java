@@ -41,6 +41,9 @@ final class Nested implements Relation {
     @Override
     public Case plain(Case other) {
         Part outer = other.screen();
+        if (outer.parts().isEmpty()) {
+            return other;
+        }
         return other.with(new Part(outer.id(), COLUMN, Set.of(), 0, LABEL, 0, outer.parts()));
     }
 
@@ -48,7 +51,7 @@ final class Nested implements Relation {
     public List<String> differences(Sight plain, Sight other) {
         List<String> lines = new ArrayList<>(plain.differencesTo(other));
         // A tap gives the focus to the row of a container, and so to a holder that stands there.
-        lines.removeIf(line -> line.matches("focus: nothing \\| \\w+ 1"));
+        lines.removeIf(line -> line.matches("focus: .* \\| \\w+ 1"));
         return lines;
     }
 }

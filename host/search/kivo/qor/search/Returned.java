@@ -12,7 +12,9 @@ final class Returned implements Relation {
 
     @Override
     public Case any(Chance chance) {
-        Part screen = chance.page();
+        // An open drawer closes with any change of its size, and what is taken out has none.
+        Part screen = chance.page(
+                page -> page.all().noneMatch(part -> part.kind() == Part.Kind.DRAWER));
         List<Deed> deeds = new ArrayList<>();
         for (int count = 2 + chance.random.nextInt(4); count > 0; --count) {
             deeds.add(chance.deed(screen, WORK, Deed.REST));

@@ -149,9 +149,9 @@ final class Stage {
         application.can(LEAVE, "the page is " + how, lot -> 0, none -> leave(away, back));
     }
 
-    /** Who comes back gets the focus again. */
+    /** Who comes back gets the focus again, if it was in view. */
     void leave(Runnable away, Runnable back) {
-        Component focused = root.findFocus();
+        Component focused = look().places.containsKey(nameOfFocus()) ? root.findFocus() : null;
         away.run();
         comeBack = () -> {
             back.run();
@@ -174,6 +174,7 @@ final class Stage {
 
     private void focusBar() {
         label.setFocusable(true);
+        label.setTouchFocusable(true);
         label.requestFocus();
     }
 
@@ -212,6 +213,9 @@ final class Stage {
         shown.can(START, "start", lot -> 0, none -> {
             control.show(items.get(0), part.name());
             shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
+            if (shown.component instanceof TextField field) {
+                field.setSelection(0, 0);
+            }
         });
         control.show(items.get(0), part.name());
         return shown;
@@ -271,7 +275,8 @@ final class Stage {
         see(root.getHandle(), PAGE, sight);
         String name = nameOfFocus();
         boolean isSeen = root.findFocus() == null || sight.places.containsKey(name);
-        sight.facts.put("focus", isSeen ? name : name + ", out of view");
+        String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
+        sight.facts.put("focus", name + cursor + (isSeen ? "" : ", out of view"));
         sight.facts.put("heard", heard.toString());
         return sight;
     }
@@ -318,8 +323,6 @@ final class Stage {
             return date.getYear() + "-" + date.getMonth() + "-" + date.getDayOfMonth();
         }
         Object state = component instanceof AbsButton button ? button.isChecked()
-                : component instanceof TextField field && field.isFocused()
-                        ? field.getText() + " " + field.getSelectionStart()
                 : component instanceof Text text ? text.getText() + selectionOf(text)
                 : component instanceof Rating rating ? rating.getScore()
                 : component instanceof ProgressBar bar ? bar.getProgress()

@@ -37,4 +37,11 @@ final class Twins implements Relation {
         }
         return other.with(deeds);
     }
+
+    @Override
+    public List<String> differences(Sight plain, Sight other) {
+        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+        lines.removeIf(line -> line.matches("focus: (.*) at letter \\d+ \\| \\1 at letter \\d+"));  // which a text keeps
+        return lines;
+    }
 }
