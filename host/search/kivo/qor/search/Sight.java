@@ -29,6 +29,10 @@ final class Sight {
     final Map<String, String> goals = new TreeMap<>();
     BufferedImage picture;
 
+    boolean hasFocus() {
+        return !facts.get("focus").equals("nothing");
+    }
+
     /** A line for each thing in which the other differs; none when they are the same. */
     List<String> differencesTo(Sight other) {
         List<String> lines = new ArrayList<>();
@@ -52,6 +56,12 @@ final class Sight {
             }
         }
         return lines;
+    }
+
+    /** Leaves out of those lines what depends on how far views have scrolled, but for a focus out of view. */
+    static void forgetPlaces(List<String> lines) {
+        lines.removeIf(line ->
+                !line.startsWith("focus") && line.matches(".*(out of view| lies at |picture).*"));
     }
 
     private static TreeSet<String> namesIn(Map<String, ?> one, Map<String, ?> two) {

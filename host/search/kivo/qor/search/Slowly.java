@@ -32,9 +32,9 @@ final class Slowly implements Relation {
     @Override
     public List<String> differences(Sight plain, Sight other) {
         List<String> lines = new ArrayList<>(plain.differencesTo(other));
-        if (!plain.facts.get("focus").equals("nothing")) {
+        if (plain.hasFocus()) {
             // A view that follows the focus scrolls no further than it has to, from where it is.
-            lines.removeIf(line -> line.matches(".*(out of view| lies at |picture).*"));
+            Sight.forgetPlaces(lines);
         }
         // A wheel that is turned stops at the value that the last frame shows.
         lines.removeIf(line -> line.matches(".*(picker|date).*"));

@@ -49,6 +49,7 @@ final class Stage {
     /** Components with less in view than this, in pixels, are not seen. */
     private static final int LEAST = 5;
     private static final int MOST_CUT = 30;
+    private static final int MOST_LETTERS = 60;
     private static final StackLayout.LayoutConfig WHOLE =
             new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT);
 
@@ -323,7 +324,7 @@ final class Stage {
             return date.getYear() + "-" + date.getMonth() + "-" + date.getDayOfMonth();
         }
         Object state = component instanceof AbsButton button ? button.isChecked()
-                : component instanceof Text text ? text.getText() + selectionOf(text)
+                : component instanceof Text text ? selectionOf(text) + text.getText()
                 : component instanceof Rating rating ? rating.getScore()
                 : component instanceof ProgressBar bar ? bar.getProgress()
                 : component instanceof Picker picker ? picker.getValue()
@@ -335,10 +336,13 @@ final class Stage {
 
     private static String selectionOf(Text text) {
         boolean isSelected = text.getSelectionEnd() > text.getSelectionStart();
-        return isSelected ? " from " + text.getSelectionStart() + " to " + text.getSelectionEnd() : "";
+        return isSelected
+                ? "from " + text.getSelectionStart() + " to " + text.getSelectionEnd() + " of " : "";
     }
 
     private static String onOneLine(String text) {
-        return text.strip().replace("\n", "/");
+        String line = text.strip().replace("\n", "/");
+        int more = line.length() - MOST_LETTERS;
+        return more <= 0 ? line : line.substring(0, MOST_LETTERS) + "... and " + more + " more letters";
     }
 }

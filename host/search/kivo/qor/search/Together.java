@@ -52,9 +52,9 @@ final class Together implements Relation {
     public List<String> differences(Sight plain, Sight other) {
         List<String> lines = new ArrayList<>(plain.differencesTo(other));
         plain.goals.values().removeIf(Objects::isNull);
-        if (!plain.goals.isEmpty()) {
-            // A list scrolls no further than it has to, which depends on what has been in view before.
-            lines.removeIf(line -> line.matches(".*(out of view| lies at |picture).*"));
+        if (!plain.goals.isEmpty() || plain.hasFocus()) {
+            // What is to come into view scrolls no further than it has to, from where it is.
+            Sight.forgetPlaces(lines);
         }
         plain.goals.forEach((holder, row) -> {
             if (plain.whole.contains(row) && !other.whole.contains(row)) {
