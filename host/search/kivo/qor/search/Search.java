@@ -1,5 +1,7 @@
 package kivo.qor.search;
 
+import static java.util.Map.entry;
+
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
@@ -12,11 +14,12 @@ import kivo.qor.desktop.Screen;
  * tells the fewest parts and deeds, and writes both pictures; then it fails.
  */
 final class Search {
-    private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.of(
-            "mirrored", new Mirrored(), "nested", new Nested(), "returned", new Returned(), "reused", new Reused(),
-            "slowly", new Slowly(), "together", new Together(), "twins", new Twins(),
-            "turned", new Turned(),
-            "undisturbed", new Undisturbed()));
+    private static final Map<String, Relation> RELATIONS = new TreeMap<>(Map.ofEntries(
+            entry("mirrored", new Mirrored()), entry("nested", new Nested()),
+            entry("promptly", new Promptly()), entry("returned", new Returned()),
+            entry("reused", new Reused()), entry("slowly", new Slowly()),
+            entry("together", new Together()), entry("turned", new Turned()),
+            entry("twins", new Twins()), entry("undisturbed", new Undisturbed())));
     private static final int SEEDS = 100;
     private static final int MOST_LINES = 8;
 
