@@ -6,11 +6,13 @@ import java.util.List;
  * Something that happens to a part, as plain data. What its use leaves open, such as where a finger
  * goes down or which row is removed, follows from the lot.
  *
- * @param pause the frames after it, or REST; of what happens meanwhile, the frames before it
+ * @param pause the frames after it, or one of the two below; of what happens meanwhile, the frames before it
  */
 record Deed(Use use, int part, int lot, int pause, List<Deed> meanwhile) {
     /** Until nothing moves. */
     static final int REST = -1;
+    /** Until nothing is seen to move. */
+    static final int STILL = -2;
 
     enum Use {
         TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,

@@ -21,6 +21,9 @@ final class Player {
     /** On a slow machine. */
     private static final int MOST_FRAMES_LOST = 20;
     private static final int FRAMES_OF_A_FLING = 150;
+    /** Longer than between the taps of a double click. */
+    private static final int FRAMES_TILL_CALM = 25;
+    private static final int MOST_FRAMES = 250;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -84,7 +87,7 @@ final class Player {
     }
 
     private static String describeWait(Deed done) {
-        return done.pause() == Deed.REST ? "" : ", and " + done.pause() + " frames later";
+        return done.pause() == Deed.REST ? "" : done.pause() == Deed.STILL ? ", until it seems at rest" : ", and " + done.pause() + " frames later";
     }
 
     private Sight look() {
@@ -104,8 +107,20 @@ final class Player {
         if (frames == Deed.REST) {
             pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
             rest();
+        } else if (frames == Deed.STILL) {
+            watch();
         } else {
             pass(frames);
+        }
+    }
+
+    private void watch() {
+        int still = 0;
+        for (int i = 0; still < FRAMES_TILL_CALM && i < MOST_FRAMES; ++i) {
+            hand.screen.hasNewFrame();
+            tick();
+            hand.screen.finishDrawing();
+            still = hand.screen.hasNewFrame() ? 0 : still + 1;
         }
     }
 

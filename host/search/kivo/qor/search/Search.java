@@ -17,8 +17,9 @@ final class Search {
     private static final int MOST_LINES = 8;
 
     static {
-        for (Relation relation : List.of(new Mirrored(), new Nested(), new Repainted(), new Returned(),
-                new Reused(), new Slowly(), new Together(), new Turned(), new Twins(), new Undisturbed())) {
+        for (Relation relation : List.of(new Mirrored(), new Nested(), new Promptly(), new Repainted(),
+                new Returned(), new Reused(), new Slowly(), new Together(), new Turned(), new Twins(),
+                new Undisturbed())) {
             RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
         }
     }
