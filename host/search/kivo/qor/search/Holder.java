@@ -42,6 +42,7 @@ import kivo.qor.components.listcomponent.Provider;
 final class Holder {
     /** Most changes are made where they can be seen. */
     private static final int NEAR = 8;
+    private static final int FAR = 1 << 20;
 
     private final Stage stage;
     private final Part part;
@@ -184,7 +185,12 @@ final class Holder {
     // Lists. --------------------------------------------------------------------------------------
 
     private final class Rows extends Provider<ComponentOwner> {
+        private final ListComponent list;
         private final Map<Integer, Part> types = new HashMap<>();
+
+        private Rows(ListComponent list) {
+            this.list = list;
+        }
 
         @Override
         public int getItemNumber() {
@@ -209,16 +215,28 @@ final class Holder {
 
         @Override
         protected void onBindComponentOwner(ComponentOwner owner, int position) {
-            ListComponent.ListLayoutConfig config =
-                    new ListComponent.ListLayoutConfig(widthOf(position), heightOf(position));
-            boolean takesAllLanes = part.is(HEADED) && items.get(position).leads;
-            row(position, owner.getComponent()).setLayoutConfig(takesAllLanes ? config.fullLane() : config);
+            row(position, owner.getComponent()).setLayoutConfig(configOf(position));
+        }
+
+        @Override
+        protected void onComponentBoundToWindow(ComponentOwner owner) {
+            int position = owner.getBindingProviderPosition();
+            if (part.is(HEADED) && position >= 0) {
+                ListComponent.ListLayoutConfig config = configOf(position);
+                list.setItemLayoutConfig(
+                        owner.getComponent(), items.get(position).leads ? config.fullLane() : config);
+            }
+            super.onComponentBoundToWindow(owner);
+        }
+
+        private ListComponent.ListLayoutConfig configOf(int position) {
+            return new ListComponent.ListLayoutConfig(widthOf(position), heightOf(position));
         }
     }
 
     private void buildList() {
         ListComponent list = new ListComponent();
-        Rows rows = new Rows();
+        Rows rows = new Rows(list);
         shown = new Shown(part, list);
         list.setListLayoutManager(layoutManager());
         shown.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
@@ -238,7 +256,7 @@ final class Holder {
         shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
         shown.can(GO, "smoothScrollToPosition", this::near,
                 at -> aim(at, list::smoothScrollToPosition));
-        canStart(rows::notifyDataChanged, () -> list.scrollToPosition(0));
+        canStart(rows::notifyDataChanged, () -> list.scrollBy(-FAR, -FAR));  // as a finger would
         shown.can(PUSH, "scrollBy", Holder::distance, by -> stray(() -> list.scrollBy(by, by)));
         shown.can(PUSH, "smoothScrollBy", Holder::distance,
                 by -> stray(() -> list.smoothScrollBy(by, by)));
