@@ -18,7 +18,7 @@ final class Chance {
 
     final Random random;
     private int parts;
-    private int last;  // part to which something was done
+    private Deed last;
 
     Chance(long seed) {
         random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
@@ -97,11 +97,13 @@ final class Chance {
         return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
-    /** To one of the parts on the screen, often the same as before. */
+    /** To one of the parts on the screen. Often it is the same part, or the same deed, as before. */
     Deed deed(Part screen, List<Deed.Use> uses, int pause) {
-        if (last == 0 || one(2)) {
-            last = any(screen.all().toList()).id();
+        if (last == null || one(2)) {
+            last = new Deed(any(uses), any(screen.all().toList()).id(), 0, 0, List.of());
         }
-        return new Deed(any(uses), last, random.nextInt(1 << 20), pause, List.of());
+        Deed.Use use = uses.contains(last.use()) && one(3) ? last.use() : any(uses);
+        last = new Deed(use, last.part(), random.nextInt(1 << 20), pause, List.of());
+        return last;
     }
 }
