@@ -256,7 +256,14 @@ final class Holder {
         shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
         shown.can(GO, "smoothScrollToPosition", this::near,
                 at -> aim(at, list::smoothScrollToPosition));
-        canStart(rows::notifyDataChanged, () -> list.scrollBy(-FAR, -FAR));  // as a finger would
+        canStart(rows::notifyDataChanged, () -> {
+            if (part.is(SNAPS)) {  // by itself, after a pixel too
+                list.scrollToPosition(0);
+            } else {  // as far as a finger would get
+                list.stopScroll();
+                list.scrollBy(-FAR, -FAR);
+            }
+        });
         shown.can(PUSH, "scrollBy", Holder::distance, by -> stray(() -> list.scrollBy(by, by)));
         shown.can(PUSH, "smoothScrollBy", Holder::distance,
                 by -> stray(() -> list.smoothScrollBy(by, by)));

@@ -18,6 +18,7 @@ final class Reused implements Relation {
         for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
             deeds.add(chance.deed(screen, WORK, chance.one(2) ? Deed.REST : chance.random.nextInt(LATEST)));
         }
+        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // as a wheel goes on
         deeds.add(chance.deed(RENEW));
         for (int count = chance.random.nextInt(4); count > 0; --count) {
             deeds.add(chance.deed(screen, WORK, Deed.REST));

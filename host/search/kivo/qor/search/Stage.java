@@ -169,7 +169,7 @@ final class Stage {
 
     /** With the focus in the bar, or the next key would go on from where it has been lost. */
     private void startOver() {
-        parts.values().forEach(shown -> shown.callAll(START));
+        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // others may come into view
         focusBar();
     }
 
