@@ -16,14 +16,6 @@ final class Player {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
     private static final int LONGEST_AWAY = 30;
-    /** By then only a cursor still blinks. */
-    private static final int LONGEST_UNREST_MS = 4000;
-    /** On a slow machine. */
-    private static final int MOST_FRAMES_LOST = 20;
-    private static final int FRAMES_OF_A_FLING = 150;
-    /** Longer than between the taps of a double click. */
-    private static final int FRAMES_TILL_CALM = 25;
-    private static final int MOST_FRAMES = 250;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
     /** Of a finger that moves, in pixels. */
@@ -38,8 +30,7 @@ final class Player {
     private Part screen;
     private Stage stage;
     private Manner manner;
-    private Random machine;
-    private int lost;  // frames that will not come
+    private Machine machine;
     private List<String> told;
     private Deed deed;
     private int frame;  // of the deed
@@ -55,11 +46,10 @@ final class Player {
         deed = null;
         screen = played.screen();
         hand.screen.show(() -> null);
-        hand.rest(LONGEST_UNREST_MS);
+        hand.rest();
         hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
         manner = played.manner();
-        machine = new Random(0);
-        lost = 0;
+        machine = new Machine(hand, manner == Manner.SLOW);
         show(new Model());
         if (played.pause() == 0) {
             told.add("before the first frame:");
@@ -74,7 +64,7 @@ final class Player {
             waitFor(next.pause());
         }
         deed = null;
-        rest();
+        machine.rest();
         return isPossible ? look() : null;
     }
 
@@ -87,7 +77,11 @@ final class Player {
     }
 
     private static String describeWait(Deed done) {
-        return done.pause() == Deed.REST ? "" : done.pause() == Deed.STILL ? ", until it seems at rest" : ", and " + done.pause() + " frames later";
+        return switch (done.pause()) {
+            case Deed.REST -> "";
+            case Deed.STILL -> ", until it seems at rest";
+            default -> ", and " + done.pause() + " frames later";
+        };
     }
 
     private Sight look() {
@@ -106,21 +100,11 @@ final class Player {
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
             pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
-            rest();
+            machine.rest();
         } else if (frames == Deed.STILL) {
-            watch();
+            machine.watch();
         } else {
             pass(frames);
-        }
-    }
-
-    private void watch() {
-        int still = 0;
-        for (int i = 0; still < FRAMES_TILL_CALM && i < MOST_FRAMES; ++i) {
-            hand.screen.hasNewFrame();
-            tick();
-            hand.screen.finishDrawing();
-            still = hand.screen.hasNewFrame() ? 0 : still + 1;
         }
     }
 
@@ -136,26 +120,8 @@ final class Player {
                         .forEach(other -> told.add("    in frame " + frame + " " + call(other)));
             }
             ++frame;
-            tick();
+            machine.tick();
         }
-    }
-
-    private void tick() {
-        if (manner != Manner.SLOW) {
-            hand.tick(Hand.FRAME_MS);
-        } else if (lost-- > 0) {
-            hand.stall(Hand.FRAME_MS);
-        } else {
-            hand.tick(Hand.FRAME_MS);
-            lost = machine.nextInt(MOST_FRAMES_LOST);
-        }
-    }
-
-    private void rest() {
-        for (int i = 0; manner == Manner.SLOW && i < FRAMES_OF_A_FLING; ++i) {
-            tick();
-        }
-        hand.rest(LONGEST_UNREST_MS);
     }
 
     // Deeds. Each answers what it was. ------------------------------------------------------------
@@ -182,7 +148,7 @@ final class Player {
             case START, RENEW -> {
                 strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
                 String started = call(next);
-                hand.rest(LONGEST_UNREST_MS);
+                machine.rest();
                 stage.forget();
                 return started;
             }
