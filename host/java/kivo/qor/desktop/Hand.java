@@ -44,7 +44,7 @@ public class Hand {
     /** With a screen of that many pixels, whose picture is `scale` times as large. */
     public Hand(int screenWidth, int screenHeight, float scale) {
         this(screenWithoutDisplay(screenWidth, screenHeight, scale));
-        screen.ask(() -> frame(0));  // from now on the clock is ours
+        stall(0);  // from now on the clock is ours
     }
 
     /** For a subclass that reaches its screen, and lets the time pass, in a way of its own. */
@@ -84,7 +84,7 @@ public class Hand {
     }
 
     /** On the UI thread: answers the engine's request for a frame. False when there is none. */
-    public final boolean frame(int milliseconds) {
+    public boolean frame(int milliseconds) {
         advance(milliseconds);
         long token = request;
         request = 0;
