@@ -8,6 +8,7 @@ import java.util.ArrayList;
 import java.util.EnumSet;
 import java.util.List;
 import java.util.Set;
+import java.util.stream.Stream;
 
 /** What is read from right to left is a mirror of what is read from left to right. */
 final class Mirrored implements Relation {
@@ -32,7 +33,8 @@ final class Mirrored implements Relation {
     }
 
     private static boolean isOfUse(Part screen) {
-        return screen.all().noneMatch(part -> NO_MIRRORS.contains(part.kind()) || NO_MIRRORS.contains(part.rows()))
+        return screen.all().flatMap(part -> Stream.of(part.kind(), part.rows()))
+                .noneMatch(NO_MIRRORS::contains)
                 && screen.all().anyMatch(part -> part.is(SIDEWAYS) || part.is(WIDE));
     }
 

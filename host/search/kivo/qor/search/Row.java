@@ -60,6 +60,7 @@ final class Row extends DirectionalLayout {
 
     /** Along the holder. */
     static int lengthOf(Part holder, Item item) {
-        return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
+        return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX
+                ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
     }
 }

@@ -8,7 +8,8 @@ import java.util.List;
 /** Few frames lead to the same end as many. */
 final class Slowly implements Relation {
     /** Without long drags, under which a list scrolls on from frame to frame. */
-    private static final List<Deed.Use> TOUCHES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
+    private static final List<Deed.Use> TOUCHES =
+            List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
     private static final List<Deed.Use> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
 
     @Override

@@ -18,7 +18,8 @@ final class Turned implements Relation {
     @Override
     public Case any(Chance chance) {
         Part inner = turn(boxes(chance.holder(chance.anyKind(true), List.of(chance.part(1)))));
-        Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(), inner.parts());
+        Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(),
+                inner.parts());
         Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + chance.random.nextInt(4); count > 0; --count) {
