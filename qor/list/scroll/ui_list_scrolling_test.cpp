@@ -53,6 +53,10 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+    void Grow(int position) {
+        provider_.items[position].size = 60;
+        provider_.Change(position);
+    }
 
     static std::shared_ptr<OnFlingCallbacks> FlingListener(std::string name, bool takes) {
         auto listener = std::make_shared<OnFlingCallbacks>();
@@ -392,6 +396,48 @@ TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
             EXPECT_EQ(Heard(), "settling, idle");
             EXPECT_FALSE(manager_.IsSmoothScrolling());
         }
+    }
+}
+
+TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnTheWay) {
+    const struct {
+        const char* name;
+        int from, target;
+        std::function<void()> before, during;
+        int64_t id;
+    } cases[] = {
+        {"its item has just come there", 0, 0, [&] { provider_.Move(3, 0); }, {}, 3},
+        {"its item has just come from above", 20, 24, [&] { provider_.Move(2, 24); }, {}, 2},
+        {"the list is lower", 299, 299, [&] { list_.SetHeight(50); }, {}, 299},
+        {"the list becomes lower", 0, 299, {}, [&] { list_.SetHeight(50); }, 299},
+        {"its item has grown", 299, 299, [&] { Grow(299); }, {}, 299},
+        {"its item grows", 290, 299, {}, [&] { Grow(299); }, 299},
+        {"others come before it", 0, 150, {}, [&] { provider_.Insert(0, 50); }, 150},
+        {"others come between", 145, 150, {}, [&] { provider_.Insert(149, 50); }, 150},
+        {"others go before it", 299, 150, {}, [&] { provider_.Remove(0, 50); }, 150},
+        {"it moves", 0, 150, {}, [&] { provider_.Move(150, 250); }, 150},
+        {"it goes", 0, 150, {}, [&] { provider_.Remove(140, 20); }, 160},
+    };
+    Show(0);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        list_.SetHeight(100);
+        provider_.Fill(300);
+        provider_.NotifyDataChanged();
+        list_.ScrollToPosition(c.from);
+        Settle();
+        Fire(c.before);
+        list_.SmoothScrollToPosition(c.target);
+        if (c.during) {
+            Tick();
+            c.during();
+        }
+        Settle();
+        const ItemOwner* owner = FindOwner(c.id);
+        EXPECT_TRUE(owner != nullptr && owner->view->GetTop() >= 0 &&
+                    owner->view->GetBottom() <= list_.GetHeight())
+            << Shown();
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
 }
 

@@ -19,6 +19,13 @@ UISmoothScroller::~UISmoothScroller() = default;
 
 // Start and stop. ---------------------------------------------------------------------------------
 
+void UISmoothScroller::SetTargetPosition(int position) {
+    targetPosition_ = position;
+    if (list_) {
+        list_->GetState()->SetTargetListScrollPosition(position);
+    }
+}
+
 void UISmoothScroller::Start(UIListComponent* list, UIListLayoutManager* layoutManager) {
     list_ = list;
     layoutManager_ = layoutManager;
@@ -105,7 +112,10 @@ void UISmoothScroller::ArriveIfTargetIsBound() {
     // A long step may have passed it: then it is another item by now, or waits in the cache with
     // its position and a frame that no longer moves.
     if (target->GetParent() != list_.Get() || position != targetPosition_) {
-        targetUIView_ = {};
+        target = FindChildViewByPosition(targetPosition_);
+        targetUIView_ = target;
+    }
+    if (target == nullptr) {
         return;
     }
     UIListComponent* list = list_.Get();

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIListComponent;
+struct UIUpdateAc;
+
+/// The item to which a smooth scroll leads a list. The data and the sizes may change on the way:
+/// the scroll then still ends at that item.
+class UIListDestination {
+public:
+    explicit UIListDestination(UIListComponent& list) : list_(list) {}
+
+    /// For a smooth scroller that has just been started.
+    void Set(int position);
+    void Forget() { position_ = NONE; }
+    /// For each report of the provider as it comes, also for a scroller that seeks by itself.
+    void OnReported(const UIUpdateAc& op);
+
+    // In a frame of the flinger, after the scroller has found the item. ---------------------------
+
+    /// Whether a layout has moved or resized the item, or the list, since the frame before.
+    bool HasMoved() const;
+    /// Scrolls to it once more, from here.
+    void SeekAgain();
+    /// At the end of the frame.
+    void NotePlace();
+    /// Whether the layout of this frame may still move it. The scroll waits for one at most: some
+    /// screens are laid out in every frame.
+    bool WaitsForLayout();
+
+private:
+    static constexpr int NONE = -1;
+
+    struct Place {
+        RectT<int> item;  // empty while it is not laid out
+        Vector2<int> listSize;
+        bool operator==(const Place&) const = default;
+    };
+    /// None while a scroller seeks it.
+    std::optional<Place> GetPlace() const;
+
+    UIListComponent& list_;
+    int position_ = NONE;
+    std::optional<Place> lastPlace_;
+    bool hasWaited_ = false;
+};
+
+}  // namespace KIVO::QOR
