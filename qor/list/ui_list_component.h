@@ -516,7 +516,10 @@ public:
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused` can be seen, or for null the child, as long as the focused one does
     /// not leave the view for it. Answers whether it does so.
-    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused);
+    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+        return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
+    }
+    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused, bool immediate);
 
     /// After its focused item has gone: keys and the crown still mean the list, unless another
     /// component has the focus by now.

@@ -128,6 +128,52 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, AnItemThatGetsTheFocusAsItIsBoundComesIntoView) {
+    provider_.itemSize = 40;
+    bool asks = false;
+    provider_.onBind = [&](ItemOwner& owner, int position) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        if (asks && position == 12) {
+            owner.view->RequestFocus();
+        }
+    };
+    provider_.Fill(30);
+    for (const char* when : {"at first", "later"}) {
+        SCOPED_TRACE(when);
+        asks = true;
+        list_.SetProvider(&provider_);
+        manager_.ScrollToPositionWithOffset(10, 0);
+        Settle();
+        EXPECT_EQ(Focused(), "12@60");
+
+        asks = false;
+        View(11).RequestFocus();
+        list_.ScrollToPosition(0);
+        Settle();
+    }
+}
+
+TEST_F(ListFocus, AnItemThatIsGivenTheFocusAsItsListComesBackIsInView) {
+    provider_.itemSize = 40;
+    Show(30);
+    for (const bool before : {true, false}) {
+        manager_.ScrollToPositionWithOffset(10, 0);
+        Draw();
+        root_.RemoveComponent(&list_);
+        Draw();
+        UIComponent& item = View(12);
+        if (before) {
+            item.RequestFocus();
+        }
+        root_.AddComponent(&list_);
+        if (!before) {
+            item.RequestFocus();
+        }
+        Settle();
+        EXPECT_EQ(Focused(), "12@60") << before;
+    }
+}
+
 TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
     Show(100);
     Focus(View(0));

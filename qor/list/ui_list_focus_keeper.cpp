@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -40,6 +41,7 @@ UIComponent* FindById(UIComponent& component, int id) {
 }  // namespace
 
 void UIListFocusKeeper::Save() {
+    isNew_ = false;
     ClearRecord();
     UIComponent* child = list_.GetFocusedChild();
     UIComponent* part = child != nullptr ? list_.FindFocus() : FindFocusOrigin(list_);
@@ -90,6 +92,13 @@ void UIListFocusKeeper::Recover() {
         }
     }
     ClearRecord();
+}
+
+void UIListFocusKeeper::ShowNewFocus(bool immediate) {
+    UIComponent* child = std::exchange(isNew_, false) ? list_.GetFocusedChild() : nullptr;
+    if (child != nullptr) {
+        list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
+    }
 }
 
 bool UIListFocusKeeper::IsMissing() const {
