@@ -199,6 +199,7 @@ public:
     /// ScrollTo only stores and tells the scroll position; this moves the items.
     void ScrollBy(int dx, int dy) override { scrolling_.ScrollBy(dx, dy); }
     void ScrollToPosition(int position) { scrolling_.ScrollToPosition(position); }
+    /// At a constant speed until the item shows: jump near one that is far away first.
     void SmoothScrollToPosition(int position) { scrolling_.SmoothScrollToPosition(position); }
     /// Milliseconds; 0 or less scrolls at once.
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,

@@ -441,6 +441,14 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
     }
 }
 
+TEST_F(ListScrolling, AJumpNearAFarItemShortensTheWayThere) {
+    Show(5000);
+    list_.ScrollToPosition(4980);
+    list_.SmoothScrollToPosition(4999);
+    EXPECT_LT(Settle(), 20);
+    EXPECT_EQ(View(4999).GetBottom(), 100);
+}
+
 TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
     Show(300);
     list_.SmoothScrollToPosition(250);

@@ -20,6 +20,15 @@ constexpr float CENTER_SCALE = 1.12f;
 
 // The item in the centre. -------------------------------------------------------------------------
 
+void UIBaseDataComponent::SetCentralScrollMode(bool central) {
+    if (central == GetCentralScrollMode()) {
+        return;
+    }
+    UIComponentContainer::SetCentralScrollMode(central);
+    recenterPending_ = central;
+    ForceReload();
+}
+
 size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) const {
     if (provider_ == nullptr) {
         LogError("%s error: provider_ is nullptr", __func__);

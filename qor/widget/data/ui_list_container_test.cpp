@@ -318,6 +318,25 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
+TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
+    for (const int count : {200, 4}) {
+        list_.SetProvider(nullptr);
+        Show(count);
+        for (const size_t position : {size_t{0}, list_.GetTotalCount() / 2}) {
+            list_.ScrollToItem(position);
+            Settle();
+            list_.SetCentralScrollMode(true);
+            Settle();
+            EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << position;
+            list_.ScrollToItem(0);
+            Settle();
+            list_.SetCentralScrollMode(false);
+            Settle();
+            EXPECT_EQ(StartOf(0), line_);
+        }
+    }
+}
+
 TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
     list_.SetCentralScrollMode(true);
     for (unsigned seed = 0; seed < 12; ++seed) {
