@@ -362,7 +362,8 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);
-    } else if (focused != nullptr && IsCalculatingLayout()) {
+    }
+    if (focused != nullptr) {
         pass_.GetFocusKeeper().OnFocusTaken(*focused);
     }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list

@@ -174,6 +174,17 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusAsItsListComesBackIsInView) {
     }
 }
 
+TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
+    provider_.itemSize = 40;
+    Show(30);
+    manager_.ScrollToPositionWithOffset(10, 0);
+    Draw();
+    list_.ScrollToPosition(13);
+    View(11).RequestFocus();
+    Settle();
+    EXPECT_EQ(Focused(), "11@0");
+}
+
 TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
     Show(100);
     Focus(View(0));

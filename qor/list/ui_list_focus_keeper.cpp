@@ -41,7 +41,6 @@ UIComponent* FindById(UIComponent& component, int id) {
 }  // namespace
 
 void UIListFocusKeeper::Save() {
-    isNew_ = false;
     ClearRecord();
     UIComponent* child = list_.GetFocusedChild();
     UIComponent* part = child != nullptr ? list_.FindFocus() : FindFocusOrigin(list_);
@@ -92,6 +91,14 @@ void UIListFocusKeeper::Recover() {
         }
     }
     ClearRecord();
+}
+
+void UIListFocusKeeper::OnFocusTaken(const UIComponent& part) {
+    // In a step of a scroll, the scroll goes on.
+    const bool isPassDue = list_.IsCalculatingLayout()
+                               ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
+                               : list_.NeedLayout();
+    isNew_ |= isPassDue && part_ != &part;
 }
 
 void UIListFocusKeeper::ShowNewFocus(bool immediate) {

@@ -24,10 +24,10 @@ public:
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
 
-    /// For each component that is given the focus in the middle of the pass, when nobody knows yet
-    /// where it will be.
-    void OnFocusTaken(const UIComponent& part) { isNew_ = part_ != &part; }
-    /// After the pass: brings it into view, unless it had the focus before.
+    /// For each component that is given the focus.
+    void OnFocusTaken(const UIComponent& part);
+    /// After a pass: brings one into view that was given the focus while the pass was due, or in
+    /// its middle.
     void ShowNewFocus(bool immediate);
 
 private:
@@ -59,7 +59,7 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    bool isNew_ = false;                   // the focus has come in this pass
+    bool isNew_ = false;                   // only the pass can tell where the focus will be
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item
