@@ -187,14 +187,19 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
 
 TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
     Show(100);
-    Focus(View(0));
-    for (int i = 1; i <= 50; ++i) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-        for (int frame = 0; frame < 2; ++frame) {
-            Tick(std::chrono::milliseconds(16));
+    for (const bool isLaidOut : {false, true}) {  // as by items that change with the focus
+        list_.ScrollToPosition(0);
+        Draw();
+        Focus(View(0));
+        for (int i = 1; i <= 50; ++i) {
+            isLaidOut ? list_.RequestLayout() : void();
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            for (int frame = 0; frame < 2; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
+            EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i << isLaidOut;
         }
-        ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
-        EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i;
     }
 }
 
