@@ -364,7 +364,7 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         RequestChildOnScreen(&child, focused);
     }
     if (focused != nullptr) {
-        pass_.GetFocusKeeper().OnFocusTaken(*focused);
+        pass_.GetFocusKeeper().OnFocusTaken(child);
     }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list
         UIComponentContainer::RequestChildFocus(child, focused);

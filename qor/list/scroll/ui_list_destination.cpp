@@ -47,9 +47,21 @@ bool UIListDestination::HasMoved() const {
 }
 
 void UIListDestination::SeekAgain() {
-    if (position_ != NONE) {
-        list_.SmoothScrollToPosition(position_);
+    if (position_ == NONE || (IsInView() && list_.GetRestOfWay() == Vector2<int>())) {
+        return;
     }
+    const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
+    list_.SmoothScrollToPosition(position_);
+    hasWaited_ = hasWaited;
+}
+
+bool UIListDestination::IsInView() const {
+    const std::optional<Place> place = GetPlace();
+    const RectT<int> item = place ? place->item : RectT<int>();
+    const RectT<int> window = list_.GetContentRect();
+    const RectT<int> seen = window.IntersectRect(item);
+    return !seen.IsEmpty() && seen.width == std::min(item.width, window.width) &&
+           seen.height == std::min(item.height, window.height);
 }
 
 void UIListDestination::NotePlace() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -11,15 +12,23 @@ class UIComponent;
 class UIListComponent;
 struct UIUpdateAc;
 
-/// The item to which a smooth scroll leads a list. The data and the sizes may change on the way:
-/// the scroll then still ends at that item.
+/// What a list is to show in the end, unless it is scrolled elsewhere: the item to which a smooth
+/// scroll leads, also when the data and the sizes change on the way, or one that has been given the
+/// focus while a layout was due.
 class UIListDestination {
 public:
     explicit UIListDestination(UIListComponent& list) : list_(list) {}
 
     /// For a smooth scroller that has just been started.
     void Set(int position);
-    void Forget() { position_ = NONE; }
+    void OnScrollEnded() { position_ = NONE; }
+    /// For each other scroll that is asked for.
+    void Forget() {
+        position_ = NONE;
+        awaitsFocus_ = false;
+    }
+    void AwaitFocus() { awaitsFocus_ = true; }
+    bool TakeAwaitedFocus() { return std::exchange(awaitsFocus_, false); }
     /// For each report of the provider as it comes, also for a scroller that seeks by itself.
     void OnReported(const UIUpdateAc& op);
 
@@ -27,7 +36,7 @@ public:
 
     /// Whether a layout has moved or resized the item, or the list, since the frame before.
     bool HasMoved() const;
-    /// Scrolls to it once more, from here.
+    /// Scrolls to it once more, from here, unless the list rests and shows it.
     void SeekAgain();
     /// At the end of the frame.
     void NotePlace();
@@ -45,11 +54,14 @@ private:
     };
     /// None while a scroller seeks it.
     std::optional<Place> GetPlace() const;
+    /// As much of the item as fits.
+    bool IsInView() const;
 
     UIListComponent& list_;
     int position_ = NONE;
     std::optional<Place> lastPlace_;
     bool hasWaited_ = false;
+    bool awaitsFocus_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -66,7 +66,7 @@ void UIListScrolling::SetState(ScrollState state) {
 }
 
 void UIListScrolling::StopScrollers() {
-    destination_.Forget();
+    destination_.OnScrollEnded();
     flinger_->Stop();
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->StopSmoothScroller();
@@ -90,7 +90,7 @@ void UIListScrolling::CancelScroll() {
 }
 
 void UIListScrolling::HandleScrollEndImpl() {
-    destination_.Forget();
+    destination_.OnScrollEnded();
     const Vector2<int> back = AlongScrollingAxes(-flinger_->GetOverScrollToUndo());
     if (MayScroll() && back != Vector2<int>()) {
         list_.SmoothScrollBy(back.x, back.y);
@@ -128,6 +128,7 @@ void UIListScrolling::ScrollBy(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d", __func__, dx, dy);
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
+        destination_.Forget();
         ScrollByInternal(dx, dy);
     }
 }
@@ -154,6 +155,7 @@ void UIListScrolling::ScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
     if (MayScroll()) {
         StopScroll();
+        destination_.Forget();
         JumpTo(position);
     }
 }

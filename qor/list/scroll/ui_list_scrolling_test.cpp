@@ -3,6 +3,7 @@
 #include <string>
 #include <tuple>
 
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_state.h"
@@ -53,6 +54,11 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Tick();
+        }
+    }
     void Grow(int position) {
         provider_.items[position].size = 60;
         provider_.Change(position);
@@ -417,6 +423,13 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
         {"others go before it", 299, 150, {}, [&] { provider_.Remove(0, 50); }, 150},
         {"it moves", 0, 150, {}, [&] { provider_.Move(150, 250); }, 150},
         {"it goes", 0, 150, {}, [&] { provider_.Remove(140, 20); }, 160},
+        {"it moves to where the list has just been", 270, 290,
+         [&] { list_.SetItemAnimation(&Make<UIDefaultItemAnimation>()); },
+         [&] {
+             Run(5);
+             provider_.Move(290, 280);
+         },
+         290},
     };
     Show(0);
     for (const auto& c : cases) {
@@ -438,6 +451,40 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
                     owner->view->GetBottom() <= list_.GetHeight())
             << Shown();
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+        list_.SetItemAnimation(nullptr);
+    }
+}
+
+TEST_F(ListScrolling, ASmoothScrollEndsAlsoAtAnItemThatNeverRests) {
+    Show(300);
+    for (const int from : {270, 299}) {
+        list_.ScrollToPosition(from);
+        Settle();
+        list_.SmoothScrollToPosition(299);
+        for (int frame = 0; frame < 60; ++frame) {
+            if (const ItemOwner* owner = FindOwner(299)) {
+                owner->view->SetHeight(frame % 2 == 0 ? 24 : 20);
+            }
+            Tick();
+        }
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+    }
+}
+
+TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
+    Show(300);
+    const std::function<void()> scrolls[] = {[&] { list_.ScrollBy(0, -1000); },
+                                             [&] { manager_.ScrollToPositionWithOffset(100, 5); }};
+    for (const auto& scroll : scrolls) {
+        list_.ScrollToPosition(120);
+        Settle();
+        list_.SmoothScrollToPosition(150);
+        while (FindOwner(150) == nullptr || manager_.IsSmoothScrolling()) {
+            ASSERT_TRUE(Tick());
+        }
+        scroll();
+        Settle();
+        EXPECT_LT(OwnersIn(list_)[0]->GetPosition(), 110) << Shown();
     }
 }
 

@@ -80,8 +80,8 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
         NudgeTowardTarget();
     }
     pendingInitialRun_ = false;
-    if (list_ && targetUIView_) {
-        ArriveIfTargetIsBound();
+    if (list_) {
+        ArriveIfTargetIsLaidOut();
     }
     if (list_ && running_) {
         Seek(dx, dy);
@@ -105,19 +105,17 @@ void UISmoothScroller::NudgeTowardTarget() {
     }
 }
 
-void UISmoothScroller::ArriveIfTargetIsBound() {
+void UISmoothScroller::ArriveIfTargetIsLaidOut() {
+    // It may have been bound before it became the target. And a long step may have passed the one
+    // that was: then it is another item by now, or waits in the cache with its position and a frame
+    // that no longer moves.
+    targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
-    const int position = GetChildPosition(target);
-    LogInfo("UISmoothScroller:%s GetChildPosition(targetUIView_):%d", "OnAnimation", position);
-    // A long step may have passed it: then it is another item by now, or waits in the cache with
-    // its position and a frame that no longer moves.
-    if (target->GetParent() != list_.Get() || position != targetPosition_) {
-        target = FindChildViewByPosition(targetPosition_);
-        targetUIView_ = target;
-    }
     if (target == nullptr) {
         return;
     }
+    LogInfo("UISmoothScroller:%s GetChildPosition(targetUIView_):%d", "OnAnimation",
+            GetChildPosition(target));
     UIListComponent* list = list_.Get();
     OnTargetFound(target, list->GetState(), smoothAction_);
     smoothAction_->RunIfNecessary(list);

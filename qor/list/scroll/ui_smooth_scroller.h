@@ -79,7 +79,7 @@ protected:
 
 private:
     void NudgeTowardTarget();
-    void ArriveIfTargetIsBound();
+    void ArriveIfTargetIsLaidOut();
     void Seek(int dx, int dy);
 
     SharedDataPointer<UIListComponent> list_;
