@@ -39,7 +39,7 @@ std::optional<UIListDestination::Place> UIListDestination::GetPlace() const {
     const int last = list_.GetState()->GetListItemCount() - 1;
     const UIComponent* item = layout->FindChildViewByPosition(std::min(position_, last));
     return Place{item != nullptr ? item->GetRect() : RectT<int>(),
-                 {list_.GetWidth(), list_.GetHeight()}};
+                 {layout->GetWidth(), layout->GetHeight()}};
 }
 
 bool UIListDestination::HasMoved() const {

@@ -48,8 +48,8 @@ private:
     static constexpr int NONE = -1;
 
     struct Place {
-        RectT<int> item;  // empty while it is not laid out
-        Vector2<int> listSize;
+        RectT<int> item;        // empty while it is not laid out
+        Vector2<int> listSize;  // by which the items are laid out
         bool operator==(const Place&) const = default;
     };
     /// None while a scroller seeks it.

@@ -416,6 +416,17 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
         {"its item has just come from above", 20, 24, [&] { provider_.Move(2, 24); }, {}, 2},
         {"the list is lower", 299, 299, [&] { list_.SetHeight(50); }, {}, 299},
         {"the list becomes lower", 0, 299, {}, [&] { list_.SetHeight(50); }, 299},
+        {"the list becomes lower as it arrives",
+         270,
+         290,
+         {},
+         [&] {
+             while (FindOwner(290) == nullptr || View(290).GetBottom() > 104) {
+                 Tick();
+             }
+             list_.SetHeight(90);
+         },
+         290},
         {"its item has grown", 299, 299, [&] { Grow(299); }, {}, 299},
         {"its item grows", 290, 299, {}, [&] { Grow(299); }, 299},
         {"others come before it", 0, 150, {}, [&] { provider_.Insert(0, 50); }, 150},
