@@ -27,6 +27,10 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     UIComponentContainer::SetCentralScrollMode(central);
     recenterPending_ = central;
     ForceReload();
+    const size_t first = central ? NONE : geometry_.FirstInSight(scrollPosition_);
+    if (first != NONE && pendingScrollItem_ == NONE && !pendingOffset_) {
+        UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
+    }
 }
 
 size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) const {

@@ -337,6 +337,32 @@ TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
     }
 }
 
+TEST_P(ListForms, CentralModeGoesTogetherWithAScrollAndWithANewSize) {
+    Show(100);
+    const auto scroll = [&] { list_.ScrollBy(Forward(-100).x, 100); };
+    const auto begin = [&] { list_.SetCentralScrollMode(true); };
+    const std::pair<std::function<void()>, std::function<void()>> orders[] = {{scroll, begin},
+                                                                              {begin, scroll}};
+    for (const auto& [first, second] : orders) {
+        list_.SetCentralScrollMode(false);
+        Settle();
+        list_.ScrollToItem(10);
+        Settle();
+        const int before = StartOf(12);
+        first();
+        second();
+        Settle();
+        EXPECT_NEAR(StartOf(12), before - 100, 25);
+    }
+    list_.ScrollToItem(10);
+    Settle();
+    const int before = StartOf(10);
+    Resize(160);
+    list_.SetCentralScrollMode(false);
+    Settle();
+    EXPECT_NEAR(StartOf(10), before, 25);
+}
+
 TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
     list_.SetCentralScrollMode(true);
     for (unsigned seed = 0; seed < 12; ++seed) {
