@@ -126,6 +126,10 @@ UIComponent* UIComponentContainer::FindFocus() {
 }
 
 void UIComponentContainer::ClearFocus() {
+    if (const UIComponent* awaited = FindAwaited();
+        awaited != nullptr && awaited->IsDescendantOf(this)) {
+        GetSceneRoot()->SetAwaited(nullptr);
+    }
     if (UIComponent* child = std::exchange(focusedChild_, {}).Get()) {
         child->ClearFocus();
     } else {
@@ -175,6 +179,12 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
         focused->ClearFocusDecorations();
     }
     child.UnFocus(nullptr);
+}
+
+void UIComponentContainer::TakeFocusFromDisabled() {
+    if (UIComponent* focused = HasFocus() ? FindFocus() : nullptr) {
+        focused->GiveUpUselessFocus();
+    }
 }
 
 void UIComponentContainer::HandOverFocus(UIComponent& oldChild) {

@@ -124,6 +124,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
+    lastFrame_ = hasFrame_ && ShowsInTree() ? frames_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         Fire(*layoutRefreshCallback_, this);
@@ -350,7 +351,7 @@ void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition)
 
 void UIComponent::UpdateRenderFlagForSize(int width, int height) {
     if (width >= 1 && height >= 1) {
-        if (visibleInTree_ && GetVisibility() == VISIBLE) {
+        if (ShowsInTree()) {
             UpdateRenderFlag(true);
         }
     } else if ((width < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->width)) ||

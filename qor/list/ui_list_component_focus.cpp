@@ -256,10 +256,8 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIListComponent::TakeLostFocus() {
-    const UIComponentContainer* root = GetSceneRoot();
     // The list would hand it on to an item, where the next key might act.
-    if (root != nullptr && root->GetFocusedChild() == nullptr &&
-        FindFocusOrigin(*this) == nullptr) {
+    if (IsFocusFree(*this) && FindFocusOrigin(*this) == nullptr) {
         RequestFocus();
     }
 }

@@ -945,6 +945,7 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             Focus(View(0));
             UIComponent& item = View(0);
             item.SetEnabled(!lost);
+            Settle();
             c.scroll();
             Settle();
             item.SetEnabled(true);

@@ -150,8 +150,7 @@ bool UIListFocusKeeper::IsFocusAstray() const {
                parts_.children->IsHidden(*child);
     }
     // A child that is removed hands the focus to the root, or to nobody.
-    const UIComponentContainer* root = list_.GetSceneRoot();
-    return recorded_ && root != nullptr && root->GetFocusedChild() == nullptr;
+    return recorded_ && IsFocusFree(list_);
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {

@@ -97,8 +97,17 @@ GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
 GETTER(nativeRequestFocus, jboolean, RequestFocus)
 CALL(void, nativeClearFocus, ClearFocus)
-GETTER(nativeFindFocus, jlong, FindFocus)
 GETTER(nativeGetParent, jlong, GetParent)
+NATIVE(jlong, nativeFindFocus, jlong handle) {
+    UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return 0;
+    }
+    UIComponent* awaited = component->FindAwaited();
+    const bool isNext = awaited != nullptr && awaited->HasState(STATE_FOCUS_PENDING) &&
+                        (awaited == component || awaited->IsDescendantOf(component));
+    return ToHandle(isNext ? awaited : component->FindFocus());
+}
 CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
 CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
 CALL(void, nativeSetUserNextFocus, SetUserNextFocus, jint, jint)

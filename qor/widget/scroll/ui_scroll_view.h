@@ -57,8 +57,8 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // While a layout is due, only that can tell the range: these wait for it, unless a finger comes
-    // first.
+    // While a layout is due, only that can tell the range: these wait for it. A finger that comes
+    // before it stops what would only begin to run.
 
     /// Keeps within the range and before the next pause; with rebound, it goes past the pauses of
     /// the main axis. Ends a scroll that runs. While it waits, the scroll position is already the
@@ -171,6 +171,7 @@ private:
     bool layingOut_ = false;
     std::optional<Jump> jump_;
     std::function<void()> smoothScroll_;  // which waits, too; after the jump
+    uint64_t lastCommand_ = 0;  // the turn of the last that waits; 0 once the focus waits after it
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;

@@ -34,12 +34,12 @@ Vector2<int> UIScrollView::AlongDragAxes(const Vector2<int>& vector) const {
 }
 
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
-    DropAwaited();
+    smoothScroll_ = nullptr;
     scroller_.HandleDown();
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    DropAwaited();
+    smoothScroll_ = nullptr;
     scroller_.HandleStart(info, !GetCentralScrollMode());
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);

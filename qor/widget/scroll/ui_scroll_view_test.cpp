@@ -393,7 +393,7 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
     }
 }
 
-TEST_F(EarlyScroll, CountsMoreThanTheFocusAndLessThanAFingerOrALaterCommand) {
+TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
     const struct {
         Act act;
@@ -401,13 +401,20 @@ TEST_F(EarlyScroll, CountsMoreThanTheFocusAndLessThanAFingerOrALaterCommand) {
         int endOfNewView;  // which no finger can touch
     } cases[] = {
         {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
-        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 300,
-         300},
+        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
+         0},
+        {[](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
+        {[](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
+         800},
         {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
         {[&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), touch_.Tap({100, 100});
          },
-         0, 300},
+         300, 300},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, 300), Pull(view, {0, -50}), Release(view);
+         },
+         350, 300},
         {[&](auto& view, auto&, auto&) {
              view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
          },
