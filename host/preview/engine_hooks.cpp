@@ -2,19 +2,12 @@
 // for the preview's classes.
 #include <jni.h>
 
-#include "base/clock.h"
 #include "base/system_clock.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
 using namespace KIVO::QOR;
 
 extern "C" {
-
-JNIEXPORT void JNICALL Java_kivo_qor_preview_EngineHooks_setClock(JNIEnv*, jclass,
-                                                                  jlong nanoseconds) {
-    SteadyClock::Set(nanoseconds);
-    SystemClock::Set(SystemClock::TimePoint(std::chrono::microseconds(nanoseconds / 1000)));
-}
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_preview_EngineHooks_getTimeOfDay(JNIEnv*, jclass) {
     return SystemClock::Now().time_since_epoch().count() / 1000;

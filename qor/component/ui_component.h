@@ -1224,7 +1224,7 @@ public:
     bool IsBorderReached() const { return borderReached_; }
     virtual void OnScrollerFinished() { HideScrollbarIfNeed(); }
     /// For the containers that scroll their items to the centre.
-    void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
+    virtual void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
     bool GetCentralScrollMode() const { return centralScrollMode_; }
     void SetCenterZoomFactor(const Vector2<float>& factor);
     const Vector2<float>& GetCenterZoomFactor() const { return centerZoomFactor_; }

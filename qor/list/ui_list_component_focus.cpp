@@ -361,12 +361,16 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         }
         RequestChildOnScreen(&child, focused);
     }
+    if (focused != nullptr) {
+        pass_.GetFocusKeeper().OnFocusTaken(child);
+    }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list
         UIComponentContainer::RequestChildFocus(child, focused);
     }
 }
 
-bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused,
+                                           bool immediate) {
     const UIComponent* target = focused != nullptr ? focused : child;
     if (target == nullptr || !parts_.layout) {
         return false;
@@ -378,7 +382,7 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    return parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+    return parts_.layout->RequestChildViewOnScreen(this, child, rect, immediate,
                                                    focused == nullptr);
 }
 

@@ -158,7 +158,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     recenterPending_ |= anchor && anchor->centered;
-    if (anchor && recenterPending_ && pendingScrollItem_ == NONE) {
+    if (anchor && recenterPending_ && pendingScrollItem_ == NONE && !pendingOffset_) {
         LoadItemsBefore(*anchor);
     }
 

@@ -125,6 +125,8 @@ protected:
     DragScroller& GetScroller() { return scroller_; }
     /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
     bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
+    /// Forgets the commands that wait.
+    void DropAwaited();
     /// Does not wait, and leaves the commands that do.
     void MoveTo(const Vector2<int>& place);
 
@@ -151,7 +153,6 @@ private:
     /// Whether a command has to. What a finger or the scroller does is for what shows now, and what
     /// a listener asks for during the layout takes the place of what has waited.
     bool HasToWait();
-    void DropAwaited();
     /// Whether there were any.
     bool RunAwaited();
     /// An axis without a target stays where it is.

@@ -1225,6 +1225,35 @@ TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 }
 
+TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
+    const std::function<void()> scrolls[] = {[&] { list_.SmoothScrollTo(190, 0); },
+                                             [&] { list_.ScrollTo(190, 0); },
+                                             [&] { list_.ScrollBy(190, 0); },
+                                             [&] {
+                                                 list_.Fling({3000, 0});
+                                             }};
+    for (const auto& scroll : scrolls) {
+        for (const bool isLaidOut : {true, false}) {
+            SCOPED_TRACE(testing::Message() << &scroll - scrolls << isLaidOut);
+            list_.SelectTab(nullptr);
+            list_.ScrollTo(0, 0);
+            Settle();
+            isLaidOut ? void() : list_.RequestLayout();
+            scroll();
+            tabs_[1]->Select();
+            Settle();
+            EXPECT_EQ(list_.GetScrollX(), 80 - 40);
+
+            tabs_[0]->Select();
+            Settle();
+            tabs_[1]->Select();
+            scroll();
+            Settle();
+            EXPECT_GE(list_.GetScrollX(), 190);
+        }
+    }
+}
+
 TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {

@@ -58,7 +58,7 @@ final class MemoryBench extends HandScript {
     }
 
     @Override
-    boolean frame(int milliseconds) {
+    public boolean frame(int milliseconds) {
         boolean asked = super.frame(milliseconds);
         most = Math.max(most, bytesResident());
         return asked;

@@ -87,7 +87,7 @@ final class PagesBench extends HandScript {
     }
 
     @Override
-    boolean frame(int milliseconds) {
+    public boolean frame(int milliseconds) {
         long start = processorTime();
         boolean asked = super.frame(milliseconds);
         screen.finishDrawing();

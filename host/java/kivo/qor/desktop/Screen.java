@@ -14,6 +14,7 @@ import java.util.List;
 import java.util.Map;
 import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.atomic.AtomicBoolean;
+import java.util.function.BooleanSupplier;
 import java.util.function.Supplier;
 import java.util.stream.IntStream;
 import javax.imageio.ImageIO;
@@ -237,9 +238,27 @@ public final class Screen {
 
     /** Waits until the UI thread has done all that is due by the engine's clock. */
     public void finishTasks() {
+        repeat(() -> false);
+    }
+
+    /**
+     * Has the UI thread take steps while they answer true, and after each do all that is due by the
+     * engine's clock. Returns after the last.
+     */
+    public void repeat(BooleanSupplier step) {
         CompletableFuture<Void> done = new CompletableFuture<>();
-        uiThread.postTask(() -> done.complete(null), 0);  // behind the timers of this moment
+        uiThread.postTask(() -> repeat(step, done));
         done.join();
+    }
+
+    private void repeat(BooleanSupplier step, CompletableFuture<Void> done) {
+        try {
+            boolean goesOn = step.getAsBoolean();
+            uiThread.postTask(goesOn ? () -> repeat(step, done) : () -> done.complete(null),
+                    0);  // behind the timers of this moment
+        } catch (RuntimeException | Error failure) {
+            done.completeExceptionally(failure);
+        }
     }
 
     public BufferedImage newPicture() {

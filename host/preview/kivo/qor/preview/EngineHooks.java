@@ -10,9 +10,6 @@ final class EngineHooks {
 
     private EngineHooks() {}
 
-    /** The engine's clocks stand at this time from now on, that of the day too. */
-    static native void setClock(long nanoseconds);
-
     /** Milliseconds since 1970. */
     static native long getTimeOfDay();
 

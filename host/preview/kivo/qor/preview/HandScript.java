@@ -2,9 +2,6 @@ package kivo.qor.preview;
 
 import java.awt.image.BufferedImage;
 import java.nio.file.Path;
-import kivo.qor.desktop.Key;
-import kivo.qor.desktop.Screen;
-import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /** Plays without a display. Time passes only when the script says so. */
 class HandScript extends Script {
@@ -12,13 +9,9 @@ class HandScript extends Script {
 
     private final BufferedImage picture = screen.newPicture();
 
-    // These belong to the UI thread.
-    private static long request;
-    private long time = 1_000_000_000;
-
     /** Pixels can be expected at scale 1 only. */
     HandScript(float scale) {
-        super(screenWithoutDisplay(scale));
+        super(scale);
     }
 
     /** Plays the script of the page named. When it fails, failed-PAGE.png shows the screen. */
@@ -32,11 +25,6 @@ class HandScript extends Script {
             script.save(Path.of("failed-" + arguments[0] + ".png"));
             throw failure;
         }
-    }
-
-    private static Screen screenWithoutDisplay(float scale) {
-        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
-        return new Screen(scale);
     }
 
     /** With its first frame. */
@@ -53,49 +41,9 @@ class HandScript extends Script {
     }
 
     @Override
-    void tick(int milliseconds) {
-        int left = milliseconds;
-        do {
-            int step = Math.min(left, FRAME_MS);
-            ask(() -> frame(step));
-            screen.finishTasks();
-            left -= step;
-        } while (left > 0);
-    }
-
-    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
-    boolean frame(int milliseconds) {
-        time += milliseconds * 1_000_000L;
-        EngineHooks.setClock(time);
-        long token = request;
-        request = 0;
-        if (token != 0) {
-            VsyncSchedulerNativeAdapter.tick(token, time);
-        }
-        return token != 0;
-    }
-
-    @Override
-    final void key(Key key) {
-        press(key, true);
-        tick(FRAME_MS);
-        press(key, false);
-        tick(FRAME_MS);
-    }
-
-    protected void press(Key key, boolean down) {
-        screen.key(key, down);
-    }
-
-    @Override
     int pixel(Spot spot) {
         look(picture);
         return picture.getRGB(spot.x(), spot.y());
-    }
-
-    @Override
-    protected void touch(int action, Spot spot) {
-        screen.touch(action, spot.x(), spot.y());
     }
 
     /** Fills the picture with what the frames so far have left. */

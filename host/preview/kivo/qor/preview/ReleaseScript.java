@@ -95,7 +95,7 @@ final class ReleaseScript extends HandScript {
     }
 
     @Override
-    void tick(int milliseconds) {
+    public void tick(int milliseconds) {
         act(() -> super.tick(milliseconds));
     }
 
@@ -105,8 +105,8 @@ final class ReleaseScript extends HandScript {
     }
 
     @Override
-    protected void touch(int action, Spot spot) {
-        act(() -> super.touch(action, spot));
+    protected void touch(int action, float x, float y) {
+        act(() -> super.touch(action, x, y));
     }
 
     @Override

@@ -7,7 +7,7 @@ import java.util.concurrent.locks.LockSupport;
 import java.util.function.BooleanSupplier;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
-import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Screen;
 
 /**
@@ -20,7 +20,7 @@ import kivo.qor.desktop.Screen;
  * script.expectPixel("the lamp is on", script.in(lamp, 4, 4), AMBER);
  * </pre>
  */
-abstract class Script {
+abstract class Script extends Hand {
     /** A pixel of the screen. */
     record Spot(int x, int y) {
         /** That many dp further. */
@@ -29,31 +29,21 @@ abstract class Script {
         }
     }
 
-    static final int FRAME_MS = 16;
-
     private static final int TOLERANCE = 6;
-    private static final int DRAG_STEPS = 12;
-    /** The engine takes the speed of a finger from that many of its last places, however old. */
-    private static final int VELOCITY_SAMPLES = 20;
     private static final long PATIENCE_NS = TimeUnit.SECONDS.toNanos(20);
 
-    protected final Screen screen;
-    private Spot finger;
-
+    /** In a window, where time passes by itself. */
     Script(Screen screen) {
-        this.screen = screen;
+        super(screen);
     }
 
-    /** Lets the time pass, frame by frame. */
-    abstract void tick(int milliseconds);
-
-    /** Presses the key and lets it go. */
-    abstract void key(Key key);
+    /** Without a display. */
+    Script(float scale) {
+        super(Screen.WIDTH, Screen.HEIGHT, scale);
+    }
 
     /** ARGB, as it is now. */
     abstract int pixel(Spot spot);
-
-    protected abstract void touch(int action, Spot spot);
 
     // Places. -------------------------------------------------------------------------------------
 
@@ -74,59 +64,26 @@ abstract class Script {
                 corner.x + component.getWidth() / 2, corner.y + component.getHeight() / 2));
     }
 
-    // Input. Each step takes a frame. -------------------------------------------------------------
+    // Input. --------------------------------------------------------------------------------------
 
     void press(Spot spot) {
-        step(Screen.DOWN, spot);
+        press(spot.x, spot.y);
     }
 
-    /** In a straight line, with the finger down. */
     void moveTo(Spot end) {
-        Spot start = finger;
-        for (int i = 1; i <= DRAG_STEPS; ++i) {
-            step(Screen.MOVE, new Spot(start.x + (end.x - start.x) * i / DRAG_STEPS,
-                    start.y + (end.y - start.y) * i / DRAG_STEPS));
-        }
-    }
-
-    void release() {
-        step(Screen.UP, finger);
+        moveTo(end.x, end.y);
     }
 
     void tap(Spot spot) {
-        press(spot);
-        release();
+        tap(spot.x, spot.y);
     }
 
-    void tap(Component component) {
-        tap(center(component));
-    }
-
-    /** Comes to rest before it lets go. */
     void drag(Spot from, Spot to) {
-        press(from);
-        moveTo(to);
-        for (int i = 0; i < VELOCITY_SAMPLES; ++i) {
-            step(Screen.MOVE, to);
-        }
-        release();
+        drag(from.x, from.y, to.x, to.y);
     }
 
-    /** Lets go on the move. */
     void fling(Spot from, Spot to) {
-        press(from);
-        moveTo(to);
-        release();
-    }
-
-    void type(String text) {
-        text.chars().forEach(typed -> key(Key.of((char) typed)));
-    }
-
-    private void step(int action, Spot spot) {
-        finger = spot;
-        touch(action, spot);
-        tick(FRAME_MS);
+        fling(from.x, from.y, to.x, to.y);
     }
 
     // What is to be seen. -------------------------------------------------------------------------

@@ -41,12 +41,12 @@ final class WindowScript extends Script {
     }
 
     @Override
-    void tick(int milliseconds) {
+    public void tick(int milliseconds) {
         eye.delay(milliseconds);
     }
 
     @Override
-    void key(Key key) {
+    public void key(Key key) {
         xdotool("key " + KEY_NAMES.get(key));
     }
 
@@ -57,8 +57,8 @@ final class WindowScript extends Script {
     }
 
     @Override
-    protected void touch(int action, Spot spot) {
-        Point point = window.toDesktop(spot.x(), spot.y());
+    protected void touch(int action, float x, float y) {
+        Point point = window.toDesktop((int) x, (int) y);
         String button =
                 action == Screen.DOWN ? " mousedown 1" : action == Screen.UP ? " mouseup 1" : "";
         xdotool("mousemove " + point.x + " " + point.y + button);

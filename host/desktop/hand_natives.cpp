@@ -1,0 +1,17 @@
+#include <chrono>
+
+#include "base/clock.h"
+#include "base/system_clock.h"
+#include "kivo_qor_desktop_Hand.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+#define NATIVE_CLASS kivo_qor_desktop_Hand
+
+STATIC_NATIVE(void, nativeSetClocks, jlong nanoseconds) {
+    SteadyClock::Set(nanoseconds);
+    SystemClock::Set(SystemClock::TimePoint(std::chrono::microseconds(nanoseconds / 1000)));
+}
+
+}  // namespace KIVO::QOR

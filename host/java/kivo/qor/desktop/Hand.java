@@ -1,0 +1,215 @@
+package kivo.qor.desktop;
+
+import kivo.qor.components.Component;
+import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
+
+/**
+ * Uses a screen that nobody sees, to try an application. It has a finger, keys and the clock: time
+ * passes only when a method here lets it, so the same steps always lead to the same picture. Places are
+ * pixels of the screen.
+ *
+ * <pre>
+ * Hand hand = new Hand(Screen.WIDTH, Screen.HEIGHT, 1);
+ * hand.screen.show(Laps::new);
+ * hand.rest();
+ * hand.tap(540, 250);
+ * hand.rest();
+ * hand.screen.save(Path.of("laps.png"));
+ * </pre>
+ *
+ * <p>Like the screen, it does not run on the UI thread, and reaches components by `screen.ask`.
+ */
+public class Hand {
+    /** Between two frames, and two steps of a finger. */
+    public static final int FRAME_MS = 16;
+
+    private static final int MOVES = 12;
+    /** The engine takes the speed of a finger from that many of its last places, however old. */
+    private static final int MOVES_AT_REST = 20;
+    private static final int LONG_PRESS_MS = 600;
+    private static final int CALM_MS = 250;
+    private static final int CALM_STEP_MS = 50;
+    private static final int LONGEST_UNREST_MS = 20_000;
+    private static final long BEGINNING_NS = 1_000_000_000;
+
+    public final Screen screen;
+
+    // These belong to the UI thread.
+    private static long request;
+    private long time = BEGINNING_NS;
+
+    private float x;
+    private float y;
+
+    /** With a screen of that many pixels, whose picture is `scale` times as large. */
+    public Hand(int screenWidth, int screenHeight, float scale) {
+        this(screenWithoutDisplay(screenWidth, screenHeight, scale));
+        stall(0);  // from now on the clock is ours
+    }
+
+    /** For a subclass that reaches its screen, and lets the time pass, in a way of its own. */
+    protected Hand(Screen screen) {
+        this.screen = screen;
+    }
+
+    private static Screen screenWithoutDisplay(int screenWidth, int screenHeight, float scale) {
+        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
+        return new Screen(screenWidth, screenHeight, scale);
+    }
+
+    // Time. ---------------------------------------------------------------------------------------
+
+    /** Lets the time pass, frame by frame. */
+    public void tick(int milliseconds) {
+        int[] left = {milliseconds};
+        screen.repeat(() -> {
+            int step = Math.min(left[0], FRAME_MS);
+            frame(step);
+            left[0] -= step;
+            return left[0] > 0;
+        });
+    }
+
+    /** Lets the time pass without a frame, as on a machine that is slow. */
+    public void stall(int milliseconds) {
+        screen.repeat(() -> {
+            advance(milliseconds);
+            return false;
+        });
+    }
+
+    private void advance(int milliseconds) {
+        time += milliseconds * 1_000_000L;
+        nativeSetClocks(time);
+    }
+
+    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
+    public boolean frame(int milliseconds) {
+        advance(milliseconds);
+        long token = request;
+        request = 0;
+        if (token != 0) {
+            VsyncSchedulerNativeAdapter.tick(token, time);
+        }
+        return token != 0;
+    }
+
+    /** Lets frames pass until nothing moves. False when something does for ever, as a cursor that blinks. */
+    public boolean rest() {
+        return rest(LONGEST_UNREST_MS);
+    }
+
+    /** As the other, for a screen that is done with all else by then. */
+    public boolean rest(int longestMs) {
+        int[] calm = {0};
+        int[] left = {longestMs};
+        screen.repeat(() -> {
+            int step = calm[0] == 0 ? FRAME_MS : CALM_STEP_MS;
+            calm[0] = frame(step) ? 0 : calm[0] + step;
+            left[0] -= step;
+            return calm[0] < CALM_MS && left[0] > 0;
+        });
+        return calm[0] >= CALM_MS;
+    }
+
+    // The finger. Each step takes a frame. --------------------------------------------------------
+
+    public void press(float atX, float atY) {
+        step(Screen.DOWN, atX, atY);
+    }
+
+    /** In a straight line, with the finger down. */
+    public void moveTo(float endX, float endY) {
+        float startX = x;
+        float startY = y;
+        for (int i = 1; i <= MOVES; ++i) {
+            float way = (float) i / MOVES;
+            step(Screen.MOVE, startX + (endX - startX) * way, startY + (endY - startY) * way);
+        }
+    }
+
+    public void release() {
+        step(Screen.UP, x, y);
+    }
+
+    public void tap(float atX, float atY) {
+        press(atX, atY);
+        release();
+    }
+
+    /** In its middle, where it is now. */
+    public void tap(Component component) {
+        int[] place = screen.ask(() -> {
+            int[] corner = component.getLocationOnScreen();
+            return new int[] {corner[0], corner[1], component.getWidth(), component.getHeight()};
+        });
+        tap(place[0] + place[2] / 2f, place[1] + place[3] / 2f);
+    }
+
+    public void longPress(float atX, float atY) {
+        press(atX, atY);
+        tick(LONG_PRESS_MS);
+        release();
+    }
+
+    /** Comes to rest before it lets go. */
+    public void drag(float fromX, float fromY, float toX, float toY) {
+        press(fromX, fromY);
+        moveTo(toX, toY);
+        for (int i = 0; i < MOVES_AT_REST; ++i) {
+            step(Screen.MOVE, toX, toY);
+        }
+        release();
+    }
+
+    /** Lets go on the move. */
+    public void fling(float fromX, float fromY, float toX, float toY) {
+        press(fromX, fromY);
+        moveTo(toX, toY);
+        release();
+    }
+
+    private void step(int action, float atX, float atY) {
+        x = atX;
+        y = atY;
+        touch(action, atX, atY);
+        tick(FRAME_MS);
+    }
+
+    /** One of the screen's actions. */
+    protected void touch(int action, float atX, float atY) {
+        screen.touch(action, atX, atY);
+    }
+
+    // Keys and wheels. ----------------------------------------------------------------------------
+
+    /** Presses the key and lets it go. */
+    public void key(Key key) {
+        press(key, true);
+        tick(FRAME_MS);
+        press(key, false);
+        tick(FRAME_MS);
+    }
+
+    protected void press(Key key, boolean down) {
+        screen.key(key, down);
+    }
+
+    public void type(String text) {
+        text.chars().forEach(typed -> key(Key.of((char) typed)));
+    }
+
+    /** Of a mouse there. Its steps show what lies further right and down. */
+    public void wheel(float atX, float atY, int stepsRight, int stepsDown) {
+        screen.wheel(atX, atY, stepsRight, stepsDown);
+        tick(FRAME_MS);
+    }
+
+    public void turnCrown(float amount) {
+        screen.turnCrown(amount);
+        tick(FRAME_MS);
+    }
+
+    /** The engine's clocks stand at this time from now on, that of the day too. */
+    private static native void nativeSetClocks(long nanoseconds);
+}

@@ -1,0 +1,109 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Part.Kind.*;
+import static kivo.qor.search.Part.Trait.*;
+
+import java.util.ArrayList;
+import java.util.EnumSet;
+import java.util.List;
+import java.util.Random;
+import java.util.Set;
+import java.util.function.Predicate;
+import java.util.stream.Stream;
+
+/** Makes screens and deeds at random. The same seed always makes the same. */
+final class Chance {
+    private static final int ROWS = 30;
+    private static final int FEW = 4;
+
+    final Random random;
+    private int parts;
+    private Deed last;
+
+    Chance(long seed) {
+        random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
+    }
+
+    boolean one(int in) {
+        return random.nextInt(in) == 0;
+    }
+
+    <T> T any(List<T> all) {
+        return all.get(random.nextInt(all.size()));
+    }
+
+    Part.Kind anyKind(boolean holds) {
+        return any(Stream.of(Part.Kind.values()).filter(kind -> kind.holds() == holds).toList());
+    }
+
+    Part control() {
+        Part.Kind kind = anyKind(false);
+        return new Part(++parts, kind, Set.of(), kind.usualLength(), LABEL, 0, List.of());
+    }
+
+    /** With rows, and with those parts before them. */
+    Part holder(Part.Kind kind, List<Part> inside) {
+        Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
+        Stream.of(Part.Trait.values()).filter(trait -> one(3)).forEach(traits::add);
+        if (!kind.isList()) {
+            traits.removeAll(List.of(
+                    ANIMATED, SNAPS, REORDERS, SWIPES));
+        }
+        if (kind != STAGGERED) {
+            traits.remove(HEADED);
+        }
+        if (kind != SCROLL && kind != NESTED) {
+            traits.remove(WIDE);
+        }
+        Part.Kind rows = any(List.of(LABEL, BUTTON, CHECK, SLIDER,
+                FIELD, PICKER));
+        int count = kind == PAGES ? FEW : kind == DRAWER ? 2
+                : kind == COLUMN ? 3 : one(4) ? 6 : ROWS;
+        return new Part(++parts, kind, traits, kind.usualLength(), rows, count, inside);
+    }
+
+    /** A control or a holder, which may have others in it. */
+    Part part(int depth) {
+        if (depth == 0 || one(2)) {
+            return control();
+        }
+        List<Part> inside = new ArrayList<>();
+        while (one(4)) {
+            inside.add(part(depth - 1));
+        }
+        return holder(anyKind(true), inside);
+    }
+
+    /** Some parts below each other, with or without scrolling. */
+    Part page() {
+        List<Part> inside = new ArrayList<>();
+        for (int count = 2 + random.nextInt(3); count > 0; --count) {
+            inside.add(part(2));
+        }
+        Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
+        return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
+    }
+
+    Part page(Predicate<Part> isOfUse) {
+        Part page = page();
+        while (!isOfUse.test(page)) {
+            page = page();
+        }
+        return page;
+    }
+
+    /** To the application as a whole. */
+    Deed deed(Deed.Use use) {
+        return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
+    }
+
+    /** To one of the parts on the screen. Often it is the same part, or the same deed, as before. */
+    Deed deed(Part screen, List<Deed.Use> uses, int pause) {
+        if (last == null || one(2)) {
+            last = new Deed(any(uses), any(screen.all().toList()).id(), 0, 0, List.of());
+        }
+        Deed.Use use = uses.contains(last.use()) && one(3) ? last.use() : any(uses);
+        last = new Deed(use, last.part(), random.nextInt(1 << 20), pause, List.of());
+        return last;
+    }
+}

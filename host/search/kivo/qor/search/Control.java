@@ -1,0 +1,201 @@
+package kivo.qor.search;
+
+import java.util.LinkedHashMap;
+import java.util.Map;
+import java.util.function.Consumer;
+import kivo.qor.components.AbsButton;
+import kivo.qor.components.Button;
+import kivo.qor.components.Checkbox;
+import kivo.qor.components.Component;
+import kivo.qor.components.DatePicker;
+import kivo.qor.components.Picker;
+import kivo.qor.components.Rating;
+import kivo.qor.components.SearchBar;
+import kivo.qor.components.Slider;
+import kivo.qor.components.Switch;
+import kivo.qor.components.TabList;
+import kivo.qor.components.Text;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+
+/** A control that shows the value of an item, and writes there what a user makes of it. */
+final class Control {
+    static final int TEXT_SIZE = 40;
+
+    private static final int DARK = 0xFF404060;
+    private static final int BRIGHT = 0xFFE08040;
+    private static final int TABS = 9;
+
+    final Component component;
+    /** By their names: calls that change nothing when they come again. */
+    final Map<String, Runnable> settings = new LinkedHashMap<>();
+
+    private final Stage stage;
+    private Consumer<Item> show = shown -> {};
+    private Item item;
+    private boolean isShowing;
+
+    Control(Stage stage, Part.Kind kind) {
+        this.stage = stage;
+        component = make(kind);
+    }
+
+    void show(Item shown, String name) {
+        item = shown;
+        stage.name(component, name);
+        isShowing = true;
+        show.accept(shown);
+        isShowing = false;
+    }
+
+    private Component make(Part.Kind kind) {
+        return switch (kind) {
+            case BOX -> box();
+            case LABEL -> clickable(new Text());
+            case BUTTON -> clickable(new Button());
+            case CHECK -> checkable(write(new Checkbox()));
+            case SWITCH -> checkable(new Switch());
+            case FIELD -> field(new TextField(), false);
+            case NOTE -> field(new TextField(), true);
+            case PROSE -> prose();
+            case SEARCH -> search();
+            case SLIDER -> slider();
+            case RATING -> rating();
+            case PICKER -> picker();
+            case DATE -> date();
+            case TABS -> tabs();
+            default -> throw new IllegalArgumentException(kind + " is no control");
+        };
+    }
+
+    private void set(String name, Runnable setter) {
+        setter.run();
+        settings.put(name, setter);
+    }
+
+    /** What a user has done. */
+    private void hear(String what, Runnable keep) {
+        if (!isShowing && item != null) {
+            keep.run();
+            stage.hear(component, what);
+        }
+    }
+
+    private <T extends Text> T write(T text) {
+        set("setTextSize", () -> text.setTextSize(TEXT_SIZE));
+        set("setTextColor", () -> text.setTextColor(DARK));
+        return text;
+    }
+
+    private Component box() {
+        Component box = new Component();
+        box.setFocusable(true);
+        box.setClickedListener(self -> hear("clicked", () -> {}));
+        show = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
+        return box;
+    }
+
+    private Component clickable(Text text) {
+        write(text).setClickedListener(self -> hear("clicked", () -> {}));
+        show = shown -> text.setText("Item " + shown.id);
+        set("setMultipleLine", () -> text.setMultipleLine(false));
+        return text;
+    }
+
+    private Component checkable(AbsButton button) {
+        button.setCheckedStateChangedListener((self, on) -> hear("checked " + on, () -> item.on = on));
+        show = shown -> button.setChecked(shown.on);
+        settings.put("setChecked", () -> button.setChecked(button.isChecked()));
+        return button;
+    }
+
+    private Component field(TextField field, boolean lines) {
+        write(field).addTextObserver((text, start, before, count) ->
+                hear("reads " + text, () -> item.text = text));
+        set("setMultipleLine", () -> field.setMultipleLine(lines));
+        set("setHint", () -> field.setHint("Hint", DARK));
+        show = shown -> field.setText((shown.text + (lines ? "\n" : "")).repeat(lines ? 14 : 1));
+        return field;
+    }
+
+    private Component prose() {
+        Text prose = write(new Text());
+        set("setMultipleLine", () -> prose.setMultipleLine(true));
+        set("setTextSelectable", () -> prose.setTextSelectable(true));
+        show = shown -> prose.setText(("Over the hills and far away, " + shown.id + ". ").repeat(20));
+        return prose;
+    }
+
+    private Component search() {
+        SearchBar bar = new SearchBar(TEXT_SIZE);
+        bar.field.addTextObserver((text, start, before, count) ->
+                hear("asks " + text, () -> item.text = text));
+        set("setQueryHint", () -> bar.setQueryHint("Search"));
+        show = shown -> bar.setQuery(shown.text, false);
+        return bar;
+    }
+
+    private Component slider() {
+        Slider slider = new Slider();
+        set("setProgressWidth", () -> slider.setProgressWidth(20));
+        set("setProgressColor", () -> slider.setProgressColor(BRIGHT));
+        set("setRange", () -> slider.setRange(0, 100));
+        slider.setValueChangedListener((self, value, byUser) ->
+                hear("is at " + value, () -> item.value = value));
+        show = shown -> slider.setProgress(shown.value);
+        settings.put("setProgress", () -> slider.setProgress(slider.getProgress()));
+        return slider;
+    }
+
+    private Component rating() {
+        Rating rating = new Rating();
+        rating.setStarElements(star(BRIGHT), star(BRIGHT), star(DARK));
+        rating.setRatingChangedListener((self, score, byUser) ->
+                hear("is at " + score, () -> item.value = score));
+        show = shown -> rating.setScore(shown.value % 5);
+        settings.put("setScore", () -> rating.setScore(rating.getScore()));
+        return rating;
+    }
+
+    private static ShapeElement star(int color) {
+        ShapeElement star = new ShapeElement(color);
+        star.setBounds(0, 0, 80, 80);
+        return star;
+    }
+
+    private Component picker() {
+        Picker picker = new Picker();
+        set("setRange", () -> picker.setRange(0, 40));
+        set("setTextSize", () -> picker.setTextSize(TEXT_SIZE, TEXT_SIZE));
+        picker.setValueChangedListener((self, old, value) ->
+                hear("is at " + value, () -> item.value = value));
+        show = shown -> picker.setValue(shown.value);
+        settings.put("setValue", () -> picker.setValue(picker.getValue()));
+        return picker;
+    }
+
+    private Component date() {
+        DatePicker date = new DatePicker();
+        set("setTextSizes", () -> date.setTextSizes(TEXT_SIZE, TEXT_SIZE));
+        set("setDateOrder", () -> date.setDateOrder(DatePicker.DMY));
+        date.setValueChangedListener((self, year, month, day) ->
+                hear("is at " + year + "-" + month + "-" + day, () -> {}));
+        show = shown -> date.updateDate(2020, 1 + shown.value % 12, 15);
+        settings.put("updateDate", () ->
+                date.updateDate(date.getYear(), date.getMonth(), date.getDayOfMonth()));
+        return date;
+    }
+
+    private Component tabs() {
+        TabList tabs = new TabList();
+        set("setTabText", () -> tabs.setTabText(TEXT_SIZE, Text.ALIGN_CENTER, DARK, BRIGHT));
+        set("setFixedMode", () -> tabs.setFixedMode(false));
+        for (int i = 0; i < TABS; ++i) {
+            tabs.addTab("Tab number " + i);
+        }
+        tabs.setSelectionHandler((position, previous) ->
+                hear("shows " + position, () -> item.value = position));
+        show = shown -> tabs.selectTab(shown.value % TABS);
+        return tabs;
+    }
+}

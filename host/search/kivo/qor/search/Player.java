@@ -1,0 +1,271 @@
+package kivo.qor.search;
+
+import java.awt.Point;
+import java.awt.Rectangle;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Map;
+import java.util.Random;
+import kivo.qor.desktop.Hand;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
+
+/** Plays cases one after the other on one screen, and tells what it does. */
+final class Player {
+    private static final float SCALE = 0.25f;
+    private static final int LONG_PRESS_FRAMES = 40;
+    private static final int LONGEST_AWAY = 30;
+    /** As long as the engine looks back for the speed of a finger. */
+    private static final int FRAMES_AT_REST = 20;
+    /** Of a finger that moves, in pixels. */
+    private static final int TREMBLING = 3;
+    /** In percent. */
+    private static final int STEEPEST_SLANT = 27;
+    private static final List<Key> KEYS = List.of(Key.TAB, Key.TAB, Key.TAB, Key.TAB.withShift(), Key.UP,
+            Key.DOWN, Key.DOWN, Key.LEFT, Key.RIGHT, Key.ENTER, Key.BACKSPACE, Key.PAGE_UP, Key.PAGE_DOWN,
+            Key.HOME, Key.END);
+
+    private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
+    private Part screen;
+    private Stage stage;
+    private Manner manner;
+    private Machine machine;
+    private List<String> told;
+    private Deed deed;
+    private int frame;  // of the deed
+    private boolean isPossible;
+
+    /**
+     * Answers what is to be seen in the end, and adds a line for each deed to those told. Null when the
+     * application was to call a part that no list has asked for yet.
+     */
+    Sight play(Case played, List<String> lines) {
+        told = lines;
+        isPossible = true;
+        deed = null;
+        screen = played.screen();
+        hand.screen.show(() -> null);
+        hand.rest();
+        hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
+        manner = played.manner();
+        machine = new Machine(hand, manner == Manner.SLOW);
+        show(new Model());
+        if (played.pause() == 0) {
+            told.add("before the first frame:");
+        }
+        waitFor(played.pause());
+        for (Deed next : played.deeds()) {
+            deed = next;
+            frame = 0;
+            told.add("");
+            int line = told.size() - 1;
+            told.set(line, act(next) + describeWait(next));
+            waitFor(next.pause());
+        }
+        deed = null;
+        machine.rest();
+        return isPossible ? look() : null;
+    }
+
+    private void show(Model model) {
+        hand.screen.show(() -> {
+            stage = new Stage(hand.screen, screen, model);
+            stage.root.setRightToLeft(manner == Manner.MIRRORED);
+            return stage.root;
+        });
+    }
+
+    private static String describeWait(Deed done) {
+        return switch (done.pause()) {
+            case Deed.REST -> "";
+            case Deed.STILL -> ", until it seems at rest";
+            default -> ", and " + done.pause() + " frames later";
+        };
+    }
+
+    private Sight look() {
+        Sight sight = hand.screen.ask(stage::look);
+        sight.places.replaceAll((name, place) -> manner.place(place));
+        sight.picture = hand.screen.newPicture();
+        hand.screen.finishDrawing();
+        hand.screen.read(sight.picture);
+        int bar = sight.picture.getWidth() * (int) (Stage.TOP * SCALE);
+        Arrays.fill(Screen.pixelsOf(sight.picture), 0, bar, 0);
+        return sight;
+    }
+
+    // Time. ---------------------------------------------------------------------------------------
+
+    private void waitFor(int frames) {
+        if (frames == Deed.REST) {
+            pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
+            machine.rest();
+        } else if (frames == Deed.STILL) {
+            machine.watch();
+        } else {
+            pass(frames);
+        }
+    }
+
+    private int lastMeanwhile() {
+        return deed.meanwhile().stream().mapToInt(Deed::pause).max().orElse(frame - 1);
+    }
+
+    /** With what happens meanwhile. */
+    private void pass(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            if (deed != null) {
+                deed.meanwhile().stream().filter(other -> other.pause() == frame)
+                        .forEach(other -> told.add("    in frame " + frame + " " + call(other)));
+            }
+            ++frame;
+            machine.tick();
+        }
+    }
+
+    // Deeds. Each answers what it was. ------------------------------------------------------------
+
+    private String call(Deed call) {
+        String done = hand.screen.ask(() -> stage.call(call));
+        isPossible &= done != null;
+        return done;
+    }
+
+    private String act(Deed next) {
+        Random random = new Random(next.lot());
+        switch (next.use()) {
+            case LEAVE, RESIZE, BLUR -> {
+                String left = call(next);
+                int frames = random.nextInt(LONGEST_AWAY);
+                pass(frames);
+                hand.screen.ask(() -> {
+                    stage.comeBack();
+                    return null;
+                });
+                return left + " for " + frames + " frames";
+            }
+            case START, RENEW -> {
+                strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
+                String started = call(next);
+                machine.rest();
+                stage.forget();
+                return started;
+            }
+            case REBUILD -> {
+                show(stage.model);
+                return "the screen is built anew";
+            }
+            case TYPE -> {
+                "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
+                return "type 'abc'";
+            }
+            case KEY -> {
+                Key key = KEYS.get(random.nextInt(KEYS.size()));
+                isPossible &= manner.canBeginWith(key)
+                        || hand.screen.ask(() -> stage.root.findFocus() != null);
+                int times = 1 + random.nextInt(4);
+                for (int i = 0; i < times; ++i) {
+                    strike(key, false);
+                }
+                return "press " + key.code() + " " + times + " times";
+            }
+            case CROWN -> {
+                int turn = random.nextInt(-5, 6);
+                hand.screen.turnCrown(turn);
+                return "turn the crown by " + turn;
+            }
+            default -> {
+                return next.use().isCall() ? call(next) : touch(next, random);
+            }
+        }
+    }
+
+    private void strike(Key key, boolean atOnce) {
+        hand.screen.key(manner.key(key), true);
+        pass(atOnce ? 0 : 1);
+        hand.screen.key(manner.key(key), false);
+        pass(atOnce ? 0 : 1);
+    }
+
+    private String touch(Deed next, Random random) {
+        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
+        Rectangle place = placeOf(part, random);
+        if (place.isEmpty()) {
+            return "nothing";
+        }
+        int x = place.x + (int) (place.width * random.nextFloat());
+        int y = place.y + (int) (place.height * random.nextFloat());
+        int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
+        int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
+        boolean isAcross = random.nextInt(3) == 0;
+        boolean liesDown = part.kind().holds()
+                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
+        boolean isSideways = isAcross != liesDown;
+        int dx = isSideways ? by : slant;
+        int dy = isSideways ? slant : by;
+        String there = " at " + x + "," + y;
+        String way = " from " + x + "," + y + " by " + dx + "," + dy;
+        switch (next.use()) {
+            case TAP -> {
+                stroke(x, y, 0, 0, 3, 0, 0, random);
+                return "tap" + there;
+            }
+            case LONG_PRESS -> {
+                stroke(x, y, 0, 0, LONG_PRESS_FRAMES, 0, 0, random);
+                return "long press" + there;
+            }
+            case DRAG -> {
+                stroke(x, y, dx, dy, 1, 12, FRAMES_AT_REST, random);
+                return "drag" + way;
+            }
+            case FLING -> {
+                int moves = random.nextInt(4, 12);
+                stroke(x, y, dx, dy, 1, moves, 0, random);
+                return "fling" + way + " in " + moves + " frames";
+            }
+            case CARRY -> {
+                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, 12, FRAMES_AT_REST, random);
+                return "long press, then drag" + way;
+            }
+            default -> {
+                int steps = by / 200;
+                Point at = manner.place(x, y);
+                Point end = manner.place(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
+                hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
+                pass(1);
+                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + there;
+            }
+        }
+    }
+
+    /** Where the part or something in it is to be seen. */
+    private Rectangle placeOf(Part part, Random random) {
+        Map<String, Rectangle> parts = hand.screen.ask(stage::look).parts;
+        Rectangle seen = part == screen ? Stage.PAGE : parts.get(part.name());
+        if (seen == null) {
+            return new Rectangle();
+        }
+        List<Rectangle> inside = parts.values().stream().filter(seen::contains).toList();
+        boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
+        return manner.place(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
+    }
+
+    private void stroke(int x, int y, int dx, int dy, int before, int moves, int after, Random random) {
+        touch(Screen.DOWN, x, y);
+        pass(before);
+        for (int i = 1; i <= moves + after; ++i) {
+            int way = Math.min(i, moves);
+            int trembling = i < moves ? random.nextInt(-TREMBLING, TREMBLING + 1) : 0;
+            touch(Screen.MOVE, x + dx * way / moves + trembling, y + dy * way / moves - trembling);
+            pass(1);
+        }
+        touch(Screen.UP, x + dx, y + dy);
+        pass(1);
+    }
+
+    private void touch(int action, int x, int y) {
+        Point at = manner.place(x, y);
+        hand.screen.touch(action, at.x, at.y);
+    }
+}

@@ -1,0 +1,28 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Deed.Use.*;
+
+import java.util.ArrayList;
+import java.util.List;
+
+/** What the frames have drawn bit by bit is what a single one draws. */
+final class Repainted implements Relation {
+    private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
+            TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
+
+    @Override
+    public Case any(Chance chance) {
+        Part screen = chance.page();
+        List<Deed> deeds = new ArrayList<>();
+        for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
+            deeds.add(chance.deed(screen, USES, chance.one(2) ? Deed.REST : chance.random.nextInt(30)));
+        }
+        deeds.add(chance.deed(ASIDE));
+        return new Case(screen, Deed.REST, deeds);
+    }
+
+    @Override
+    public Case plain(Case other) {
+        return other.withEach(deed -> deed.use() == ASIDE ? deed.as(REPAINT) : deed);
+    }
+}

@@ -1,0 +1,66 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Part.Trait.*;
+
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.Text;
+import kivo.qor.components.element.ShapeElement;
+
+/** A row of a holder: the name of an item, and a control for its value. */
+final class Row extends DirectionalLayout {
+    private static final int LABEL = 250;
+    private static final int CONTROL = 200;
+
+    private final Part holder;
+    private final Stage stage;
+    private final Text label = new Text();
+    private final Control control;
+
+    Row(Stage stage, Part holder) {
+        super(HORIZONTAL);
+        this.stage = stage;
+        this.holder = holder;
+        control = new Control(stage, holder.rows());
+        if (holder.rows() == Part.Kind.BOX) {
+            addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+            return;
+        }
+        boolean loose = holder.is(LOOSE);
+        boolean sideways = holder.is(SIDEWAYS);
+        label.setTextSize(Control.TEXT_SIZE);
+        addComponent(label, new LayoutConfig(loose && sideways ? MATCH_CONTENT : LABEL,
+                loose && !sideways ? MATCH_CONTENT : MATCH_PARENT));
+        addComponent(control.component, loose && sideways
+                ? new LayoutConfig(CONTROL, MATCH_PARENT) : new LayoutConfig(0, 100).weight(1));
+    }
+
+    Row show(Item item) {
+        String name = nameOf(holder, item);
+        stage.name(this, name);
+        label.setText("Item " + item.id);
+        setBackground(new ShapeElement(colorOf(item)));
+        if (holder.is(LOOSE)) {
+            if (holder.is(SIDEWAYS)) {
+                label.setMinWidth(lengthOf(holder, item) - CONTROL);
+            } else {
+                label.setMinHeight(lengthOf(holder, item));
+            }
+        }
+        control.show(item, name + "'s " + holder.rows().name().toLowerCase());
+        return this;
+    }
+
+    static String nameOf(Part holder, Item item) {
+        return holder.name() + ", item " + item.id;
+    }
+
+    static int colorOf(Item item) {
+        return 0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F;
+    }
+
+    /** Along the holder. */
+    static int lengthOf(Part holder, Item item) {
+        return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX
+                ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
+    }
+}

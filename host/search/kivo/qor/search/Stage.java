@@ -1,0 +1,348 @@
+package kivo.qor.search;
+
+import static java.util.stream.Collectors.toSet;
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.search.Deed.Use.*;
+
+import java.awt.Rectangle;
+import java.util.ArrayList;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import java.util.Set;
+import java.util.WeakHashMap;
+import kivo.qor.components.AbsButton;
+import kivo.qor.components.Button;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DatePicker;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.PageSlider;
+import kivo.qor.components.Picker;
+import kivo.qor.components.ProgressBar;
+import kivo.qor.components.Rating;
+import kivo.qor.components.SlideDrawer;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.TabList;
+import kivo.qor.components.Text;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.desktop.Screen;
+import kivo.qor.transition.TransitionFade;
+import kivo.qor.transition.TransitionScene;
+import kivo.qor.transition.TransitionScheduler;
+import kivo.qor.utils.CallbackHelper;
+
+/**
+ * An application that shows the parts of a case. What is in the bar above them is of no account. It
+ * knows each component by a name, and keeps what its listeners have heard. It belongs to the UI thread.
+ */
+final class Stage {
+    static final int WIDTH = 1080;
+    static final int HEIGHT = 1600;
+    /** Of the bar. */
+    static final int TOP = 100;
+    /** Below it. */
+    static final Rectangle PAGE = new Rectangle(0, TOP, WIDTH, HEIGHT - TOP);
+
+    /** Components with less in view than this, in pixels, are not seen. */
+    private static final int LEAST = 5;
+    private static final int MOST_CUT = 30;
+    private static final int MOST_LETTERS = 60;
+    private static final StackLayout.LayoutConfig WHOLE =
+            new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT);
+
+    final StackLayout root = new StackLayout();
+    final Model model;
+
+    private final Screen screen;
+    private final Map<Integer, Shown> parts = new HashMap<>();
+    private final Map<Component, String> names = new WeakHashMap<>();
+    private final Map<String, String> goals = new HashMap<>();
+    private final List<String> heard = new ArrayList<>();
+    private final List<Object> kept = new ArrayList<>();
+    private final Text label = new Text();
+    private final Text toast = new Text();
+    private final StackLayout frame = new StackLayout();
+    private final StackLayout scene = new StackLayout();
+    private final Shown application;
+    private boolean reacts;
+    /** How many parts are being made, each for the one before; the stage is the first. */
+    private int making = 1;
+    private Runnable comeBack;
+
+    Stage(Screen screen, Part content, Model model) {
+        this.screen = screen;
+        this.model = model;
+        root.setBackground(new ShapeElement(0xFFFFFFFF));
+        DirectionalLayout page = new DirectionalLayout();
+        StackLayout bar = new StackLayout();
+        write(label, "Nothing yet");
+        write(toast, "Saved");
+        bar.addComponent(label);
+        page.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
+        scene.addComponent(make(content).component, WHOLE);
+        frame.addComponent(scene, WHOLE);
+        page.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
+        root.addComponent(page, WHOLE);
+        root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
+        names.remove(make(content).component);  // it is as large as the page in any case
+        application = new Shown(content, page);
+        making = 0;
+        setAgain(content);
+        allowAsides();
+        allowLeaving();
+        application.can(REPAINT, "all is drawn anew", lot -> 0, none -> repaint());
+        application.can(RESIZE, "the window has another width", lot -> 100 + lot % WIDTH, width ->
+                leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+        application.can(BLUR, "the focus is elsewhere", lot -> 0, none -> leave(() -> {}, () -> {}));
+        application.can(START, "all start over", lot -> 0, none -> startOver());
+        application.can(RENEW, "all start over, with other data in so many rows",
+                lot -> lot % 2 == 0 ? 30 : 2 + lot % 10, rows -> {
+            model.renew(rows);
+            startOver();
+        });
+    }
+
+    private static void write(Text text, String words) {
+        text.setText(words);
+        text.setTextSize(Control.TEXT_SIZE);
+    }
+
+    private void allowAsides() {
+        application.can(ASIDE, "the label says", lot -> lot, number -> label.setText("Sum " + number));
+        application.can(ASIDE, "the toast's setVisibility", lot -> lot % 3, toast::setVisibility);
+        application.can(ASIDE, "listeners write into the label",
+                lot -> lot % 2, on -> reacts = on == 1);
+        application.can(ASIDE, "the window is drawn anew", lot -> 0, none -> screen.createOutput());
+        application.can(ASIDE, "the window is told its size",
+                lot -> 0, none -> screen.resize(WIDTH, HEIGHT));
+    }
+
+    private void repaint() {
+        screen.wipe();
+        screen.createOutput();
+    }
+
+    private void allowLeaving() {
+        canLeave("hidden", () -> scene.setVisibility(Component.HIDDEN),
+                () -> scene.setVisibility(Component.VISIBLE));
+        canLeave("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
+        TransitionScheduler scheduler = new TransitionScheduler();
+        scheduler.setTransition(new TransitionFade());
+        StackLayout other = new StackLayout();
+        canLeave("left for another scene",
+                () -> scheduler.startTransition(new TransitionScene(frame, other)),
+                () -> scheduler.startTransition(new TransitionScene(frame, scene)));
+        Button dialog = new Button();
+        canLeave("covered by a dialog", () -> {
+            frame.addComponent(dialog, WHOLE);
+            scene.setChildrenFocusable(false);
+            dialog.requestFocus();
+        }, () -> {
+            frame.removeComponent(dialog);
+            scene.setChildrenFocusable(true);
+        });
+    }
+
+    private void canLeave(String how, Runnable away, Runnable back) {
+        application.can(LEAVE, "the page is " + how, lot -> 0, none -> leave(away, back));
+    }
+
+    /** Who comes back gets the focus again, if it was in view. */
+    void leave(Runnable away, Runnable back) {
+        Component focused = look().places.containsKey(nameOfFocus()) ? root.findFocus() : null;
+        away.run();
+        comeBack = () -> {
+            back.run();
+            focusBar();  // so that the next key does not depend on where the focus has been meanwhile
+            if (focused != null) {
+                focused.requestFocus();
+            }
+        };
+    }
+
+    void comeBack() {
+        comeBack.run();
+    }
+
+    /** With the focus in the bar, or the next key would go on from where it has been lost. */
+    private void startOver() {
+        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // others may come into view
+        focusBar();
+    }
+
+    private void focusBar() {
+        label.setFocusable(true);
+        label.setTouchFocusable(true);
+        label.requestFocus();
+    }
+
+    void forget() {
+        heard.clear();
+    }
+
+    /** Once for each part. */
+    Shown make(Part part) {
+        Shown shown = parts.get(part.id());
+        if (shown == null) {
+            ++making;
+            shown = part.kind().holds() ? Holder.build(this, part) : control(part);
+            parts.put(part.id(), shown);
+            names.put(shown.component, part.name());
+            --making;
+            setAgain(part);
+        }
+        return shown;
+    }
+
+    /** With all in it that there is by now: as they were on the screen before this one. */
+    private void setAgain(Part part) {
+        if (making == 0) {
+            Set<Integer> all = part.all().map(Part::id).filter(parts::containsKey).collect(toSet());
+            model.settings.stream().filter(call -> all.contains(call.part()))
+                    .forEach(call -> parts.get(call.part()).call(call));
+        }
+    }
+
+    private Shown control(Part part) {
+        Control control = new Control(this, part.kind());
+        Shown shown = new Shown(part, control.component);
+        control.settings.forEach(shown::again);
+        List<Item> items = model.itemsOf(part);
+        shown.can(START, "start", lot -> 0, none -> {
+            control.show(items.get(0), part.name());
+            shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
+            if (shown.component instanceof TextField field) {
+                field.setSelection(0, 0);
+            }
+        });
+        control.show(items.get(0), part.name());
+        return shown;
+    }
+
+    /** The holder has been sent to the row of that name; null when it has been sent elsewhere since. */
+    void aim(Part holder, String row) {
+        goals.put(holder.name(), row);
+    }
+
+    void name(Component component, String name) {
+        names.put(component, name);
+    }
+
+    /** What the engine only borrows. */
+    void keep(Object object) {
+        kept.add(object);
+    }
+
+    /** Of several things in a row from the same component, the last counts. */
+    void hear(Component component, String what) {
+        String name = names.get(component);
+        if (name == null) {
+            return;  // the outermost holder
+        }
+        int last = heard.size() - 1;
+        if (!what.equals("clicked") && last >= 0 && heard.get(last).startsWith(name + " ")) {
+            heard.remove(last);
+        }
+        heard.add(name + " " + onOneLine(what));
+        react(heard.size());
+    }
+
+    void react(int number) {
+        if (reacts) {
+            label.setText("Heard " + number);
+        }
+    }
+
+    /** Answers what it has called, or null when the part is not there. */
+    String call(Deed deed) {
+        if (deed.use().isForAll()) {
+            return application.call(deed);
+        }
+        Shown shown = parts.get(deed.part());
+        if (shown != null && deed.use().lasts()) {
+            model.settings.add(deed);
+        }
+        return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
+    }
+
+    // What is to be seen. -------------------------------------------------------------------------
+
+    Sight look() {
+        Sight sight = new Sight();
+        sight.goals.putAll(goals);
+        see(root.getHandle(), PAGE, sight);
+        String name = nameOfFocus();
+        boolean isSeen = root.findFocus() == null || sight.places.containsKey(name);
+        String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
+        sight.facts.put("focus", name + cursor + (isSeen ? "" : ", out of view"));
+        sight.facts.put("heard", heard.toString());
+        return sight;
+    }
+
+    /** By handles, since some components have no host object. */
+    private void see(long handle, Rectangle clip, Sight sight) {
+        int[] corner = new int[2];
+        root.nativeGetLocationOnScreen(handle, corner);
+        Rectangle place = new Rectangle(
+                corner[0], corner[1], root.nativeGetWidth(handle), root.nativeGetHeight(handle));
+        Rectangle part = place.intersection(clip);
+        boolean isVisible = root.nativeGetVisibility(handle) == Component.VISIBLE;
+        if (!isVisible || part.width < LEAST || part.height < LEAST) {
+            return;
+        }
+        Component component = (Component) CallbackHelper.find(handle);
+        String name = names.get(component);
+        if (name != null) {
+            sight.places.put(name, place);
+            sight.parts.put(name, part);
+            if (part.width >= Math.min(place.width, clip.width) - MOST_CUT
+                    && part.height >= Math.min(place.height, clip.height) - MOST_CUT) {
+                sight.whole.add(name);
+            }
+            sight.facts.put(name, stateOf(component));
+        }
+        boolean isWhole = component instanceof Picker || component instanceof DatePicker;
+        if (component == null || component instanceof ComponentContainer && !isWhole) {
+            long child = root.nativeGetComponentAt(handle, 0);
+            for (int next = 1; child != 0; ++next) {
+                see(child, part, sight);
+                child = root.nativeGetComponentAt(handle, next);
+            }
+        }
+    }
+
+    String nameOfFocus() {
+        Component focused = root.findFocus();
+        return focused == null ? "nothing" : names.getOrDefault(focused, "something else");
+    }
+
+    private static String stateOf(Component component) {
+        if (component instanceof DatePicker date) {
+            return date.getYear() + "-" + date.getMonth() + "-" + date.getDayOfMonth();
+        }
+        Object state = component instanceof AbsButton button ? button.isChecked()
+                : component instanceof Text text ? selectionOf(text) + text.getText()
+                : component instanceof Rating rating ? rating.getScore()
+                : component instanceof ProgressBar bar ? bar.getProgress()
+                : component instanceof Picker picker ? picker.getValue()
+                : component instanceof TabList tabs ? tabs.getSelectedTabPosition()
+                : component instanceof PageSlider slider ? slider.getCurrentPage()
+                : component instanceof SlideDrawer drawer ? drawer.getState() : "";
+        return onOneLine(state.toString());
+    }
+
+    private static String selectionOf(Text text) {
+        boolean isSelected = text.getSelectionEnd() > text.getSelectionStart();
+        return isSelected
+                ? "from " + text.getSelectionStart() + " to " + text.getSelectionEnd() + " of " : "";
+    }
+
+    private static String onOneLine(String text) {
+        String line = text.strip().replace("\n", "/");
+        int more = line.length() - MOST_LETTERS;
+        return more <= 0 ? line : line.substring(0, MOST_LETTERS) + "... and " + more + " more letters";
+    }
+}

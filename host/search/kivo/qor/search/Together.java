@@ -1,0 +1,67 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Deed.Use.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Objects;
+
+/** What is asked for in one go leads to the same as one by one, each after a rest. */
+final class Together implements Relation {
+    private static final List<Deed.Use> AT_REST = List.of(TAP, KEY, FLING,
+            FOCUS, GO, PUSH, DATA);
+    /**
+     * Without taps and arrows, which act on what the last frame shows, and without pushes, of which a
+     * later one takes the place of the one on its way.
+     */
+    private static final List<Deed.Use> AT_ONCE = List.of(TYPE, FOCUS, FOCUS,
+            STATE, GO, GO, SIZE, DATA, DATA);
+    /** A new list has no place that it could keep when its data change. */
+    private static final List<Deed.Use> BEFORE_THE_FIRST_FRAME =
+            List.of(TYPE, FOCUS, FOCUS, STATE, GO);
+    /** A list that has the focus hands it on to a row that comes. */
+    private static final String GIVEN_ON =
+            "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
+
+    @Override
+    public Case any(Chance chance) {
+        Part screen = chance.page();
+        boolean isNew = chance.one(3);
+        List<Deed> deeds = new ArrayList<>();
+        for (int before = isNew ? 0 : chance.random.nextInt(3); before > 0; --before) {
+            deeds.add(chance.deed(screen, AT_REST, Deed.REST));
+        }
+        boolean scrolls = false;
+        for (int together = 2 + chance.random.nextInt(2); together > 0; --together) {
+            Deed deed = chance.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
+            if (!scrolls || deed.use() != SIZE) {  // a scroll that waits goes by the later sizes
+                deeds.add(deed);
+            }
+            scrolls |= deed.use() == GO;
+        }
+        return new Case(screen, isNew ? 0 : Deed.REST, deeds);
+    }
+
+    @Override
+    public Case plain(Case other) {
+        return new Case(other.screen(), Deed.REST,
+                other.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
+    }
+
+    @Override
+    public List<String> differences(Sight plain, Sight other) {
+        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+        plain.goals.values().removeIf(Objects::isNull);
+        if (!plain.goals.isEmpty() || plain.hasFocus()) {
+            // What is to come into view scrolls no further than it has to, from where it is.
+            Sight.forgetPlaces(lines);
+        }
+        plain.goals.forEach((holder, row) -> {
+            if (plain.whole.contains(row) && !other.whole.contains(row)) {
+                lines.add(holder + " does not show " + row);
+            }
+        });
+        lines.removeIf(line -> line.matches(GIVEN_ON));
+        return lines;
+    }
+}

@@ -1,0 +1,61 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Part.Kind.*;
+import static kivo.qor.search.Part.Trait.*;
+
+import java.util.ArrayList;
+import java.util.EnumSet;
+import java.util.List;
+import java.util.Set;
+
+/** What lies works as what stands. */
+final class Turned implements Relation {
+    /** Without the wheel, which turns up and down, and pixels to the right. */
+    private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
+            KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
+
+    @Override
+    public Case any(Chance chance) {
+        Part inner = turn(boxes(chance.holder(chance.anyKind(true), List.of(chance.part(1)))));
+        Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(),
+                inner.parts());
+        Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
+        List<Deed> deeds = new ArrayList<>();
+        for (int count = 1 + chance.random.nextInt(4); count > 0; --count) {
+            deeds.add(chance.deed(inner, USES, chance.one(2) ? Deed.REST : chance.random.nextInt(60)));
+        }
+        return new Case(screen, Deed.REST, deeds, Manner.TURNED);
+    }
+
+    private static Part boxes(Part part) {
+        Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
+        traits.addAll(part.traits());
+        traits.removeAll(List.of(LOOSE, WIDE));
+        return new Part(part.id(), part.kind().holds() ? part.kind() : BOX, traits, part.length(), BOX,
+                part.count(), part.parts().stream().map(Turned::boxes).toList());
+    }
+
+    private static Part turn(Part part) {
+        Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
+        traits.addAll(part.traits());
+        if (!traits.remove(SIDEWAYS) && part.kind().holds()) {
+            traits.add(SIDEWAYS);
+        }
+        return new Part(part.id(), part.kind(), traits, part.length(), part.rows(), part.count(),
+                part.parts().stream().map(Turned::turn).toList());
+    }
+
+    @Override
+    public Case plain(Case other) {
+        Part screen = other.screen();
+        return other.with(screen.with(screen.parts().stream().map(Turned::turn).toList())).in(Manner.USUAL);
+    }
+
+    @Override
+    public List<String> differences(Sight plain, Sight other) {
+        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+        lines.removeIf(line -> line.startsWith("picture"));
+        return lines;
+    }
+}

@@ -1,0 +1,34 @@
+package kivo.qor.search;
+
+import static kivo.qor.search.Deed.Use.*;
+
+import java.util.ArrayList;
+import java.util.List;
+
+/** Harmless changes disturb nobody who is at work. */
+final class Undisturbed implements Relation {
+    private static final int LATEST = 80;
+    private static final List<Deed.Use> WORK = List.of(FLING, FLING, DRAG, TAP,
+            TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
+    private static final List<Deed.Use> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
+
+    @Override
+    public Case any(Chance chance) {
+        Part screen = chance.page();
+        List<Deed> deeds = new ArrayList<>();
+        for (int count = 2 + chance.random.nextInt(4); count > 0; --count) {
+            List<Deed> meanwhile = new ArrayList<>();
+            for (int more = 1 + chance.random.nextInt(6); more > 0; --more) {
+                meanwhile.add(chance.deed(screen, HARMLESS, chance.random.nextInt(LATEST)));
+            }
+            int pause = chance.one(2) ? Deed.REST : chance.random.nextInt(LATEST);
+            deeds.add(chance.deed(screen, WORK, pause).amid(meanwhile));
+        }
+        return new Case(screen, Deed.REST, deeds);
+    }
+
+    @Override
+    public Case plain(Case other) {
+        return other.withEach(deed -> deed.amid(List.of()));
+    }
+}
