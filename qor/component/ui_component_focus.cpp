@@ -106,7 +106,7 @@ void UIComponent::AwaitFocus() {
 UIComponent* UIComponent::FindAwaited() const {
     const UIComponent* root = GetSceneRoot();
     UIComponent* awaited = root != nullptr ? root->GetInput().awaited.Get() : nullptr;
-    const bool waits = awaited != nullptr && awaited->addedToScene_ &&
+    const bool waits = awaited != nullptr && awaited->sceneManager_ == sceneManager_ &&
                        (awaited->hasFrame_ || awaited->HasState(STATE_FOCUS_PENDING));
     return waits ? awaited : nullptr;
 }
@@ -117,7 +117,9 @@ uint64_t UIComponent::GetFocusTurn() const {
 
 void UIComponent::SetAwaited(UIComponent* component) {
     UIComponent* const last = std::exchange(EditInput().awaited, component).Get();
-    if (last != nullptr && last != component) {
+    // One that has moved to another window is awaited there.
+    if (last != nullptr && last != component &&
+        (!last->addedToScene_ || last->sceneManager_ == sceneManager_)) {
         StopAwaitingFocus(*last);
     }
 }

@@ -193,6 +193,27 @@ TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
     EXPECT_EQ(Focused(), "a");
 }
 
+TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
+    for (const bool anotherIsAsked : {false, true}) {
+        UIComponent& shown = Focusable(root_, 's');
+        Draw();
+        UIComponentContainer dialog;
+        dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
+        dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
+        UIComponent& a = Focusable(root_, 'a');
+        EXPECT_TRUE(a.RequestFocus());
+        root_.RemoveComponent(&a);
+        dialog.AddComponent(&a);
+        if (anotherIsAsked) {
+            shown.RequestFocus();
+        }
+        Draw();
+        dialog.GetWindowSceneManager()->DoTraverseHierarchy();
+        EXPECT_TRUE(a.IsFocused());
+        dialog.RemoveComponent(&a);
+    }
+}
+
 TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
     UIComponent& before = Focusable(root_, 'b');
     UIComponentContainer& page = Group(root_, 'G');
