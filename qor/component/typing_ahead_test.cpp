@@ -125,6 +125,18 @@ TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     EXPECT_EQ(Heard(), "done");
 }
 
+TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
+    AddButton();
+    UIComponentContainer dialog;
+    page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
+        dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
+        dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
+    });
+    Draw();
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "click");
+}
+
 TEST_F(TypingAhead, TabGoesOnFromWhoIsToHaveTheFocus) {
     AddField().RequestFocus();
     Draw();

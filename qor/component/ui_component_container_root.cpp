@@ -102,7 +102,7 @@ void UIComponentContainer::TraverseHierarchy() {
         const FunctionTrace trace("Update");
         Update();
     }
-    ++frames_;
+    lastFrame_ = ++frames_;
     AfterUpdate();
 }
 

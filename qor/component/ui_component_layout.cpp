@@ -124,7 +124,8 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
-    lastFrame_ = hasFrame_ && ShowsInTree() ? frames_ : 0;
+    const UIComponent* root = GetSceneRoot();
+    lastFrame_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastFrame_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         Fire(*layoutRefreshCallback_, this);
