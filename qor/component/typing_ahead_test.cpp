@@ -125,6 +125,19 @@ TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     EXPECT_EQ(Heard(), "done");
 }
 
+TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
+    root_.SetOnUnconsumedKeyCallback(Hears("shortcut"));
+    AddButton().RequestFocus();
+    KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
+    EXPECT_TRUE(root_.DispatchKeyEvent(enter));
+    Draw();
+    enter.keyDownDuration = 500;
+    EXPECT_TRUE(root_.DispatchKeyEvent(enter));
+    enter.action = KeyEvent::KEY_UP;
+    EXPECT_TRUE(root_.DispatchKeyEvent(enter));
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
     AddButton();
     UIComponentContainer dialog;

@@ -175,7 +175,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         UIComponent* const focused = FindFocus();
         const bool unseen = focused != nullptr && ActsUnseen(event, *focused, key);
         key = {event.keyCode, this, unseen ? nullptr : focused};
-        key.unseen = unseen;
+        key.taken = key.unseen = unseen;
         UnifiedEvent::NoteKeyDown(event);
     }
     if (key.unseen && key.code == event.keyCode) {
