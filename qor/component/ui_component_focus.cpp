@@ -69,7 +69,11 @@ bool UIComponent::RequestFocus() {
         return false;
     }
     if (!hasFrame_) {
-        EditInput().focusTurn = ID::GenerateID();
+        // Who gets it in a layout may hand it on: that was asked for with the first request.
+        const UIComponent* awaited = FindAwaited();
+        const bool isHandedOn =
+            awaited != nullptr && awaited->HasFocus() && GetSceneRoot()->inLayout_;
+        EditInput().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
         AwaitFocus();
         WriteState(STATE_FOCUS_PENDING, true);
         return true;

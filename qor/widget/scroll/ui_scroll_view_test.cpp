@@ -395,6 +395,13 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
 
 TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
+    const auto handOn = [](UIComponent& from, UIComponent& to) {
+        from.SetOnFocusChangedCallback([&to](auto*, bool focused) {
+            if (focused) {
+                to.RequestFocus();
+            }
+        });
+    };
     const struct {
         Act act;
         int end;
@@ -407,6 +414,14 @@ TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
         {[](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
          800},
         {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
+        {[&](auto& view, auto& top, auto& bottom) {
+             handOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
+         },
+         300, 300},
+        {[&](auto& view, auto& top, auto& bottom) {
+             handOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
+         },
+         800, 800},
         {[&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), touch_.Tap({100, 100});
          },
