@@ -126,10 +126,6 @@ UIComponent* UIComponentContainer::FindFocus() {
 }
 
 void UIComponentContainer::ClearFocus() {
-    if (const UIComponent* awaited = FindAwaited();
-        awaited != nullptr && awaited->IsDescendantOf(this)) {
-        GetSceneRoot()->SetAwaited(nullptr);
-    }
     if (UIComponent* child = std::exchange(focusedChild_, {}).Get()) {
         child->ClearFocus();
     } else {

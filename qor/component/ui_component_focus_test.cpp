@@ -193,6 +193,32 @@ TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
     EXPECT_EQ(Focused(), "a");
 }
 
+TEST_F(FocusTest, ARequestOutlastsTheLossOfWhoHadItBefore) {
+    using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
+    const Act acts[] = {
+        [](auto& page, auto& before) { page.RemoveComponent(&before); },
+        [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); },
+        [](auto&, auto& before) { before.SetEnabled(false); },
+        [](auto&, auto& before) { before.ClearFocus(); },
+        [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); },
+        [&](auto& page, auto&) { root_.RemoveRemoveAllComponents(), root_.AddComponent(&page); },
+    };
+    for (const unsigned rootMode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
+        root_.SetFocusable(rootMode);
+        for (const Act& act : acts) {
+            UIComponentContainer& page = Group(root_, 'G');
+            UIComponent& before = Focusable(page, 'b');
+            Draw();
+            ASSERT_TRUE(before.RequestFocus());
+            EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
+            act(page, before);
+            Draw();
+            EXPECT_EQ(Focused(), "a") << &act - acts << (rootMode != 0 ? " with a root" : "");
+            root_.RemoveComponent(&page);
+        }
+    }
+}
+
 TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
     for (const bool anotherIsAsked : {false, true}) {
         UIComponent& shown = Focusable(root_, 's');

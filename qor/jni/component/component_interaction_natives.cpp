@@ -3,6 +3,7 @@
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/jni/component/component_natives.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
@@ -96,7 +97,12 @@ GETTER(nativeIsTouchFocusable, jboolean, IsFocusableInTouchMode)
 GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
 GETTER(nativeRequestFocus, jboolean, RequestFocus)
-CALL(void, nativeClearFocus, ClearFocus)
+NATIVE(void, nativeClearFocus, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        StopAwaitingFocus(*component);
+        component->ClearFocus();
+    }
+}
 GETTER(nativeGetParent, jlong, GetParent)
 NATIVE(jlong, nativeFindFocus, jlong handle) {
     UIComponent* component = SELF(handle);
