@@ -157,10 +157,10 @@ void UIScrollView::AfterLayout() {
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
-    const uint64_t lastCommand = std::exchange(lastCommand_, 0);
+    const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool wasAwaited = RunAwaited();
     if (std::exchange(scrollBarConfigChanged_, false) && HasFocus() &&
-        FindFocus()->GetFocusTurn() >= lastCommand) {
+        FindFocus()->GetFocusTurn() >= commandTurn) {
         ScrollToFocus();
     }
     if (!wasAwaited) {
@@ -191,7 +191,7 @@ bool UIScrollView::HasToWait() {
     }
     const bool isByHand = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
     const bool waits = !layingOut_ && !isByHand && (!HasFrame() || NeedLayout());
-    lastCommand_ = waits ? ID::GenerateID() : lastCommand_;
+    commandTurn_ = waits ? ID::GenerateID() : commandTurn_;
     return waits;
 }
 
@@ -435,7 +435,7 @@ void UIScrollView::ScrollByFocusChange() {
         scrollBarConfigChanged_ = true;  // the layout ends with this
     } else if (HasToWait()) {
         scrollBarConfigChanged_ = true;
-        lastCommand_ = 0;
+        commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
     } else {
         ScrollToFocus();
     }

@@ -169,9 +169,11 @@ private:
     Vector2<int> alignmentShift_;  // of a content that is smaller than the view
     bool scrollingBack_ = false;
     bool layingOut_ = false;
+    // What waits for the layout, and is done in this order; then comes the focus into view, unless
+    // it was asked for before the last command.
     std::optional<Jump> jump_;
-    std::function<void()> smoothScroll_;  // which waits, too; after the jump
-    uint64_t lastCommand_ = 0;  // the turn of the last that waits; 0 once the focus waits after it
+    std::function<void()> smoothScroll_;
+    uint64_t commandTurn_ = 0;  // of the last command, counted as focus turns; 0 once outdone
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;
