@@ -46,9 +46,9 @@ void UIScrollView::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
-    const Vector2<int> step = AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint)));
-    const Vector2<int> target = ScrollOf(*this) + scroller_.Damp(step);
-    ScrollTo(target.x, target.y);
+    const Vector2<int> step =
+        scroller_.Damp(AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint))));
+    ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {

@@ -431,6 +431,14 @@ TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
          },
          350, 300},
         {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, INT_MAX), Pull(view, {0, -50}), Release(view);
+         },
+         800, 800},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, INT_MAX), Pull(view, {0, 50}), Release(view);
+         },
+         750, 800},
+        {[&](auto& view, auto&, auto&) {
              view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
          },
          0, 300},
