@@ -21,6 +21,11 @@ bool StopAwaitingFocus(UIComponent& component) {
     return awaited;
 }
 
+bool IsFocusFree(const UIComponent& component) {
+    const UIComponentContainer* root = component.GetSceneRoot();
+    return root != nullptr && root->GetFocusedChild() == nullptr && root->FindAwaited() == nullptr;
+}
+
 void MakeFocusOrigin(UIComponent& component) {
     if (const std::shared_ptr<WindowSceneManager>& window = component.GetWindowSceneManager()) {
         window->SetFocusOrigin(component);

@@ -14,6 +14,10 @@ bool IsTypedIn(UIComponent& component);
 /// nothing did.
 bool StopAwaitingFocus(UIComponent& component);
 
+/// Whether nobody in the window has the focus, or will get it with the next layout. The root takes
+/// what is lost.
+bool IsFocusFree(const UIComponent& component);
+
 /// While nobody has the focus, the next key that moves it sets out from here.
 void MakeFocusOrigin(UIComponent& component);
 

@@ -60,7 +60,8 @@ struct InputState {
 
     // The focus.
     SharedDataPointer<UIComponent> lastRoot;  // in whose window this component was, while focusable
-    /// Of a root: was asked to take the focus after it had left, and gets it when it comes back.
+    uint64_t focusTurn = 0;                   // of the last request that had to wait
+    /// Of a root: gets the focus with the next layout, or when it comes back to the window.
     SharedDataPointer<UIComponent> awaited;
 
     // Drag and drop.

@@ -18,6 +18,8 @@
 
 namespace KIVO::QOR {
 
+uint64_t UIComponent::frames_ = 0;
+
 UIComponent::UIComponent() {
     layoutConfig_ = std::make_unique<UILayoutConfig>(MATCH_CONTENT, MATCH_CONTENT);
     gestureDetector_ = std::make_shared<GestureDetector>();
@@ -147,6 +149,15 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     }
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
+    if (HasState(STATE_FOCUS_PENDING)) {
+        const UIComponent* awaited = FindAwaited();
+        if (IsRefusedByTouchMode() ||
+            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
+            WriteState(STATE_FOCUS_PENDING, false);
+        } else {
+            AwaitFocus();
+        }
+    }
 }
 
 void UIComponent::RemoveFromScene() {

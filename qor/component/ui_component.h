@@ -190,6 +190,8 @@ public:
     bool IsAddedToScene() const { return addedToScene_; }
     /// From the first layout in a scene until the component leaves it: "attached to the window".
     bool HasFrame() const { return hasFrame_; }
+    /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
+    bool WasSeen() const;
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
     /// Null outside a scene, and in one that stands alone.
@@ -780,8 +782,16 @@ public:
     /// That component, or null.
     virtual UIComponent* FindFocus();
     /// False when it cannot take the focus, or a listener has moved it on. Without a frame the
-    /// request waits for the first layout. Who has the focus already loses it and gets it again.
+    /// request waits for the first layout, unless another one follows in the same window. Who has
+    /// the focus already loses it and gets it again.
     bool RequestFocus();
+    /// The next layout may give the focus to something in here. A key before it has that layout
+    /// done at once, and who was awaited before is no longer.
+    void AwaitFocus();
+    /// Who is awaited in this window. Null when nobody is.
+    UIComponent* FindAwaited() const;
+    /// Grows from one request that has to wait to the next, in the whole process. 0 without any.
+    uint64_t GetFocusTurn() const;
     /// Forgets the waiting requests of the component and its ancestors.
     void ClearParentsRequestFocus();
     bool RootComponentRequestFocus();
@@ -1214,7 +1224,7 @@ public:
     bool IsBorderReached() const { return borderReached_; }
     virtual void OnScrollerFinished() { HideScrollbarIfNeed(); }
     /// For the containers that scroll their items to the centre.
-    void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
+    virtual void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
     bool GetCentralScrollMode() const { return centralScrollMode_; }
     void SetCenterZoomFactor(const Vector2<float>& factor);
     const Vector2<float>& GetCenterZoomFactor() const { return centerZoomFactor_; }
@@ -1459,12 +1469,18 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;
     bool hasFrame_ = false;
+    static uint64_t frames_;  // of all windows
+    uint64_t lastFrame_ = 0;  // of those, that has shown it
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
+    bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
     /// What nobody can see or use must not hear the keys. They go on from its place.
     void GiveUpUselessFocus();
+    /// Of a root. Null for nobody.
+    void SetAwaited(UIComponent* component);
+    bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;

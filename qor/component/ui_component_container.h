@@ -431,6 +431,12 @@ private:
     void DropFocusOf(UIComponent& child);
 
     void LayOutAsRoot();
+    /// A frame does it after the layout.
+    void DrawLayout();
+    /// Before a key that the one who is awaited may get.
+    void LayOutForFocus();
+    /// With a frame or a key: until then it may have been enabled again.
+    void TakeFocusFromDisabled();
 
     /// Asks the virtual children, the topmost first, until one answers true.
     template <typename Question>

@@ -58,6 +58,7 @@ struct LastKey {
     SharedDataPointer<UIComponent> root, focused;  // when it went down
     bool taken = false;                            // by what had the focus
     bool unused = false;                           // by any component, so that it moves the focus
+    bool unseen = false;                           // what it would have acted on
 };
 
 LastKey& GetLastKey() {
@@ -69,6 +70,16 @@ LastKey& GetLastKey() {
 bool IsDirectionKey(const KeyEvent& event) {
     const auto* found = std::ranges::find(NAVIGATIONS, event.keyCode, &Navigation::keyCode);
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
+}
+
+/// Whether the key would act on what nobody has seen yet. Only a field that has got the key before
+/// this one is meant to get all that follows.
+bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
+    if (focused.WasSeen() || !UnifiedEvent::IsTapKey(event)) {
+        return false;
+    }
+    return !focused.isCurrentViewEditable() ||
+           (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
 /// What keeps the turn of wheel or crown gets the step itself, past its children. False when
@@ -148,6 +159,10 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
+    TakeFocusFromDisabled();
+    if (event.IsKeyDown()) {
+        LayOutForFocus();
+    }
     // A key that is held stays with what it has begun.
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
@@ -157,8 +172,14 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
         EndKeptTurn(*this);
-        key = {event.keyCode, this, FindFocus()};
+        UIComponent* const focused = FindFocus();
+        const bool unseen = focused != nullptr && ActsUnseen(event, *focused, key);
+        key = {event.keyCode, this, unseen ? nullptr : focused};
+        key.taken = key.unseen = unseen;
         UnifiedEvent::NoteKeyDown(event);
+    }
+    if (key.unseen && key.code == event.keyCode) {
+        return true;
     }
     if (dispatch()) {
         key.taken |= begins;

@@ -83,6 +83,7 @@ void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
 }
 
 void UIComponentContainer::TraverseHierarchy() {
+    TakeFocusFromDisabled();
     const bool laysOut = NeedLayout() && GetSceneManager() != nullptr;
     if (laysOut) {
         LayOutAsRoot();
@@ -91,9 +92,7 @@ void UIComponentContainer::TraverseHierarchy() {
         windowSceneManager_->GetCursorInView().Keep(*this);
     }
     if (laysOut) {
-        UpdateInternalInsets();
-        Draw();
-        treeObserver_->DispatchOnGlobalLayout();
+        DrawLayout();
     }
     if (redrawRequested_) {
         Draw();
@@ -103,7 +102,22 @@ void UIComponentContainer::TraverseHierarchy() {
         const FunctionTrace trace("Update");
         Update();
     }
+    lastFrame_ = ++frames_;
     AfterUpdate();
+}
+
+void UIComponentContainer::DrawLayout() {
+    UpdateInternalInsets();
+    Draw();
+    treeObserver_->DispatchOnGlobalLayout();
+}
+
+void UIComponentContainer::LayOutForFocus() {
+    constexpr int MOST_LAYOUTS = 10;  // a list may seek an item that takes the focus
+    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && FindAwaited() != nullptr; ++i) {
+        LayOutAsRoot();
+        DrawLayout();
+    }
 }
 
 void UIComponentContainer::LayOutAsRoot() {
@@ -125,6 +139,10 @@ void UIComponentContainer::LayOutAsRoot() {
     }
     if (GetAutoLayout()) {
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
+    }
+    // Who has not come by now would take the focus from somebody else, some day.
+    if (!NeedLayout() && FindAwaited() != nullptr) {
+        SetAwaited(nullptr);
     }
 }
 

@@ -19,14 +19,6 @@ bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Whoever was awaited before has come too late: by now somebody may be typing elsewhere.
-void Await(UIComponent* component, SharedDataPointer<UIComponent>& awaited) {
-    UIComponent* const last = std::exchange(awaited, component).Get();
-    if (last != nullptr && last != component) {
-        StopAwaitingFocus(*last);
-    }
-}
-
 }  // namespace
 
 // Who may have it. --------------------------------------------------------------------------------
@@ -51,8 +43,7 @@ void UIComponent::SetFocusableInTouchMode(bool focusable) {
 }
 
 bool UIComponent::CanTakeFocus() const {
-    return IsFocusable() && GetVisibility() == VISIBLE && IsEnabled() && visibleInTree_ &&
-           (!hasFrame_ || HasSize());
+    return IsFocusable() && IsEnabled() && ShowsInTree() && (!hasFrame_ || HasSize());
 }
 
 bool UIComponent::IsShown() const {
@@ -65,18 +56,25 @@ bool UIComponent::IsShown() const {
     return true;
 }
 
+bool UIComponent::WasSeen() const {
+    const UIComponent* root = GetSceneRoot();
+    return root != nullptr && lastFrame_ != 0 && lastFrame_ == root->lastFrame_;
+}
+
 // Getting it. Every listener on the way may move the focus again. ---------------------------------
 
 bool UIComponent::RequestFocus() {
     LogDebug("RequestFocus");
-    if (!CanTakeFocus() || (IsInTouchMode() && !IsFocusableInTouchMode())) {
+    if (!CanTakeFocus() || IsRefusedByTouchMode()) {
         return false;
     }
     if (!hasFrame_) {
-        // One that no window has shown yet brings the focus along whenever it comes.
-        if (UIComponent* root = addedToScene_ ? nullptr : GetInput().lastRoot.Get()) {
-            Await(this, root->EditInput().awaited);
-        }
+        // Who gets it in a layout may hand it on: that was asked for with the first request.
+        const UIComponent* awaited = FindAwaited();
+        const bool isHandedOn =
+            awaited != nullptr && awaited->HasFocus() && GetSceneRoot()->inLayout_;
+        EditInput().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
+        AwaitFocus();
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
     }
@@ -102,11 +100,42 @@ bool UIComponent::RequestFocus() {
     return true;
 }
 
+void UIComponent::AwaitFocus() {
+    // One that no window has shown yet brings the focus along whenever it comes.
+    if (UIComponent* root = addedToScene_ ? GetSceneRoot() : GetInput().lastRoot.Get()) {
+        root->SetAwaited(this);
+    }
+}
+
+UIComponent* UIComponent::FindAwaited() const {
+    const UIComponent* root = GetSceneRoot();
+    UIComponent* awaited = root != nullptr ? root->GetInput().awaited.Get() : nullptr;
+    const bool waits = awaited != nullptr && awaited->sceneManager_ == sceneManager_ &&
+                       (awaited->hasFrame_ || awaited->HasState(STATE_FOCUS_PENDING));
+    return waits ? awaited : nullptr;
+}
+
+uint64_t UIComponent::GetFocusTurn() const {
+    return GetInput().focusTurn;
+}
+
+void UIComponent::SetAwaited(UIComponent* component) {
+    UIComponent* const last = std::exchange(EditInput().awaited, component).Get();
+    // One that has moved to another window is awaited there.
+    if (last != nullptr && last != component &&
+        (!last->addedToScene_ || last->sceneManager_ == sceneManager_)) {
+        StopAwaitingFocus(*last);
+    }
+}
+
 void UIComponent::AnnounceFocus(UIComponent* old) {
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
         windowSceneManager_->ClearFocusOrigin();
-        if (UIComponent* root = GetSceneRoot()) {
-            Await(nullptr, root->EditInput().awaited);
+        UIComponent* const root = GetSceneRoot();
+        const UIComponent* awaited = root != nullptr ? root->GetInput().awaited.Get() : nullptr;
+        // A list may hold the focus while it seeks the item that gets it.
+        if (awaited != nullptr && awaited != this && !IsDescendantOf(awaited)) {
+            root->SetAwaited(nullptr);
         }
     }
     SwitchFocusBorder(old);

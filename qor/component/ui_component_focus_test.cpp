@@ -140,14 +140,138 @@ TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
 
 TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     UIComponent& a = Focusable(root_, 'a');
-    UIComponent& b = Focusable(root_, 'b');
-    EXPECT_TRUE(a.RequestFocus() && b.RequestFocus());
-    b.ClearFocus();
+    EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
     EXPECT_THAT(Heard(), IsEmpty());
     Draw();
     EXPECT_EQ(Focused(), "a");
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
+
+    UIComponent& b = Focusable(root_, 'b');
+    EXPECT_TRUE(b.RequestFocus());
+    b.ClearFocus();
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+}
+
+TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
+    for (const std::string requests : {"ab", "ba", "as", "sa", "asb", "bsa", "abs"}) {
+        for (const bool builtAhead : {false, true}) {
+            UIComponent& shown = Focusable(root_, 's');
+            Draw();
+            UIComponentContainer& page = Group(root_, 'G');
+            UIComponent& a = Focusable(Group(page, 'H'), 'a');
+            UIComponent& b = Focusable(page, 'b');
+            const bool isShownAsked = requests.find('s') != std::string::npos;
+            if (builtAhead && !isShownAsked) {
+                root_.RemoveComponent(&page);
+            }
+            for (const char name : requests) {
+                EXPECT_TRUE((name == 'a' ? a : name == 'b' ? b : shown).RequestFocus());
+            }
+            if (page.GetParent() == nullptr) {
+                root_.AddComponent(&page);
+            }
+            Heard();
+            Draw();
+            EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
+            EXPECT_LE(Heard().size(), 3u) << "nobody else had it for a moment";
+            root_.RemoveRemoveAllComponents();
+        }
+    }
+}
+
+TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
+    Window().SetTouchMode(true);
+    UIComponentContainer& page = Group(root_, 'G');
+    root_.RemoveComponent(&page);
+    Focusable(page, 'a').SetFocusableInTouchMode(true);
+    EXPECT_TRUE(page.GetChildAt(0)->RequestFocus());
+    Focusable(page, 'b').RequestFocus();
+    root_.AddComponent(&page);
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+}
+
+TEST_F(FocusTest, ARequestOutlastsTheLossOfWhoHadItBefore) {
+    using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
+    const Act acts[] = {
+        [](auto& page, auto& before) { page.RemoveComponent(&before); },
+        [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); },
+        [](auto&, auto& before) { before.SetEnabled(false); },
+        [](auto&, auto& before) { before.ClearFocus(); },
+        [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); },
+        [&](auto& page, auto&) { root_.RemoveRemoveAllComponents(), root_.AddComponent(&page); },
+    };
+    for (const unsigned rootMode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
+        root_.SetFocusable(rootMode);
+        for (const Act& act : acts) {
+            UIComponentContainer& page = Group(root_, 'G');
+            UIComponent& before = Focusable(page, 'b');
+            Draw();
+            ASSERT_TRUE(before.RequestFocus());
+            EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
+            act(page, before);
+            Draw();
+            EXPECT_EQ(Focused(), "a") << &act - acts << (rootMode != 0 ? " with a root" : "");
+            root_.RemoveComponent(&page);
+        }
+    }
+}
+
+TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
+    for (const bool anotherIsAsked : {false, true}) {
+        UIComponent& shown = Focusable(root_, 's');
+        Draw();
+        UIComponentContainer dialog;
+        dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
+        dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
+        UIComponent& a = Focusable(root_, 'a');
+        EXPECT_TRUE(a.RequestFocus());
+        root_.RemoveComponent(&a);
+        dialog.AddComponent(&a);
+        if (anotherIsAsked) {
+            shown.RequestFocus();
+        }
+        Draw();
+        dialog.GetWindowSceneManager()->DoTraverseHierarchy();
+        EXPECT_TRUE(a.IsFocused());
+        dialog.RemoveComponent(&a);
+    }
+}
+
+TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
+    UIComponent& before = Focusable(root_, 'b');
+    UIComponentContainer& page = Group(root_, 'G');
+    UIComponent& a = Focusable(page, 'a');
+    EXPECT_TRUE(a.RequestFocus());
+    page.SetVisibility(UIComponent::HIDDEN);
+    Draw();
+    before.RequestFocus();
+    page.SetVisibility(UIComponent::VISIBLE);
+    Draw();
+    EXPECT_EQ(Focused(), "b");
+}
+
+TEST_F(FocusTest, StaysWithWhoIsDisabledForAMoment) {
+    UIComponentContainer& form = Group(root_, 'G');
+    UIComponent& a = Focusable(form, 'a');
+    Focusable(form, 'b');
+    Draw();
+    a.RequestFocus();
+    Heard();
+    for (UIComponent* disabled : {&a, static_cast<UIComponent*>(&form)}) {
+        disabled->SetEnabled(false);
+        disabled->SetEnabled(true);
+        Draw();
+        EXPECT_EQ(Focused(), "a");
+    }
+    EXPECT_THAT(Heard(), IsEmpty());
+
+    a.SetEnabled(false);
+    EXPECT_TRUE(IsFrameRequested());
+    Settle();
+    EXPECT_EQ(Focused(), "");
 }
 
 TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile) {
@@ -271,6 +395,7 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHiddenOrDisabled) {
 
             ASSERT_TRUE(a.RequestFocus());
             hidden->SetEnabled(false);
+            Draw();
             EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
             hidden->SetEnabled(true);
         }

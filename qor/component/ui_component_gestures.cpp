@@ -194,8 +194,8 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInput());
     }
-    if (ChangeState(STATE_DISABLED, !enabled)) {
-        GiveUpUselessFocus();
+    if (ChangeState(STATE_DISABLED, !enabled) && IsFocused()) {
+        RequestInvalidate();  // the next frame takes the focus from one that is still disabled
     }
 }
 

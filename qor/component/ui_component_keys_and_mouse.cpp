@@ -196,7 +196,7 @@ bool UIComponent::OnScaleEnd() {
 // The mouse. --------------------------------------------------------------------------------------
 
 bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
-    return IsShown() && IsHotZoneHit(QorVec2(event.position.x, event.position.y));
+    return IsShown() && WasSeen() && IsHotZoneHit(QorVec2(event.position.x, event.position.y));
 }
 
 bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {

@@ -124,6 +124,8 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
+    const UIComponent* root = GetSceneRoot();
+    lastFrame_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastFrame_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         Fire(*layoutRefreshCallback_, this);
@@ -350,7 +352,7 @@ void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition)
 
 void UIComponent::UpdateRenderFlagForSize(int width, int height) {
     if (width >= 1 && height >= 1) {
-        if (visibleInTree_ && GetVisibility() == VISIBLE) {
+        if (ShowsInTree()) {
             UpdateRenderFlag(true);
         }
     } else if ((width < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->width)) ||

@@ -34,7 +34,7 @@ void UIComponent::SetVisibility(unsigned visibility) {
 }
 
 void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
-    UpdateRenderFlag(GetVisibility() == VISIBLE && visibleInTree_);
+    UpdateRenderFlag(ShowsInTree());
     if (GetVisibility() != VISIBLE) {
         ReportHiddenToBarrierfree();
     }
@@ -53,7 +53,7 @@ void UIComponent::SetVisibilityOfTree(bool shown) {
         return;
     }
     visibleInTree_ = shown;
-    UpdateRenderFlag(GetVisibility() == VISIBLE && shown);
+    UpdateRenderFlag(ShowsInTree());
     if (!shown) {
         ReportHiddenToBarrierfree();
         GiveUpUselessFocus();
@@ -61,7 +61,7 @@ void UIComponent::SetVisibilityOfTree(bool shown) {
 }
 
 void UIComponent::GiveUpUselessFocus() {
-    if (!IsFocused() || (IsEnabled() && GetVisibility() == VISIBLE && visibleInTree_)) {
+    if (!IsFocused() || (IsEnabled() && ShowsInTree())) {
         return;
     }
     ClearFocus();
@@ -82,7 +82,7 @@ bool UIComponent::GetRenderFlag() const {
 
 bool UIComponent::CanBeSeen() const {
     // The layout that is still to come may bring it into view.
-    return addedToScene_ && visibleInTree_ && GetVisibility() == VISIBLE &&
+    return addedToScene_ && ShowsInTree() &&
            (HasState(STATE_FORCE_LAYOUT) || layerGroup_.CanBeSeen());
 }
 

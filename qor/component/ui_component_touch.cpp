@@ -153,7 +153,8 @@ bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
 UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {
     const QorVec2 point(static_cast<float>(x), static_cast<float>(y));
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->IsHotZoneHit(point) && child->IsShown() && IsChildTouchable(*child)) {
+        if (child->IsHotZoneHit(point) && child->IsShown() && child->WasSeen() &&
+            IsChildTouchable(*child)) {
             return child;
         }
     }

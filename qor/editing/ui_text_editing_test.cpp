@@ -1009,6 +1009,7 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
         text.SetSelectText(2, 4);
         ASSERT_TRUE(Controller().IsBubbleShowing());
         lose(text);
+        Draw();
         EXPECT_FALSE(text.IsFocused());
         EXPECT_EQ(Selected(text), Ends(1, 1));
         EXPECT_FALSE(text.IsTextSelected());

@@ -37,6 +37,11 @@ bool UnifiedEvent::MetaCtrlOn(const KeyEvent& event) {
     return event.ctrl && !event.shift && !event.alt;
 }
 
+bool UnifiedEvent::IsTapKey(const KeyEvent& event) {
+    return event.keyCode == KeyCode::DPAD_CENTER || event.keyCode == KeyCode::SPACE ||
+           event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+}
+
 // Keys. No key belongs to two of these steps, so one that has called out is the last to act. -----
 
 void UnifiedEvent::NoteKeyDown(const KeyEvent& event) {
@@ -54,8 +59,7 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 }
 
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
-    const bool taps = event.keyCode == KeyCode::DPAD_CENTER || event.keyCode == KeyCode::SPACE ||
-                      event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+    const bool taps = IsTapKey(event);
     if (event.IsRepeat()) {  // or a press that has been cancelled would begin anew
         return taps && component.IsClickable();
     }

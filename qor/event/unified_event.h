@@ -27,6 +27,9 @@ public:
     /// Whether the event itself has Ctrl, and neither Shift nor Alt.
     static bool MetaCtrlOn(const KeyEvent& event);
 
+    /// Whether the key clicks what has the focus.
+    static bool IsTapKey(const KeyEvent& event);
+
     /// Before a key that goes down is dispatched, whoever takes it.
     static void NoteKeyDown(const KeyEvent& event);
     /// A gesture, an edit command or a delete.

@@ -199,6 +199,7 @@ public:
     /// ScrollTo only stores and tells the scroll position; this moves the items.
     void ScrollBy(int dx, int dy) override { scrolling_.ScrollBy(dx, dy); }
     void ScrollToPosition(int position) { scrolling_.ScrollToPosition(position); }
+    /// At a constant speed until the item shows: jump near one that is far away first.
     void SmoothScrollToPosition(int position) { scrolling_.SmoothScrollToPosition(position); }
     /// Milliseconds; 0 or less scrolls at once.
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
@@ -516,7 +517,10 @@ public:
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused` can be seen, or for null the child, as long as the focused one does
     /// not leave the view for it. Answers whether it does so.
-    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused);
+    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+        return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
+    }
+    bool RequestChildOnScreen(UIComponent* child, UIComponent* focused, bool immediate);
 
     /// After its focused item has gone: keys and the crown still mean the list, unless another
     /// component has the focus by now.

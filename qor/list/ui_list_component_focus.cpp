@@ -256,10 +256,8 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIListComponent::TakeLostFocus() {
-    const UIComponentContainer* root = GetSceneRoot();
     // The list would hand it on to an item, where the next key might act.
-    if (root != nullptr && root->GetFocusedChild() == nullptr &&
-        FindFocusOrigin(*this) == nullptr) {
+    if (IsFocusFree(*this) && FindFocusOrigin(*this) == nullptr) {
         RequestFocus();
     }
 }
@@ -363,12 +361,16 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         }
         RequestChildOnScreen(&child, focused);
     }
+    if (focused != nullptr) {
+        pass_.GetFocusKeeper().OnFocusTaken(child);
+    }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list
         UIComponentContainer::RequestChildFocus(child, focused);
     }
 }
 
-bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused,
+                                           bool immediate) {
     const UIComponent* target = focused != nullptr ? focused : child;
     if (target == nullptr || !parts_.layout) {
         return false;
@@ -380,7 +382,7 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    return parts_.layout->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+    return parts_.layout->RequestChildViewOnScreen(this, child, rect, immediate,
                                                    focused == nullptr);
 }
 

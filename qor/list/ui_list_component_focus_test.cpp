@@ -128,16 +128,131 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, AnItemThatGetsTheFocusAsItIsBoundComesIntoView) {
+    provider_.itemSize = 40;
+    bool asks = false;
+    provider_.onBind = [&](ItemOwner& owner, int position) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        if (asks && position == 12) {
+            owner.view->RequestFocus();
+        }
+    };
+    provider_.Fill(30);
+    for (const char* when : {"at first", "later"}) {
+        SCOPED_TRACE(when);
+        asks = true;
+        list_.SetProvider(&provider_);
+        manager_.ScrollToPositionWithOffset(10, 0);
+        Settle();
+        EXPECT_EQ(Focused(), "12@60");
+
+        asks = false;
+        View(11).RequestFocus();
+        list_.ScrollToPosition(0);
+        Settle();
+    }
+}
+
+TEST_F(ListFocus, AnItemThatIsGivenTheFocusAsItsListComesBackIsInView) {
+    provider_.itemSize = 40;
+    Show(30);
+    for (const bool before : {true, false}) {
+        manager_.ScrollToPositionWithOffset(10, 0);
+        Draw();
+        root_.RemoveComponent(&list_);
+        Draw();
+        UIComponent& item = View(12);
+        if (before) {
+            item.RequestFocus();
+        }
+        root_.AddComponent(&list_);
+        if (!before) {
+            item.RequestFocus();
+        }
+        Settle();
+        EXPECT_EQ(Focused(), "12@60") << before;
+    }
+}
+
+TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
+    provider_.itemSize = 40;
+    Show(30);
+    manager_.ScrollToPositionWithOffset(10, 0);
+    Draw();
+    list_.ScrollToPosition(13);
+    View(11).RequestFocus();
+    Settle();
+    EXPECT_EQ(Focused(), "11@0");
+}
+
+TEST_F(ListFocus, AScrollTakesThePlaceOfTheOneToAnItemThatHasJustBeenGivenTheFocus) {
+    provider_.itemSize = 40;
+    Show(30);
+    const std::pair<std::function<void()>, const char*> scrolls[] = {
+        {[&] { list_.ScrollToPosition(13); }, "13@60"},
+        {[&] { manager_.ScrollToPositionWithOffset(12, 75); }, "12@75"},
+        {[&] { list_.SmoothScrollToPosition(20); }, "20@60"},
+        {[&] { list_.SmoothScrollBy(0, 200); }, "16@10"},
+        {[&] { list_.ScrollBy(0, 30); }, "12@20"},
+        {[&] { list_.Fling(0, 2000); }, "28@20"},
+    };
+    for (const auto& [scroll, place] : scrolls) {
+        manager_.ScrollToPositionWithOffset(11, 10);
+        Settle();
+        list_.RequestLayout();
+        View(11).RequestFocus();
+        scroll();
+        Settle();
+        EXPECT_THAT(Shown(), HasSubstr(place));
+        list_.ClearFocus();
+    }
+}
+
+TEST_F(ListFocus, AListStaysWhereItIsWhenTheItemWithTheFocusAsksForItAgain) {
+    provider_.itemSize = 40;
+    provider_.onBind = [](ItemOwner& owner, int position) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        position == 11 ? void(owner.view->RequestFocus()) : void();
+    };
+    const std::function<void()> changes[] = {[&] { provider_.NotifyDataChanged(); },
+                                             [&] { provider_.Change(11); },
+                                             [&] { provider_.Change(0, 30); }};
+    for (const bool hasIds : {false, true}) {
+        list_.SetProvider(nullptr);
+        provider_.SetHasUniqueIdentifier(hasIds);
+        list_.SetItemAnimation(&animation_);
+        Show(30);
+        for (const auto& change : changes) {
+            for (const int offset : {-20, 70}) {
+                manager_.ScrollToPositionWithOffset(11, 0);
+                Settle();
+                View(11).RequestFocus();
+                Settle();
+                list_.ScrollBy(0, -offset);
+                Settle();
+                change();
+                Settle();
+                EXPECT_EQ(View(11).GetTop(), offset) << hasIds << &change - changes;
+            }
+        }
+    }
+}
+
 TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
     Show(100);
-    Focus(View(0));
-    for (int i = 1; i <= 50; ++i) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-        for (int frame = 0; frame < 2; ++frame) {
-            Tick(std::chrono::milliseconds(16));
+    for (const bool isLaidOut : {false, true}) {  // as by items that change with the focus
+        list_.ScrollToPosition(0);
+        Draw();
+        Focus(View(0));
+        for (int i = 1; i <= 50; ++i) {
+            isLaidOut ? list_.RequestLayout() : void();
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            for (int frame = 0; frame < 2; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
+            EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i << isLaidOut;
         }
-        ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
-        EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i;
     }
 }
 
@@ -830,6 +945,7 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             Focus(View(0));
             UIComponent& item = View(0);
             item.SetEnabled(!lost);
+            Settle();
             c.scroll();
             Settle();
             item.SetEnabled(true);

@@ -51,6 +51,9 @@ void UIListFocusKeeper::Save() {
     }
     recorded_ = child != nullptr;
     part_ = part;
+    position_ = owner->IsRemoved()                  ? UIComponentOwner::NO_POSITION
+                : list_.IsProviderChangedEntirely() ? owner->GetPosition()
+                                                    : owner->GetAbsoluteProviderPosition();
     if (parts_.HasStableIds()) {
         parts_.state->SetFocusedListItemId(owner->GetItemId());
         next_ = owner->GetPosition();
@@ -92,6 +95,25 @@ void UIListFocusKeeper::Recover() {
     ClearRecord();
 }
 
+void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
+    // In a step of a scroll, the scroll goes on.
+    const bool isPassDue = list_.IsCalculatingLayout()
+                               ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
+                               : list_.NeedLayout();
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
+    const bool hadFocus = part_ && owner != nullptr && owner->GetPosition() == position_;
+    if (isPassDue && !hadFocus) {
+        list_.GetScrolling().GetDestination().AwaitFocus();
+    }
+}
+
+void UIListFocusKeeper::ShowNewFocus(bool immediate) {
+    const bool isAwaited = list_.GetScrolling().GetDestination().TakeAwaitedFocus();
+    if (UIComponent* child = isAwaited ? list_.GetFocusedChild() : nullptr) {
+        list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
+    }
+}
+
 bool UIListFocusKeeper::IsMissing() const {
     const int64_t id = parts_.state->GetFocusedListItemId();
     if (id == UIComponentOwner::NO_ID || FindShownItem() != nullptr ||
@@ -128,8 +150,7 @@ bool UIListFocusKeeper::IsFocusAstray() const {
                parts_.children->IsHidden(*child);
     }
     // A child that is removed hands the focus to the root, or to nobody.
-    const UIComponentContainer* root = list_.GetSceneRoot();
-    return recorded_ && root != nullptr && root->GetFocusedChild() == nullptr;
+    return recorded_ && IsFocusFree(list_);
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {

@@ -24,6 +24,12 @@ public:
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
 
+    /// For each item that is given the focus, or whose part is.
+    void OnFocusTaken(const UIComponent& item);
+    /// After a pass: brings one into view that was given the focus while the pass was due, or in
+    /// its middle.
+    void ShowNewFocus(bool immediate);
+
 private:
     void ClearRecord();
     /// After a change of all the data: whether none of them has the id of the item.
@@ -56,6 +62,7 @@ private:
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item
+    int position_ = -1;                    // of that item, after the changes
     int next_ = 0;                         // the item itself, or what follows one that has gone
     bool isTyping_ = false;                // it was on a text that can be edited
     bool hasGone_ = false;                 // that item has, or it may be any of them now

@@ -97,9 +97,18 @@ void UIListPass::ForwardListLayout() {
     }
     ForwardMeasureLayoutStep3();
     list_.GetScrolling().PullAgain();
+    if (firstLayoutComplete_) {
+        focusKeeper_.ShowNewFocus(false);
+    }
     if (!list_.IsInLayout()) {
         // Adornments and scroll bars: only a layout of the tree is always drawn.
         list_.Invalidate();
+    }
+}
+
+void UIListPass::CompleteFirstLayout() {
+    if (!std::exchange(firstLayoutComplete_, true)) {
+        focusKeeper_.ShowNewFocus(true);  // before anybody has seen the list
     }
 }
 

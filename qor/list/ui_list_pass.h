@@ -53,7 +53,7 @@ public:
     /// For a list with a layout manager. The specs include the paddings.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
     void ForwardListLayout();
-    void CompleteFirstLayout() { firstLayoutComplete_ = true; }
+    void CompleteFirstLayout();
     UIListFocusKeeper& GetFocusKeeper() { return focusKeeper_; }
     const UIListFocusKeeper& GetFocusKeeper() const { return focusKeeper_; }
 

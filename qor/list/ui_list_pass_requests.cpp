@@ -87,6 +87,8 @@ void UIListPass::InitUpdateManager() {
             const UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
             return view != nullptr && !parts_.children->IsHidden(*view) ? owner : nullptr;
         },
+        .onReported =
+            [this](const UIUpdateAc& op) { list_.GetScrolling().GetDestination().OnReported(op); },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {

@@ -3,6 +3,7 @@
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/jni/component/component_natives.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
@@ -96,9 +97,23 @@ GETTER(nativeIsTouchFocusable, jboolean, IsFocusableInTouchMode)
 GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
 GETTER(nativeRequestFocus, jboolean, RequestFocus)
-CALL(void, nativeClearFocus, ClearFocus)
-GETTER(nativeFindFocus, jlong, FindFocus)
+NATIVE(void, nativeClearFocus, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        StopAwaitingFocus(*component);
+        component->ClearFocus();
+    }
+}
 GETTER(nativeGetParent, jlong, GetParent)
+NATIVE(jlong, nativeFindFocus, jlong handle) {
+    UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return 0;
+    }
+    UIComponent* awaited = component->FindAwaited();
+    const bool isNext = awaited != nullptr && awaited->HasState(STATE_FOCUS_PENDING) &&
+                        (awaited == component || awaited->IsDescendantOf(component));
+    return ToHandle(isNext ? awaited : component->FindFocus());
+}
 CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
 CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
 CALL(void, nativeSetUserNextFocus, SetUserNextFocus, jint, jint)

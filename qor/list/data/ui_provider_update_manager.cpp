@@ -158,10 +158,17 @@ bool UIProviderUpdateManager::OnItemRangeMoved(int from, int to, int count) {
 bool UIProviderUpdateManager::Enqueue(const UIUpdateAc& op) {
     pendingAcs_.push_back(op);
     existingUpdateTypes_ |= op.cmd;
-    return pendingAcs_.size() == 1;
+    const bool beginsBatch = pendingAcs_.size() == 1;
+    Fire(callback_.onReported, op);
+    return beginsBatch;
 }
 
 // Queries
+
+int UIProviderUpdateManager::GetPositionAfter(int position, const UIUpdateAc& op) {
+    const bool removed = op.cmd == UIUpdateAc::REMOVE && IsInRange(position, op);
+    return removed ? op.positionStart : PositionAfter(position, op);
+}
 
 int UIProviderUpdateManager::GetPositionByPendingUpdates(int position) const {
     return PositionAfterAll(position, pendingAcs_);

@@ -27,6 +27,8 @@ public:
     struct Callback {
         /// Not null when an item is laid out at the position.
         std::function<UIComponentOwner*(int position)> findComponentOwner;
+        /// Each report, as soon as it has joined the queue.
+        std::function<void(const UIUpdateAc& op)> onReported;
         /// The first position behind this one with such an item. Any other answer stands for none.
         std::function<int(int position)> findNextOwnerPosition;
         /// A removal that holds for the pre-layout too.
@@ -61,6 +63,8 @@ public:
     bool HasAnyUpdatesForTypes(uint32_t mask) const { return (existingUpdateTypes_ & mask) != 0; }
     /// Only while there are both postponed and pending operations.
     bool HasUpdates() const { return !postponedAcs_.empty() && !pendingAcs_.empty(); }
+    /// Where the item is after the operation, or the one that follows it when that removes it.
+    static int GetPositionAfter(int position, const UIUpdateAc& op);
     /// Where the item is after the pending operations; -1 when they remove it.
     int GetPositionByPendingUpdates(int position) const;
     /// The same for the postponed ones: from a position of the pre-layout to that of the layout.

@@ -107,6 +107,7 @@ public:
         };
         manager.RegisterCallback({
             .findComponentOwner = [this](int position) { return Find(position); },
+            .onReported = {},
             .findNextOwnerPosition =
                 [this](int position) {
                     int next = INT_MAX;

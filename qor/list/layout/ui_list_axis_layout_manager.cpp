@@ -103,10 +103,17 @@ int UIListAxisLayoutManager::GetFocusSearchReach() const {
 // Going to an item. -------------------------------------------------------------------------------
 
 void UIListAxisLayoutManager::ScrollToPosition(int position) {
-    ScrollToPositionWithOffset(position, INVALID_OFFSET);
+    SetPendingScroll(position, INVALID_OFFSET);
 }
 
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
+    if (UIListComponent* list = GetListComponent()) {
+        list->GetScrolling().GetDestination().Forget();
+    }
+    SetPendingScroll(position, offset);
+}
+
+void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
     pendingScrollPosition_ = position;
     pendingScrollOffset_ = offset;
     RequestLayout();

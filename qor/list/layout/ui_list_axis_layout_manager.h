@@ -122,6 +122,7 @@ protected:
     /// The shortest way on which a child that fits comes to show wholly; in a list that sticks to
     /// its items, the way to its place.
     int OffsetToShow(UIComponent* child) const;
+    void SetPendingScroll(int position, int offset);
     void ClearPendingScroll();
 
     // The focus in a list that sticks to its items, and rests on another one. ---------------------

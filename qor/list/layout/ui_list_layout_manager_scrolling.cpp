@@ -161,6 +161,7 @@ void UIListLayoutManager::StartSmoothScroll(std::shared_ptr<UISmoothScroller> sc
     if (scroller != smoothScroller_) {
         StopSmoothScroller();
     }
+    GetListComponent()->GetScrolling().GetDestination().Forget();
     ReleaseOnUiThread(
         std::exchange(smoothScroller_, scroller));  // it may be in the middle of a step
     scroller->Start(GetListComponent(), this);

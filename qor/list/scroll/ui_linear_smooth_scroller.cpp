@@ -42,6 +42,15 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
         Stop();
         return;
     }
+    const Vector2<float> direction = ComputeSmoothScrollForPosition(GetTargetPosition());
+    if (direction.x * targetVector_.x < 0 || direction.y * targetVector_.y < 0) {
+        // A step longer than the list has passed it, and the way back might do so again.
+        if (listComponent_ && action != nullptr) {
+            listComponent_->GetListFlinger()->Stop();
+            action->JumpTo(GetTargetPosition());
+        }
+        return;
+    }
     interimTargetDx_ = ClampApplyScroll(interimTargetDx_, dx);
     interimTargetDy_ = ClampApplyScroll(interimTargetDy_, dy);
     if (interimTargetDx_ == 0 && interimTargetDy_ == 0) {

@@ -187,7 +187,8 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     eatRunOnAnimationRequest_ = false;
     LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask",
             reschedulePostAnimationCallback_);
-    if (reschedulePostAnimationCallback_) {
+    if (reschedulePostAnimationCallback_ ||
+        listComponent_->GetScrolling().GetDestination().WaitsForLayout()) {
         Post(false);
     } else {
         listComponent_->GetScrolling().HandleScrollEndImpl();
@@ -200,12 +201,18 @@ void UIListFlinger::RunTask() {
         return;
     }
     listComponent_->ConsumePendingUpdateOperations();
+    UIListDestination& destination = listComponent_->GetScrolling().GetDestination();
+    const bool hasMoved = destination.HasMoved();
     if (overScroller_->ComputeScrollOffset()) {
         ScrollOffset();
+    }
+    if (hasMoved) {
+        destination.SeekAgain();
     }
     if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
         scroller->OnAnimation(0, 0);
     }
+    destination.NotePlace();
 }
 
 void UIListFlinger::ScrollOffset() {

@@ -41,6 +41,7 @@ void RepositionShadowingViews(const UIListComponent& list) {
 UIListScrolling::UIListScrolling(UIListComponent& list, Vector2<int>& overscroll)
     : list_(list),
       overscroll_(list, overscroll),
+      destination_(list),
       flinger_(std::make_shared<UIListFlinger>(&list)) {}
 
 UIListScrolling::~UIListScrolling() = default;
@@ -65,6 +66,7 @@ void UIListScrolling::SetState(ScrollState state) {
 }
 
 void UIListScrolling::StopScrollers() {
+    destination_.OnScrollEnded();
     flinger_->Stop();
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->StopSmoothScroller();
@@ -88,6 +90,7 @@ void UIListScrolling::CancelScroll() {
 }
 
 void UIListScrolling::HandleScrollEndImpl() {
+    destination_.OnScrollEnded();
     const Vector2<int> back = AlongScrollingAxes(-flinger_->GetOverScrollToUndo());
     if (MayScroll() && back != Vector2<int>()) {
         list_.SmoothScrollBy(back.x, back.y);
@@ -125,6 +128,7 @@ void UIListScrolling::ScrollBy(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d", __func__, dx, dy);
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
+        destination_.Forget();
         ScrollByInternal(dx, dy);
     }
 }
@@ -151,6 +155,7 @@ void UIListScrolling::ScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
     if (MayScroll()) {
         StopScroll();
+        destination_.Forget();
         JumpTo(position);
     }
 }
@@ -175,8 +180,13 @@ void UIListScrolling::JumpTo(int position) {
 
 void UIListScrolling::SmoothScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
-    if (MayScroll()) {
-        list_.GetListLayoutManager()->SmoothScrollToPosition(&list_, list_.GetState(), position);
+    if (!MayScroll()) {
+        return;
+    }
+    UIListLayoutManager& layout = *list_.GetListLayoutManager();
+    layout.SmoothScrollToPosition(&list_, list_.GetState(), position);
+    if (layout.IsSmoothScrolling()) {
+        destination_.Set(position);
     }
 }
 
@@ -187,6 +197,7 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
     if (!MayScroll() || way == Vector2<int>()) {
         return;
     }
+    destination_.Forget();
     if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
         flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator),
                                       list_.GetScrollX(), list_.GetScrollY());
@@ -206,6 +217,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (!MayScroll() || velocity == Vector2<int>()) {
         return false;
     }
+    destination_.Forget();
     list_.ConsumePendingUpdateOperations();  // a listener goes by the items that show
     if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;

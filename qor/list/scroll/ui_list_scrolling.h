@@ -6,6 +6,7 @@
 #include "base/ui_callback_manager.h"
 #include "qor/component/ui_component.h"
 #include "qor/gesture/velocity_detector.h"
+#include "qor/list/scroll/ui_list_destination.h"
 #include "qor/list/scroll/ui_list_overscroll.h"
 #include "qor/list/ui_list_callbacks.h"
 #include "qor/scroll/overscroll_params.h"
@@ -38,6 +39,7 @@ public:
     /// Never null.
     const std::shared_ptr<UIListFlinger>& GetFlinger() const { return flinger_; }
     UIListOverscroll& GetOverscroll() { return overscroll_; }
+    UIListDestination& GetDestination() { return destination_; }
 
     // The state. ----------------------------------------------------------------------------------
 
@@ -118,6 +120,7 @@ private:
 
     UIListComponent& list_;
     UIListOverscroll overscroll_;
+    UIListDestination destination_;
     const std::shared_ptr<UIListFlinger> flinger_;
     ScrollState state_ = ScrollState::IDLE;
     bool isTurnedByWheel_ = false;

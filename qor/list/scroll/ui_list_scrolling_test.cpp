@@ -3,6 +3,7 @@
 #include <string>
 #include <tuple>
 
+#include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_state.h"
@@ -53,6 +54,15 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Tick();
+        }
+    }
+    void Grow(int position) {
+        provider_.items[position].size = 60;
+        provider_.Change(position);
+    }
 
     static std::shared_ptr<OnFlingCallbacks> FlingListener(std::string name, bool takes) {
         auto listener = std::make_shared<OnFlingCallbacks>();
@@ -393,6 +403,108 @@ TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
             EXPECT_FALSE(manager_.IsSmoothScrolling());
         }
     }
+}
+
+TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnTheWay) {
+    const struct {
+        const char* name;
+        int from, target;
+        std::function<void()> before, during;
+        int64_t id;
+    } cases[] = {
+        {"its item has just come there", 0, 0, [&] { provider_.Move(3, 0); }, {}, 3},
+        {"its item has just come from above", 20, 24, [&] { provider_.Move(2, 24); }, {}, 2},
+        {"the list is lower", 299, 299, [&] { list_.SetHeight(50); }, {}, 299},
+        {"the list becomes lower", 0, 299, {}, [&] { list_.SetHeight(50); }, 299},
+        {"the list becomes lower as it arrives",
+         270,
+         290,
+         {},
+         [&] {
+             while (FindOwner(290) == nullptr || View(290).GetBottom() > 104) {
+                 Tick();
+             }
+             list_.SetHeight(90);
+         },
+         290},
+        {"its item has grown", 299, 299, [&] { Grow(299); }, {}, 299},
+        {"its item grows", 290, 299, {}, [&] { Grow(299); }, 299},
+        {"others come before it", 0, 150, {}, [&] { provider_.Insert(0, 50); }, 150},
+        {"others come between", 145, 150, {}, [&] { provider_.Insert(149, 50); }, 150},
+        {"others go before it", 299, 150, {}, [&] { provider_.Remove(0, 50); }, 150},
+        {"it moves", 0, 150, {}, [&] { provider_.Move(150, 250); }, 150},
+        {"it goes", 0, 150, {}, [&] { provider_.Remove(140, 20); }, 160},
+        {"it moves to where the list has just been", 270, 290,
+         [&] { list_.SetItemAnimation(&Make<UIDefaultItemAnimation>()); },
+         [&] {
+             Run(5);
+             provider_.Move(290, 280);
+         },
+         290},
+    };
+    Show(0);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        list_.SetHeight(100);
+        provider_.Fill(300);
+        provider_.NotifyDataChanged();
+        list_.ScrollToPosition(c.from);
+        Settle();
+        Fire(c.before);
+        list_.SmoothScrollToPosition(c.target);
+        if (c.during) {
+            Tick();
+            c.during();
+        }
+        Settle();
+        const ItemOwner* owner = FindOwner(c.id);
+        EXPECT_TRUE(owner != nullptr && owner->view->GetTop() >= 0 &&
+                    owner->view->GetBottom() <= list_.GetHeight())
+            << Shown();
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+        list_.SetItemAnimation(nullptr);
+    }
+}
+
+TEST_F(ListScrolling, ASmoothScrollEndsAlsoAtAnItemThatNeverRests) {
+    Show(300);
+    for (const int from : {270, 299}) {
+        list_.ScrollToPosition(from);
+        Settle();
+        list_.SmoothScrollToPosition(299);
+        for (int frame = 0; frame < 60; ++frame) {
+            if (const ItemOwner* owner = FindOwner(299)) {
+                owner->view->SetHeight(frame % 2 == 0 ? 24 : 20);
+            }
+            Tick();
+        }
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+    }
+}
+
+TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
+    Show(300);
+    const std::function<void()> scrolls[] = {[&] { list_.ScrollBy(0, -1000); },
+                                             [&] { manager_.ScrollToPositionWithOffset(100, 5); }};
+    for (const auto& scroll : scrolls) {
+        list_.ScrollToPosition(120);
+        Settle();
+        list_.SmoothScrollToPosition(150);
+        while (FindOwner(150) == nullptr || manager_.IsSmoothScrolling()) {
+            ASSERT_TRUE(Tick());
+        }
+        scroll();
+        Settle();
+        EXPECT_LT(OwnersIn(list_)[0]->GetPosition(), 110) << Shown();
+    }
+}
+
+TEST_F(ListScrolling, AJumpNearAFarItemShortensTheWayThere) {
+    Show(5000);
+    list_.ScrollToPosition(4980);
+    list_.SmoothScrollToPosition(4999);
+    EXPECT_LT(Settle(), 20);
+    EXPECT_EQ(View(4999).GetBottom(), 100);
 }
 
 TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {

@@ -19,6 +19,13 @@ UISmoothScroller::~UISmoothScroller() = default;
 
 // Start and stop. ---------------------------------------------------------------------------------
 
+void UISmoothScroller::SetTargetPosition(int position) {
+    targetPosition_ = position;
+    if (list_) {
+        list_->GetState()->SetTargetListScrollPosition(position);
+    }
+}
+
 void UISmoothScroller::Start(UIListComponent* list, UIListLayoutManager* layoutManager) {
     list_ = list;
     layoutManager_ = layoutManager;
@@ -73,8 +80,8 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
         NudgeTowardTarget();
     }
     pendingInitialRun_ = false;
-    if (list_ && targetUIView_) {
-        ArriveIfTargetIsBound();
+    if (list_) {
+        ArriveIfTargetIsLaidOut();
     }
     if (list_ && running_) {
         Seek(dx, dy);
@@ -98,16 +105,17 @@ void UISmoothScroller::NudgeTowardTarget() {
     }
 }
 
-void UISmoothScroller::ArriveIfTargetIsBound() {
+void UISmoothScroller::ArriveIfTargetIsLaidOut() {
+    // It may have been bound before it became the target. And a long step may have passed the one
+    // that was: then it is another item by now, or waits in the cache with its position and a frame
+    // that no longer moves.
+    targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
-    const int position = GetChildPosition(target);
-    LogInfo("UISmoothScroller:%s GetChildPosition(targetUIView_):%d", "OnAnimation", position);
-    // A long step may have passed it: then it is another item by now, or waits in the cache with
-    // its position and a frame that no longer moves.
-    if (target->GetParent() != list_.Get() || position != targetPosition_) {
-        targetUIView_ = {};
+    if (target == nullptr) {
         return;
     }
+    LogInfo("UISmoothScroller:%s GetChildPosition(targetUIView_):%d", "OnAnimation",
+            GetChildPosition(target));
     UIListComponent* list = list_.Get();
     OnTargetFound(target, list->GetState(), smoothAction_);
     smoothAction_->RunIfNecessary(list);

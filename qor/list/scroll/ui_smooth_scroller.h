@@ -27,7 +27,7 @@ public:
     UISmoothScroller(const UISmoothScroller&) = delete;
     UISmoothScroller& operator=(const UISmoothScroller&) = delete;
 
-    void SetTargetPosition(int position) { targetPosition_ = position; }
+    void SetTargetPosition(int position);
     int GetTargetPosition() const { return targetPosition_; }
 
     /// For the layout manager. Ends a fling; without a target the scroller stops at its first
@@ -79,7 +79,7 @@ protected:
 
 private:
     void NudgeTowardTarget();
-    void ArriveIfTargetIsBound();
+    void ArriveIfTargetIsLaidOut();
     void Seek(int dx, int dy);
 
     SharedDataPointer<UIListComponent> list_;

@@ -714,9 +714,8 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
-    const UIComponentContainer* root = GetSceneRoot();
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
-        if (target != nullptr && root != nullptr && root->GetFocusedChild() == nullptr) {
+        if (target != nullptr && IsFocusFree(*this)) {
             target->RequestFocus();
         }
     }
@@ -780,6 +779,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
                      false)) {
         pendingFocusItem_ = position;
         pendingFocusSide_ = side;
+        AwaitFocus();
     }
     return nullptr;
 }

@@ -141,6 +141,9 @@ public:
 
     // The centre, and the fade of the edges. ------------------------------------------------------
 
+    /// The next layout brings the item that is nearest to the centre there, or closes the gap that
+    /// the mode has left at an end.
+    void SetCentralScrollMode(bool central) override;
     /// The virtual index of the item that may snap and is nearest to a point of the viewport. 0
     /// when there is none, NONE without a provider.
     size_t GetItemIndexAtPosition(const Vector2<int>& point) const;

@@ -20,6 +20,19 @@ constexpr float CENTER_SCALE = 1.12f;
 
 // The item in the centre. -------------------------------------------------------------------------
 
+void UIBaseDataComponent::SetCentralScrollMode(bool central) {
+    if (central == GetCentralScrollMode()) {
+        return;
+    }
+    UIComponentContainer::SetCentralScrollMode(central);
+    recenterPending_ = central;
+    ForceReload();
+    const size_t first = central ? NONE : geometry_.FirstInSight(scrollPosition_);
+    if (first != NONE && pendingScrollItem_ == NONE && !pendingOffset_) {
+        UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
+    }
+}
+
 size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) const {
     if (provider_ == nullptr) {
         LogError("%s error: provider_ is nullptr", __func__);

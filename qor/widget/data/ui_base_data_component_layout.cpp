@@ -158,7 +158,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     recenterPending_ |= anchor && anchor->centered;
-    if (anchor && recenterPending_ && pendingScrollItem_ == NONE) {
+    if (anchor && recenterPending_ && pendingScrollItem_ == NONE && !pendingOffset_) {
         LoadItemsBefore(*anchor);
     }
 
@@ -226,7 +226,8 @@ void UIBaseDataComponent::FinishReload() {
         recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);
     }
-    if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
+    UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE));
+    if (from != nullptr && FindAwaited() == this) {
         UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
         (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
     }

@@ -318,6 +318,51 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
+TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
+    for (const int count : {200, 4}) {
+        list_.SetProvider(nullptr);
+        Show(count);
+        for (const size_t position : {size_t{0}, list_.GetTotalCount() / 2}) {
+            list_.ScrollToItem(position);
+            Settle();
+            list_.SetCentralScrollMode(true);
+            Settle();
+            EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << position;
+            list_.ScrollToItem(0);
+            Settle();
+            list_.SetCentralScrollMode(false);
+            Settle();
+            EXPECT_EQ(StartOf(0), line_);
+        }
+    }
+}
+
+TEST_P(ListForms, CentralModeGoesTogetherWithAScrollAndWithANewSize) {
+    Show(100);
+    const auto scroll = [&] { list_.ScrollBy(Forward(-100).x, 100); };
+    const auto begin = [&] { list_.SetCentralScrollMode(true); };
+    const std::pair<std::function<void()>, std::function<void()>> orders[] = {{scroll, begin},
+                                                                              {begin, scroll}};
+    for (const auto& [first, second] : orders) {
+        list_.SetCentralScrollMode(false);
+        Settle();
+        list_.ScrollToItem(10);
+        Settle();
+        const int before = StartOf(12);
+        first();
+        second();
+        Settle();
+        EXPECT_NEAR(StartOf(12), before - 100, 25);
+    }
+    list_.ScrollToItem(10);
+    Settle();
+    const int before = StartOf(10);
+    Resize(160);
+    list_.SetCentralScrollMode(false);
+    Settle();
+    EXPECT_NEAR(StartOf(10), before, 25);
+}
+
 TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
     list_.SetCentralScrollMode(true);
     for (unsigned seed = 0; seed < 12; ++seed) {

@@ -187,6 +187,9 @@ bool UISlideDrawer::RunOpen(Wish wish, int ms) {
     if (!IsAddedToScene()) {
         return OpenAtStartUpInternal(wish);
     }
+    if (WaitsForLayout()) {
+        return CheckInterval(ms) && PlanOpening(wish, ms);
+    }
     if (!Require(state_ == DrawerState::CLOSE,
                  "SlideDrawer can't be open because the current state isn't CLOSE") ||
         !CheckInterval(ms)) {
@@ -212,7 +215,7 @@ bool UISlideDrawer::RunClose(Wish wish, int ms) {
     if (wish && !CheckSide(*wish)) {
         return false;
     }
-    if (!IsAddedToScene()) {
+    if (!IsAddedToScene() || plan_) {
         return CloseAtStartUpInternal(wish);
     }
     if (!Require(state_ == DrawerState::OPEN,
@@ -230,7 +233,7 @@ bool UISlideDrawer::RunClose(Wish wish, int ms) {
 }
 
 bool UISlideDrawer::RunToggle(Wish wish, int ms) {
-    if (!IsAddedToScene()) {
+    if (!IsAddedToScene() || plan_) {
         return plan_ ? RunClose(wish, ms) : RunOpen(wish, ms);
     }
     if (!Require(state_ != DrawerState::MIDDLE, "SlideDrawer can't be toggle in MIDDLE state")) {
@@ -257,7 +260,7 @@ void UISlideDrawer::ResetSlideDrawer() {
 
 UISlideDrawer::Wish UISlideDrawer::ChooseDirection() const {
     const auto isThere = [this](SlideDirection side) {
-        return IsAddedToScene() ? GetSlideDistance(side) != 0 : HasDrawer(side);
+        return WaitsForLayout() ? HasDrawer(side) : GetSlideDistance(side) != 0;
     };
     const auto count = std::ranges::count_if(SIDES, isThere);
     if (count == 1) {
@@ -276,9 +279,9 @@ void UISlideDrawer::OpenAtStartUp(int direction) {
     if (direction == NO_PLAN) {
         plan_.reset();
     } else if (side == SlideDirection::NONE) {
-        plan_.emplace();
+        plan_ = Plan();
     } else if (IsSide(side)) {
-        plan_.emplace(side);
+        plan_ = {side};
     }
 }
 
@@ -286,11 +289,15 @@ bool UISlideDrawer::OpenAtStartUpInternal(Wish wish) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed opening when the "
         "componentis in the scene.");
+    return PlanOpening(wish, 0);
+}
+
+bool UISlideDrawer::PlanOpening(Wish wish, int ms) {
     if (!Require(!plan_, "SlideDrawer open at startup is already planed") ||
         !(wish ? HasDrawer(*wish) : ChooseDirection().has_value())) {
         return false;
     }
-    plan_.emplace(wish);
+    plan_ = {wish, ms};
     return true;
 }
 
@@ -299,7 +306,7 @@ bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
         "SlideDrawer is not in the scene, we will try to apply a delayed closing when the "
         "componentis in the scene.");
     if (!Require(plan_.has_value(), "SlideDrawer close at startup is already planed") ||
-        (wish && wish != *plan_)) {
+        (wish && wish != plan_->side)) {
         return false;
     }
     plan_.reset();

@@ -177,6 +177,11 @@ private:
 
     /// Empty when a command names none.
     using Wish = std::optional<SlideDirection>;
+    /// To open with the next layout in a scene.
+    struct Plan {
+        Wish side;
+        int ms = 0;
+    };
 
     /// Lets its children keep their UISlideDrawerConfig, and with it their side. While it is closed
     /// they are as in a hidden container: none can have the focus.
@@ -227,9 +232,13 @@ private:
     bool RunOpen(Wish wish, int ms);
     bool RunClose(Wish wish, int ms);
     bool RunToggle(Wish wish, int ms);
+    /// Whether the next layout puts everything in its closed place, and only then sides have sizes.
+    bool WaitsForLayout() const { return !HasFrame() || resetPending_; }
+    /// Opens with the next layout. False when that is planned already, or no such drawer is there.
+    bool PlanOpening(Wish wish, int ms);
     bool OpenAtStartUpInternal(Wish wish);
     bool CloseAtStartUpInternal(Wish wish);
-    /// The only side with a distance, or outside a scene with children. Else that is logged.
+    /// The only side with a distance, or before the layout with children. Else that is logged.
     Wish ChooseDirection() const;
     /// Enters MIDDLE and starts a timed scroll to the other end.
     void SlideSmoothly(int ms);
@@ -264,7 +273,7 @@ private:
 
     DrawerState state_ = DrawerState::CLOSE;
     SlideDirection direction_ = SlideDirection::START;  // always a side
-    std::optional<Wish> plan_;
+    std::optional<Plan> plan_;
     DisplayModes displayModes_;
     float openThreshold_ = 0.25f;
     unsigned maximumSlideDistance_ = UINT_MAX;

@@ -241,9 +241,8 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
         FollowLength(oldLength);
     }
     if (plan_ && IsAddedToScene()) {
-        const Wish wish = *plan_;
-        plan_.reset();
-        RunOpen(wish, 0);
+        const Plan plan = *std::exchange(plan_, std::nullopt);
+        RunOpen(plan.side, plan.ms);
     }
 }
 

@@ -315,6 +315,44 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
+TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
+    const std::function<bool()> commands[] = {
+        [&] { return drawer_->Open(); },
+        [&] { return drawer_->OpenSmoothly(START); },
+        [&] { return drawer_->Toggle(); },
+    };
+    const auto makeDrawer = [&] {
+        const UISlideDrawerConfig config(100, MATCH_PARENT, START);
+        Tile& tile = Make<Tile>();
+        tile.SetLayoutConfig(&config);
+        return &tile;
+    };
+    for (const auto& command : commands) {
+        for (const bool isNew : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &command - commands << isNew);
+            Tile* tile = makeDrawer();
+            if (isNew) {
+                root_.RemoveComponent(drawer_.get());
+                drawer_->AddComponent(tile);
+                root_.AddComponent(drawer_.get());
+            } else {
+                drawer_->AddComponent(tile);
+            }
+            EXPECT_TRUE(command());
+            EXPECT_TRUE(drawer_->Close());
+            EXPECT_TRUE(command());
+            Settle();
+            EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
+            EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
+            drawer_->RemoveComponent(tile);
+            Settle();
+        }
+    }
+    EXPECT_EQ(Heard(),
+              "open, close, open, close, middle, open, close, middle, open, close, open, "
+              "close, open, close");
+}
+
 TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {
     Tile& tile = AddChild(TOP);
     const auto direct = [&](Direction side) {

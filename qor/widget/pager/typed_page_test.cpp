@@ -121,6 +121,17 @@ TEST_F(TypedPageTest, TypingGoesOnWhereThePageStaysOrTheFieldItselfTurns) {
     EXPECT_EQ(Typed(), "d||||");
 }
 
+TEST_F(TypedPageTest, APageThatArrivesCostsNoLetter) {
+    ShowSlider();
+    Rest();
+    touch_.Tap({20, 10});
+    for (const char letter : {'a', 'b', 'c'}) {
+        Press(KeyCode::A, letter);
+        slider_.ReloadData();
+    }
+    EXPECT_EQ(Typed(), "abc||||");
+}
+
 TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
     root_.RemoveComponent(&slider_);
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();

@@ -24,13 +24,8 @@ public:
         : slider_(slider), focused_(slider.HasFocus() ? slider.FindFocus() : nullptr) {}
 
     ~FocusKeeper() {
-        UIComponentContainer* const page = slider_.GetCurrentContainer();
-        UIComponentContainer* const root = slider_.GetSceneRoot();
-        if (!focused_ || page == nullptr || !page->HasChild(focused_.Get()) || root == nullptr) {
-            return;
-        }
-        const UIComponent* now = root->FindFocus();
-        if (now == nullptr || now == root) {  // which takes it when nobody has it
+        const UIComponentContainer* page = slider_.GetCurrentContainer();
+        if (focused_ && page != nullptr && page->HasChild(focused_.Get()) && IsFocusFree(slider_)) {
             focused_->RequestFocus();
         }
     }
@@ -335,7 +330,7 @@ bool UIPageSlider::DropAwaitedFocus() {
 void UIPageSlider::TakeFocusAlong() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
-    if (page == nullptr || root == nullptr) {
+    if (page == nullptr || root == nullptr || root->FindAwaited() != nullptr) {
         return;
     }
     UIComponent* const focused = root->FindFocus();

@@ -157,11 +157,13 @@ void UIScrollView::AfterLayout() {
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
-    const bool isFocusAwaited = std::exchange(scrollBarConfigChanged_, false);
-    if (!RunAwaited()) {
-        if (isFocusAwaited) {
-            ScrollToFocus();
-        }
+    const uint64_t commandTurn = std::exchange(commandTurn_, 0);
+    const bool wasAwaited = RunAwaited();
+    if (std::exchange(scrollBarConfigChanged_, false) && HasFocus() &&
+        FindFocus()->GetFocusTurn() >= commandTurn) {
+        ScrollToFocus();
+    }
+    if (!wasAwaited) {
         const Vector2<int> way = GetRestOfWay();
         const Vector2<int> end = ScrollOf(*this) + way;
         if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
@@ -187,13 +189,18 @@ bool UIScrollView::HasToWait() {
         jump_.reset();
         smoothScroll_ = nullptr;
     }
-    return !layingOut_ && !scroller_.IsDragging() && !scroller_.IsStepping() &&
-           (!HasFrame() || NeedLayout());
+    const bool isByHand = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
+    const bool waits = !layingOut_ && !isByHand && (!HasFrame() || NeedLayout());
+    commandTurn_ = waits ? ID::GenerateID() : commandTurn_;
+    return waits;
 }
 
 bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way) {
     if (!HasToWait()) {
         return false;
+    }
+    if (place && scroller_.IsDragging()) {  // a finger leads on from where the jump will end
+        return PutOffJump(std::nullopt, {RestOf(place->x, scrollX_), RestOf(place->y, scrollY_)});
     }
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
@@ -318,6 +325,10 @@ void UIScrollView::Fling(const Vector2<int>& velocity) {
 }
 
 void UIScrollView::LetFling(const Vector2<int>& velocity) {
+    if (jump_) {
+        smoothScroll_ = [=, this] { LetFling(velocity); };
+        return;
+    }
     DropAwaited();
     if (!IsScrollable()) {  // the content has left the finger
         scroller_.Rest();
@@ -337,7 +348,8 @@ bool UIScrollView::ScrollIntoRange() {
         return true;
     }
     // Without their frames the sizes of view and content mean nothing.
-    if (scroller_.IsDragging() || !IsScrollable() || !HasFrame() || !GetChildAt(0)->HasFrame()) {
+    if (scroller_.IsDragging() || jump_ || !IsScrollable() || !HasFrame() ||
+        !GetChildAt(0)->HasFrame()) {
         return false;
     }
     const Vector2<int> place = ScrollOf(*this);
@@ -419,8 +431,11 @@ void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (layingOut_ || HasToWait()) {
+    if (layingOut_) {
         scrollBarConfigChanged_ = true;  // the layout ends with this
+    } else if (HasToWait()) {
+        scrollBarConfigChanged_ = true;
+        commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
     } else {
         ScrollToFocus();
     }

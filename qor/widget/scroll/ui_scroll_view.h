@@ -57,8 +57,8 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // While a layout is due, only that can tell the range: these wait for it, unless a finger comes
-    // first.
+    // While a layout is due, only that can tell the range: these wait for it. A finger that comes
+    // before it stops what would only begin to run.
 
     /// Keeps within the range and before the next pause; with rebound, it goes past the pauses of
     /// the main axis. Ends a scroll that runs. While it waits, the scroll position is already the
@@ -125,6 +125,8 @@ protected:
     DragScroller& GetScroller() { return scroller_; }
     /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
     bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
+    /// Forgets the commands that wait.
+    void DropAwaited();
     /// Does not wait, and leaves the commands that do.
     void MoveTo(const Vector2<int>& place);
 
@@ -151,7 +153,6 @@ private:
     /// Whether a command has to. What a finger or the scroller does is for what shows now, and what
     /// a listener asks for during the layout takes the place of what has waited.
     bool HasToWait();
-    void DropAwaited();
     /// Whether there were any.
     bool RunAwaited();
     /// An axis without a target stays where it is.
@@ -168,8 +169,11 @@ private:
     Vector2<int> alignmentShift_;  // of a content that is smaller than the view
     bool scrollingBack_ = false;
     bool layingOut_ = false;
+    // What waits for the layout, and is done in this order; then comes the focus into view, unless
+    // it was asked for before the last command.
     std::optional<Jump> jump_;
-    std::function<void()> smoothScroll_;  // which waits, too; after the jump
+    std::function<void()> smoothScroll_;
+    uint64_t commandTurn_ = 0;  // of the last command, counted as focus turns; 0 once outdone
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;

@@ -34,21 +34,21 @@ Vector2<int> UIScrollView::AlongDragAxes(const Vector2<int>& vector) const {
 }
 
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
-    DropAwaited();
+    smoothScroll_ = nullptr;
     scroller_.HandleDown();
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    DropAwaited();
+    smoothScroll_ = nullptr;
     scroller_.HandleStart(info, !GetCentralScrollMode());
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
-    const Vector2<int> step = AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint)));
-    const Vector2<int> target = ScrollOf(*this) + scroller_.Damp(step);
-    ScrollTo(target.x, target.y);
+    const Vector2<int> step =
+        scroller_.Damp(AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint))));
+    ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {

@@ -393,21 +393,51 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
     }
 }
 
-TEST_F(EarlyScroll, CountsMoreThanTheFocusAndLessThanAFingerOrALaterCommand) {
+TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
+    const auto handOn = [](UIComponent& from, UIComponent& to) {
+        from.SetOnFocusChangedCallback([&to](auto*, bool focused) {
+            if (focused) {
+                to.RequestFocus();
+            }
+        });
+    };
     const struct {
         Act act;
         int end;
         int endOfNewView;  // which no finger can touch
     } cases[] = {
         {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
-        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 300,
-         300},
+        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
+         0},
+        {[](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
+        {[](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
+         800},
         {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
+        {[&](auto& view, auto& top, auto& bottom) {
+             handOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
+         },
+         300, 300},
+        {[&](auto& view, auto& top, auto& bottom) {
+             handOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
+         },
+         800, 800},
         {[&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), touch_.Tap({100, 100});
          },
-         0, 300},
+         300, 300},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, 300), Pull(view, {0, -50}), Release(view);
+         },
+         350, 300},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, INT_MAX), Pull(view, {0, -50}), Release(view);
+         },
+         800, 800},
+        {[&](auto& view, auto&, auto&) {
+             view.ScrollTo(0, INT_MAX), Pull(view, {0, 50}), Release(view);
+         },
+         750, 800},
         {[&](auto& view, auto&, auto&) {
              view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
          },
@@ -1216,6 +1246,35 @@ TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     tabs_[1]->Select();
     Settle();
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
+}
+
+TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
+    const std::function<void()> scrolls[] = {[&] { list_.SmoothScrollTo(190, 0); },
+                                             [&] { list_.ScrollTo(190, 0); },
+                                             [&] { list_.ScrollBy(190, 0); },
+                                             [&] {
+                                                 list_.Fling({3000, 0});
+                                             }};
+    for (const auto& scroll : scrolls) {
+        for (const bool isLaidOut : {true, false}) {
+            SCOPED_TRACE(testing::Message() << &scroll - scrolls << isLaidOut);
+            list_.SelectTab(nullptr);
+            list_.ScrollTo(0, 0);
+            Settle();
+            isLaidOut ? void() : list_.RequestLayout();
+            scroll();
+            tabs_[1]->Select();
+            Settle();
+            EXPECT_EQ(list_.GetScrollX(), 80 - 40);
+
+            tabs_[0]->Select();
+            Settle();
+            tabs_[1]->Select();
+            scroll();
+            Settle();
+            EXPECT_GE(list_.GetScrollX(), 190);
+        }
+    }
 }
 
 TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {

@@ -103,14 +103,14 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     container_.AddComponent(tab, index, config);
     const bool isSelectedAwaited = selected != nullptr && pendingScrollTab_ == selected_;
     if (HasFrame() && !isSelectedAwaited) {
-        pendingScrollTab_ = GetTabPosition(tab);
+        AwaitTab(GetTabPosition(tab));
     }
     OnTabsChanged(selected);
 }
 
 void UITabList::RemoveTab(UITab* tab) {
     if (tab != nullptr) {
-        pendingScrollTab_ = selected_;
+        AwaitTab(selected_);
         container_.RemoveComponent(tab);
     }
 }
@@ -154,7 +154,7 @@ void UITabList::SelectTab(UITab* tab) {
             now->SetTextColor(selectedColor_);
         }
         container_.MoveIndicator(selected_);
-        pendingScrollTab_ = fixedMode_ ? NO_TAB : selected_;
+        AwaitTab(fixedMode_ ? NO_TAB : selected_);
         RequestLayout();
     }
     NotifySelection(selected_, previous);
@@ -228,12 +228,12 @@ void UITabList::ApplyScrollableMode() {
         SetFixedMode(false);
         return;
     }
-    pendingScrollTab_ = selected_;
+    AwaitTab(selected_);
     UpdateTabsSize();
 }
 
 void UITabList::UpdateContainerLayout() {
-    pendingScrollTab_ = fixedMode_ ? NO_TAB : selected_;
+    AwaitTab(fixedMode_ ? NO_TAB : selected_);
     UpdateTabsSize();
     const Vector2<int> size =
         GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
@@ -278,6 +278,13 @@ UITabList::Place UITabList::GetSelectedPlace() const {
     const LayoutAxis row = GetRowAxis();
     return {row.Of(tab->GetLeft(), tab->GetTop()), row.Of(tab->GetRight(), tab->GetBottom()),
             row.ContentSize(*this)};
+}
+
+void UITabList::AwaitTab(int index) {
+    pendingScrollTab_ = index;
+    if (index != NO_TAB) {
+        DropAwaited();
+    }
 }
 
 void UITabList::ScrollToTab() {

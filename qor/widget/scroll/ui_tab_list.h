@@ -154,6 +154,8 @@ private:
     /// After a new length or margin.
     void ApplyScrollableMode();
     void NotifySelection(int index, int previous);
+    /// In the next layout. Takes the place of the scrolls that wait for that, too.
+    void AwaitTab(int index);
     void ScrollToTab();
 
     int selected_ = NO_TAB;

@@ -435,6 +435,17 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
+TEST_P(StaggeredWayTest, SmoothScrollReachesItsItemAlsoWhereOneStepPassesIt) {
+    ShowMixed(60);
+    provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
+    for (const int target : {9, 31, 15}) {
+        list_.SmoothScrollToPosition(target);
+        Settle();
+        EXPECT_THAT(std::string(" ").append(Visible()),
+                    HasSubstr(std::string(" ").append(std::to_string(target))));
+    }
+}
+
 TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);

@@ -412,8 +412,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * The component in here that has the focus, or this one itself; null when there is none. Of a wheel or
-     * another part that the engine has made, it is the component that the part belongs to.
+     * The component in here that has the focus, or this one itself; null when there is none. One that gets it
+     * with the next frame counts already. Of a wheel or another part that the engine has made, it is the
+     * component that the part belongs to.
      */
     public Component findFocus() {
         long focused = nativeFindFocus(handle);
@@ -425,7 +426,7 @@ public class Component extends NativeObject {
 
     /**
      * Refused while fingers are used, unless the component takes the focus then too. One that no frame has
-     * shown yet gets it with the next.
+     * shown yet gets it with the next, if no other is asked meanwhile.
      */
     public boolean requestFocus() {
         return nativeRequestFocus(handle);

@@ -292,6 +292,11 @@ public class ListComponent extends ComponentContainer {
         nativeScrollToPosition(handle, position);
     }
 
+    /**
+     * Until the item shows, at a constant speed: 1,000 rows may take more than ten seconds. To an item
+     * that is far away, jump near it first, with scrollToPosition. The item may move, or others come
+     * and go, meanwhile.
+     */
     public void smoothScrollToPosition(int position) {
         nativeSmoothScrollToPosition(handle, position);
     }

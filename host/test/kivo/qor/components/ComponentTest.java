@@ -4,6 +4,7 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
@@ -175,6 +176,19 @@ public class ComponentTest {
             page.clearFocus();
             assertTrue(before.requestFocus());
             assertSame(all[0], page.findFocus());
+
+            // So it does when the dialog comes before the first frame of what it covers.
+            Component field = new Component();
+            field.setTouchFocusable(true);
+            place(page, field, 0, 50, 10);
+            assertTrue(field.requestFocus());
+            before = root.findFocus();
+            page.setChildrenFocusable(false);
+            Events.traverse(root.getHandle());
+            assertNull(root.findFocus());
+            page.setChildrenFocusable(true);
+            assertTrue(before.requestFocus());
+            assertTrue(field.isFocused());
             root.removeAllComponents();
             assertEquals(null, root.getComponentAt(0));
         });

@@ -1,0 +1,76 @@
+#include "qor/list/scroll/ui_list_destination.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/list/data/ui_provider_update_manager.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+void UIListDestination::Set(int position) {
+    position_ = position;
+    lastPlace_.reset();
+    hasWaited_ = false;
+}
+
+void UIListDestination::OnReported(const UIUpdateAc& op) {
+    if (position_ != NONE) {
+        position_ = UIProviderUpdateManager::GetPositionAfter(position_, op);
+    }
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    if (layout == nullptr || !layout->IsSmoothScrolling()) {
+        return;
+    }
+    UISmoothScroller& scroller = *layout->GetSmoothScroller();
+    if (const int target = scroller.GetTargetPosition(); target != UISmoothScroller::NO_TARGET) {
+        scroller.SetTargetPosition(UIProviderUpdateManager::GetPositionAfter(target, op));
+    }
+}
+
+std::optional<UIListDestination::Place> UIListDestination::GetPlace() const {
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    if (position_ == NONE || layout == nullptr || layout->IsSmoothScrolling()) {
+        return std::nullopt;
+    }
+    const int last = list_.GetState()->GetListItemCount() - 1;
+    const UIComponent* item = layout->FindChildViewByPosition(std::min(position_, last));
+    return Place{item != nullptr ? item->GetRect() : RectT<int>(),
+                 {layout->GetWidth(), layout->GetHeight()}};
+}
+
+bool UIListDestination::HasMoved() const {
+    return lastPlace_ && GetPlace() != lastPlace_;
+}
+
+void UIListDestination::SeekAgain() {
+    if (position_ == NONE || (IsInView() && list_.GetRestOfWay() == Vector2<int>())) {
+        return;
+    }
+    const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
+    list_.SmoothScrollToPosition(position_);
+    hasWaited_ = hasWaited;
+}
+
+bool UIListDestination::IsInView() const {
+    const std::optional<Place> place = GetPlace();
+    const RectT<int> item = place ? place->item : RectT<int>();
+    const RectT<int> window = list_.GetContentRect();
+    const RectT<int> seen = window.IntersectRect(item);
+    return !seen.IsEmpty() && seen.width == std::min(item.width, window.width) &&
+           seen.height == std::min(item.height, window.height);
+}
+
+void UIListDestination::NotePlace() {
+    lastPlace_ = GetPlace();
+}
+
+bool UIListDestination::WaitsForLayout() {
+    const UIComponentContainer* root = position_ != NONE ? list_.GetSceneRoot() : nullptr;
+    return root != nullptr && root->NeedLayout() && !std::exchange(hasWaited_, true);
+}
+
+}  // namespace KIVO::QOR

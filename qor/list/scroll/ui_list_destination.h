@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+#include <utility>
+
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIListComponent;
+struct UIUpdateAc;
+
+/// What a list is to show in the end, unless it is scrolled elsewhere: the item to which a smooth
+/// scroll leads, also when the data and the sizes change on the way, or one that has been given the
+/// focus while a layout was due.
+class UIListDestination {
+public:
+    explicit UIListDestination(UIListComponent& list) : list_(list) {}
+
+    /// For a smooth scroller that has just been started.
+    void Set(int position);
+    void OnScrollEnded() { position_ = NONE; }
+    /// For each other scroll that is asked for.
+    void Forget() {
+        position_ = NONE;
+        awaitsFocus_ = false;
+    }
+    void AwaitFocus() { awaitsFocus_ = true; }
+    bool TakeAwaitedFocus() { return std::exchange(awaitsFocus_, false); }
+    /// For each report of the provider as it comes, also for a scroller that seeks by itself.
+    void OnReported(const UIUpdateAc& op);
+
+    // In a frame of the flinger, after the scroller has found the item. ---------------------------
+
+    /// Whether a layout has moved or resized the item, or the list, since the frame before.
+    bool HasMoved() const;
+    /// Scrolls to it once more, from here, unless the list rests and shows it.
+    void SeekAgain();
+    /// At the end of the frame.
+    void NotePlace();
+    /// Whether the layout of this frame may still move it. The scroll waits for one at most: some
+    /// screens are laid out in every frame.
+    bool WaitsForLayout();
+
+private:
+    static constexpr int NONE = -1;
+
+    struct Place {
+        RectT<int> item;        // empty while it is not laid out
+        Vector2<int> listSize;  // by which the items are laid out
+        bool operator==(const Place&) const = default;
+    };
+    /// None while a scroller seeks it.
+    std::optional<Place> GetPlace() const;
+    /// As much of the item as fits.
+    bool IsInView() const;
+
+    UIListComponent& list_;
+    int position_ = NONE;
+    std::optional<Place> lastPlace_;
+    bool hasWaited_ = false;
+    bool awaitsFocus_ = false;
+};
+
+}  // namespace KIVO::QOR
