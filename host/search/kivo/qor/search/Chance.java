@@ -15,6 +15,8 @@ import java.util.stream.Stream;
 final class Chance {
     private static final int ROWS = 30;
     private static final int FEW = 4;
+    /** In frames. */
+    private static final int LONGEST_PAUSE = 60;
 
     final Random random;
     private int parts;
@@ -105,5 +107,14 @@ final class Chance {
         Deed.Use use = uses.contains(last.use()) && one(3) ? last.use() : any(uses);
         last = new Deed(use, last.part(), random.nextInt(1 << 20), pause, List.of());
         return last;
+    }
+
+    /** Up to so many. After every other one only some frames pass, and not a rest. */
+    List<Deed> deeds(Part screen, List<Deed.Use> uses, int most) {
+        List<Deed> deeds = new ArrayList<>();
+        for (int count = 1 + random.nextInt(most); count > 0; --count) {
+            deeds.add(deed(screen, uses, one(2) ? Deed.REST : random.nextInt(LONGEST_PAUSE)));
+        }
+        return deeds;
     }
 }

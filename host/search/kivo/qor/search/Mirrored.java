@@ -24,10 +24,7 @@ final class Mirrored implements Relation {
         // To a pixel from the left, in either direction.
         List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
-        List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(4); count > 0; --count) {
-            deeds.add(chance.deed(screen, USES, chance.one(2) ? Deed.REST : chance.random.nextInt(60)));
-        }
+        List<Deed> deeds = chance.deeds(screen, USES, 4);
         deeds.removeIf(deed -> deed.use() == GO && scrolls.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }

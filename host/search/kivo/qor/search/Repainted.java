@@ -2,7 +2,6 @@ package kivo.qor.search;
 
 import static kivo.qor.search.Deed.Use.*;
 
-import java.util.ArrayList;
 import java.util.List;
 
 /** What the frames have drawn bit by bit is what a single one draws. */
@@ -13,10 +12,7 @@ final class Repainted implements Relation {
     @Override
     public Case any(Chance chance) {
         Part screen = chance.page();
-        List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
-            deeds.add(chance.deed(screen, USES, chance.one(2) ? Deed.REST : chance.random.nextInt(30)));
-        }
+        List<Deed> deeds = chance.deeds(screen, USES, 5);
         deeds.add(chance.deed(ASIDE));
         return new Case(screen, Deed.REST, deeds);
     }

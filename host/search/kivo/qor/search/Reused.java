@@ -2,22 +2,17 @@ package kivo.qor.search;
 
 import static kivo.qor.search.Deed.Use.*;
 
-import java.util.ArrayList;
 import java.util.List;
 
 /** What has been used, and gets other data, is as new. */
 final class Reused implements Relation {
-    private static final int LATEST = 60;
     private static final List<Deed.Use> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
             KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
 
     @Override
     public Case any(Chance chance) {
         Part screen = chance.page();
-        List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
-            deeds.add(chance.deed(screen, WORK, chance.one(2) ? Deed.REST : chance.random.nextInt(LATEST)));
-        }
+        List<Deed> deeds = chance.deeds(screen, WORK, 5);
         deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // as a wheel goes on
         deeds.add(chance.deed(RENEW));
         for (int count = chance.random.nextInt(4); count > 0; --count) {

@@ -21,10 +21,7 @@ final class Turned implements Relation {
         Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(),
                 inner.parts());
         Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
-        List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(4); count > 0; --count) {
-            deeds.add(chance.deed(inner, USES, chance.one(2) ? Deed.REST : chance.random.nextInt(60)));
-        }
+        List<Deed> deeds = chance.deeds(inner, USES, 4);
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }
 

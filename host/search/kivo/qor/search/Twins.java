@@ -7,7 +7,6 @@ import java.util.List;
 
 /** What has come about in steps is the same as what is built so from the start. */
 final class Twins implements Relation {
-    private static final int LATEST = 60;
     private static final List<Deed.Use> WORK =
             List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY,
             DATA, DATA, DATA, GO, STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
@@ -16,10 +15,7 @@ final class Twins implements Relation {
     @Override
     public Case any(Chance chance) {
         Part screen = chance.page();
-        List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
-            deeds.add(chance.deed(screen, WORK, chance.one(2) ? Deed.REST : chance.random.nextInt(LATEST)));
-        }
+        List<Deed> deeds = chance.deeds(screen, WORK, 5);
         deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));
         deeds.add(chance.deed(START));
         for (int count = chance.random.nextInt(3); count > 0; --count) {
