@@ -128,6 +128,28 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, GoesToWhoHasAskedForItWhileTheItemThatHadItChangesOrGoes) {
+    Show(12);
+    for (const bool animated : {false, true}) {
+        for (const bool goes : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "animated " << animated << ", goes " << goes);
+            Refill(animated);
+            Focus(View(provider_.items[0].id));
+            UIComponent field;
+            field.SetFocusable(UIComponent::FOCUSABLE);
+            field.SetWidth(20);
+            field.SetHeight(20);
+            goes ? provider_.Remove(0) : provider_.Change(0);
+            root_.AddComponent(&field);
+            field.RequestFocus();
+            Settle();
+            EXPECT_TRUE(field.IsFocused()) << Focused();
+            root_.RemoveComponent(&field);
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, AnItemThatGetsTheFocusAsItIsBoundComesIntoView) {
     provider_.itemSize = 40;
     bool asks = false;

@@ -80,7 +80,9 @@ void UIListFocusKeeper::Save() {
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_) {
+    const UIComponent* awaited = list_.FindAwaited();
+    const bool leaves = awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_);
+    if (parts_.provider && enabled_ && !leaves) {
         hasGone_ = hasGone_ || IsMissing();
         if (part_ && !recorded_) {
             if (hasGone_ && !isTyping_) {
