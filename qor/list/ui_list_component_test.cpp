@@ -323,6 +323,32 @@ TEST_F(List, WithoutAdornmentsAnItemIsRepaintedAlone) {
     EXPECT_EQ(Settle(), 0);
 }
 
+TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
+    struct Asking : ItemView {
+        void AfterLayout() override {
+            ItemView::AfterLayout();
+            std::exchange(asks, false) ? RequestLayout() : void();
+        }
+        bool asks = false;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Asking>(); };
+    provider_.onBind = [](ItemOwner& owner, int) { static_cast<Asking&>(*owner.view).asks = true; };
+    const std::pair<const char*, std::function<void()>> causes[] = {
+        {"at first", [&] { Show(50); }},
+        {"a scroll", [&] { list_.ScrollBy(0, 50); }},
+        {"a change", [&] { provider_.Insert(4); }},
+        {"a list that fits its items", [&] { list_.SetHeight(MATCH_CONTENT); }},
+    };
+    for (const auto& [cause, run] : causes) {
+        SCOPED_TRACE(cause);
+        run();
+        Settle();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_FALSE(owner->view->NeedLayout()) << owner->Name();
+        }
+    }
+}
+
 TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
     Adornment adornment;
     std::string drawnFor;

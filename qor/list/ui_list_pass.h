@@ -64,6 +64,8 @@ private:
     void InitUpdateManager();
     /// Behind this one; -1 without any.
     int FindNextShownPosition(int position) const;
+    /// Whether one has asked for a layout since its last one.
+    bool IsAnyItemOutdated() const;
     /// A request that was dropped may have been the only one for what changed meanwhile.
     void RequestLayoutForLateChanges();
 

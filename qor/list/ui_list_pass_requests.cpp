@@ -66,8 +66,17 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     }
 }
 
+bool UIListPass::IsAnyItemOutdated() const {
+    for (int i = 0, count = parts_.children->GetShownChildCount(); i < count; ++i) {
+        if (parts_.children->GetShownChildOfIndex(i)->NeedLayout()) {
+            return true;
+        }
+    }
+    return false;
+}
+
 void UIListPass::RequestLayoutForLateChanges() {
-    if (std::exchange(outdated_, false) || changes_.entirely) {
+    if (std::exchange(outdated_, false) || changes_.entirely || IsAnyItemOutdated()) {
         list_.RequestLayout();
     } else if (parts_.updates->HasPendingUpdates()) {
         parts_.dataObserver->TriggerDataUpdateProcessor();
