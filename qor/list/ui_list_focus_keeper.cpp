@@ -84,17 +84,23 @@ void UIListFocusKeeper::Recover() {
     const bool leaves = awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_);
     if (parts_.provider && enabled_ && !leaves) {
         hasGone_ = hasGone_ || IsMissing();
-        if (part_ && !recorded_) {
-            if (hasGone_ && !isTyping_) {
-                RefocusFromRecord();  // keys would find no place to set out from
-            } else {
-                LeaveToNobody();
-            }
-        } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
-            RefocusFromRecord();
+        if (!IsLeftToItem()) {
+            GiveBack();
         }
     }
     ClearRecord();
+}
+
+void UIListFocusKeeper::GiveBack() {
+    if (part_ && !recorded_) {
+        if (hasGone_ && !isTyping_) {
+            RefocusFromRecord();  // keys would find no place to set out from
+        } else {
+            LeaveToNobody();
+        }
+    } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
+        RefocusFromRecord();
+    }
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
@@ -153,6 +159,13 @@ bool UIListFocusKeeper::IsFocusAstray() const {
     }
     // A child that is removed hands the focus to the root, or to nobody.
     return recorded_ && IsFocusFree(list_);
+}
+
+bool UIListFocusKeeper::IsLeftToItem() const {
+    UIComponent* item = FindShownItem();
+    UIComponent* origin = FindFocusOrigin(list_);
+    return item != nullptr && origin != nullptr && origin != part_.Get() &&
+           (origin == item || origin->IsDescendantOf(item));
 }
 
 void UIListFocusKeeper::RefocusFromRecord() {

@@ -34,8 +34,12 @@ private:
     void ClearRecord();
     /// After a change of all the data: whether none of them has the id of the item.
     bool IsMissing() const;
+    void GiveBack();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
+    /// Whether a list in the item, or anything else there that looks after the focus, has held the
+    /// part and left the focus to nobody.
+    bool IsLeftToItem() const;
     /// Gives the focus back to the same part of the same item. One that is disabled or hidden now
     /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
     /// False when the focus is to go to another item.

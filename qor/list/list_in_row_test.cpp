@@ -1,0 +1,131 @@
+// Lists of both kinds in the row of a list of either kind.
+#include <functional>
+#include <map>
+#include <numeric>
+
+#include "testing/input_fixture.h"
+#include "testing/list_items.h"
+#include "testing/one_row_lists.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct Field : UIComponent {
+    Field() { SetFocusableInTouchMode(true); }
+    bool isCurrentViewEditable() override { return true; }
+};
+
+/// Fields of 20 in a list.
+struct Answers {
+    virtual ~Answers() = default;
+    virtual UIComponentContainer& GetList() = 0;
+    virtual void Remove(int position) = 0;
+    virtual void Reload(int count) = 0;
+};
+
+struct InListComponent : Answers {
+    InListComponent() {
+        provider.makeView = [](int) { return std::make_unique<Field>(); };
+        provider.Fill(10);
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        list.SetProvider(&provider);
+    }
+    UIComponentContainer& GetList() override { return list; }
+    void Remove(int position) override { provider.Remove(position); }
+    void Reload(int count) override {
+        provider.items.resize(count);
+        provider.NotifyDataChanged();
+    }
+
+    VectorProvider provider;
+    HoldingPool pool;
+    UIListLinearLayoutManager manager;
+    UIListComponent list;
+};
+
+struct InListContainer : Answers {
+    struct Provider : UIBaseItemProvider {
+        size_t GetCount() const override { return ids.size(); }
+        void* GetItem(size_t) const override { return nullptr; }
+        size_t GetItemId(size_t position) const override { return ids.at(position); }
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            Field& field = fields[ids.at(position)];
+            field.SetWidth(100);
+            field.SetHeight(20);
+            return &field;
+        }
+
+        std::vector<int> ids{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+        std::map<int, Field> fields;
+    };
+
+    InListContainer() {
+        list.SetLayoutManager(&manager);
+        list.SetProvider(&provider);
+    }
+    ~InListContainer() override { list.SetProvider(nullptr); }
+    UIComponentContainer& GetList() override { return list; }
+    void Remove(int position) override {
+        provider.ids.erase(provider.ids.begin() + position);
+        provider.NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1);
+    }
+    void Reload(int count) override {
+        provider.ids.resize(count);
+        provider.NotifyObservers(&UIDataSetObserver::OnChanged);
+    }
+
+    Provider provider;
+    UIDirectionalLayoutManager manager;
+    UIListContainer list;
+};
+
+/// Whether the outer list is a container, and whether the inner one is.
+class ListInRow : public InputFixture, public testing::WithParamInterface<std::pair<bool, bool>> {
+protected:
+    void Show() {
+        const auto [outerIsContainer, innerIsContainer] = GetParam();
+        answers_ = innerIsContainer ? &Make<InListContainer>()
+                                    : static_cast<Answers*>(&Make<InListComponent>());
+        UIComponentContainer& list = answers_->GetList();
+        const UIMarginLayoutConfig config(100, 100);
+        list.SetLayoutConfig(&config);
+        const RectT<int> frame(0, 0, 200, 200);
+        outer_ =
+            outerIsContainer
+                ? &Add<OneRowListContainer>(root_, frame, list)
+                : static_cast<UIComponentContainer*>(&Add<OneRowListComponent>(root_, frame, list));
+        Settle();
+    }
+
+    Answers* answers_ = nullptr;
+    UIComponentContainer* outer_ = nullptr;
+};
+
+INSTANTIATE_TEST_SUITE_P(All, ListInRow,
+                         testing::Values(std::pair(false, false), std::pair(false, true),
+                                         std::pair(true, false), std::pair(true, true)));
+
+TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
+    const std::function<void()> changes[] = {[this] { answers_->Remove(1); },
+                                             [this] { answers_->Reload(1); }};
+    for (const auto& change : changes) {
+        for (const bool touch : {true, false}) {
+            SCOPED_TRACE(testing::Message() << &change - changes << (touch ? ", touched" : ""));
+            Show();
+            Window().SetTouchMode(touch);
+            UIComponent* field = answers_->GetList().GetVirtualChildAt(1);
+            EXPECT_TRUE(field->RequestFocus());
+            Settle();
+            change();
+            outer_->RequestLayout();
+            Settle();
+            UIComponent* focused = root_.FindFocus();
+            EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
+            root_.RemoveComponent(outer_);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
