@@ -244,8 +244,8 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
-    // Beyond its end, an expansion still carries and swipes items.
-    return MayScroll() && (scrolling_.IsElastic() || itemTouchExpand_ || CanScroll(direction));
+    return MayScroll() && (scrolling_.IsElastic() || CanScroll(direction) ||
+                           (itemTouchExpand_ && itemTouchExpand_->MovesItem(direction)));
 }
 
 bool UIListComponent::CanScroll(DragDirection direction) const {

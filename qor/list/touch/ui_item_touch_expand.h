@@ -71,6 +71,8 @@ public:
     UIComponentOwner* GetSelected() const { return selected_.Get(); }
     /// Whether the item is selected, recovers, or was swiped off the list.
     bool Holds(const UIComponentOwner& item) const;
+    /// Whether an item follows the finger that is down when that goes in this direction.
+    bool MovesItem(DragDirection direction) const;
     /// Whether some item is on its way to rest.
     bool HasRecoverAnimation() const;
 
@@ -172,6 +174,8 @@ private:
 
     // Swiping and recovering. ---------------------------------------------------------------------
 
+    /// The absolute directions in which the callback lets it be swiped.
+    unsigned GetSwipeFlags(UIComponentOwner& item) const;
     void CheckSelectForSwipe(const Point& point);
     /// Null also when the finger goes where the list scrolls.
     UIComponentOwner* QuerySwipedView(const Point& point) const;

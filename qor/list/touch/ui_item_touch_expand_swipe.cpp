@@ -19,6 +19,29 @@ using namespace ItemTouch;
 
 // The beginning. ----------------------------------------------------------------------------------
 
+bool UIItemTouchExpand::MovesItem(DragDirection direction) const {
+    if (selected_) {
+        return true;
+    }
+    const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
+    const bool back = direction == DragDirection::UP || direction == DragDirection::LEFT;
+    const LayoutAxis axis(vertical);
+    const UIListLayoutManager* manager =
+        listComponent_ ? listComponent_->GetListLayoutManager() : nullptr;
+    if (manager == nullptr || Scrolls(*manager, axis) || !callback_ ||
+        !callback_->GetItemViewSwipeEnabled()) {
+        return false;
+    }
+    UIComponentOwner* item =
+        listComponent_->GetChildComponentOwner(QueryChildView({initialTouch_.x, initialTouch_.y}));
+    return item != nullptr && (GetSwipeFlags(*item) & DirectionOf(axis, back ? -1 : 1)) != 0;
+}
+
+unsigned UIItemTouchExpand::GetSwipeFlags(UIComponentOwner& item) const {
+    return Callback::GetDirections(ITME_TOUCH_SWIPE_STATE,
+                                   callback_->GetAbsoluteMovementFlags(*listComponent_, item));
+}
+
 void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
     if (selected_) {
         if (!IsDragging()) {
@@ -38,8 +61,7 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
         LogInfo("UIItemTouchExpand::CheckSelectForSwipe owner == nullptr");
         return;
     }
-    const unsigned swipeFlags = Callback::GetDirections(
-        ITME_TOUCH_SWIPE_STATE, callback_->GetAbsoluteMovementFlags(*listComponent_, *item));
+    const unsigned swipeFlags = GetSwipeFlags(*item);
     LogInfo("UIItemTouchExpand::CheckSelectForSwipe swipeFlags =%d", swipeFlags);
     if (swipeFlags == 0) {
         return;

@@ -350,6 +350,36 @@ TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
     EXPECT_EQ(Corner(3), Point(50, 0));
 }
 
+TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
+    auto& view = Make<UIScrollView>();
+    root_.RemoveComponent(&list_);
+    Place(root_, view, {0, 0, 100, 100});
+    auto& page = Make<UIComponentContainer>();
+    view.AddComponent(&page, 300, 300);
+    Place(page, list_, {100, 100, 100, 100});
+    rules_.SetDefaultSwipeDirections(LEFT);
+    Open(3);
+    const struct {
+        const char* what;
+        Point way;
+        const char* heard;
+        Vector2<int> scroll;
+    } cases[] = {{"swiped", {-30, 0}, "select 1 swipe", {100, 100}},
+                 {"not swiped to that side", {30, 0}, "", {70, 100}},
+                 {"no way to scroll", {0, 30}, "", {100, 70}}};
+    for (const auto& [what, way, heard, scroll] : cases) {
+        SCOPED_TRACE(what);
+        view.ScrollTo(100, 100);
+        Settle();
+        Pull({50, 30}, way);
+        EXPECT_EQ(rules_.Heard(), heard);
+        Drop();
+        Settle();
+        EXPECT_EQ(Vector2(view.GetScrollX(), view.GetScrollY()), scroll);
+    }
+    page.RemoveComponent(&list_);
+}
+
 TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     Open();
     rules_.SetItemViewSwipeEnabled(false);
