@@ -105,12 +105,14 @@ TEST_P(ListOnAPage, AListAtItsEndLeavesTheDragToThePage) {
     }
 }
 
-TEST_P(ListOnAPage, AListThatCanBePulledOrHasItsItemsMovedTakesTheDragAllTheSame) {
+TEST_P(ListOnAPage, AListThatCanBePulledTakesTheDragAllTheSame) {
     Show(3);
     list_.SetReboundEffect(true);
     EXPECT_EQ(Drag(-1), "list");
     EXPECT_EQ(Drag(1), "list");
-    list_.SetReboundEffect(false);
+}
+
+TEST_P(ListOnAPage, AListOfWhichNoItemWouldFollowLeavesTheDragToThePage) {
     struct NoMoves : UIItemTouchExpandBaseCallback {
         NoMoves() : UIItemTouchExpandBaseCallback(0, 0) {}
         bool GetItemViewSwipeEnabled() override { return false; }  // which would drag both ways
@@ -124,9 +126,10 @@ TEST_P(ListOnAPage, AListThatCanBePulledOrHasItsItemsMovedTakesTheDragAllTheSame
         }
     };
     UIItemTouchExpand& expand = Make<UIItemTouchExpand>(Make<NoMoves>());
+    Show(3);
     expand.BoundToListContainer(&list_);
-    EXPECT_EQ(Drag(-1), "");
-    EXPECT_EQ(Drag(1), "");
+    EXPECT_EQ(Drag(-1), "page");
+    EXPECT_EQ(Drag(1), "page");
 }
 
 TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {

@@ -155,6 +155,26 @@ TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
     }
 }
 
+TEST_F(TouchedList, ItStaysWhereAFingerThatHasComeAslantHoldsItBeforeItLeaves) {
+    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+        SCOPED_TRACE(form);
+        Show(50, form);
+        const bool forth = form != MIRRORED_ROW;
+        Point finger(forth ? 90 : 10, 90);
+        touch_.Down(finger);
+        for (int i = 0; i < 12; ++i) {
+            Tick(16ms);
+            touch_.Move(finger += form == COLUMN ? Point(-4, -7) : Point(forth ? -7 : 7, -4));
+        }
+        Tick(333ms);
+        touch_.Up();
+        const std::string shown = Shown();
+        EXPECT_NE(shown.substr(0, 3), "0@0");
+        Settle();
+        EXPECT_EQ(Shown(), shown);
+    }
+}
+
 TEST_F(TouchedList, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
     root_.SetOnClickCallback(Hears("root"));
     provider_.onBind = [](ItemOwner& owner, int) {

@@ -18,10 +18,6 @@ Vector2<int> Rounded(const Vector2<double>& point) {
     return {TruncToInt(point.x + 0.5), TruncToInt(point.y + 0.5)};
 }
 
-void Track(VelocityDetector& detector, const Vector2<double>& point) {
-    detector.Add(TruncToInt(point.x), TruncToInt(point.y));
-}
-
 /// The part of an over-scroll that lies beyond the limit of a list of this size.
 int Excess(int over, int size, const OverscrollParams& params) {
     const int limit = std::max(0, FlingScroller::GetOverscrollLimit(size, params));
@@ -59,8 +55,8 @@ void UIListScrolling::HandleScrollStart(const DragInfo& info) {
     if (!IsDragLeftToList(dragStart_, info)) {
         return;
     }
-    Track(velocityDetector_, info.startPoint);
     lastTouch_ = Rounded(info.startPoint);
+    velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
     list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
@@ -69,8 +65,8 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     if (!IsDragLeftToList(dragUpdate_, info)) {
         return;
     }
-    Track(velocityDetector_, info.updatePoint);
     const Vector2<int> point = Rounded(info.updatePoint);
+    velocityDetector_.Add(point.x, point.y);
     const Vector2<int> step = lastTouch_ - point;
     LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
             lastTouch_.y);
@@ -94,7 +90,8 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (!IsDragLeftToList(dragEnd_, info)) {
         return;
     }
-    Track(velocityDetector_, info.updatePoint);
+    // The end tells where the finger is, and the updates how far the list has followed it.
+    velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
     if (info.takenAway) {
         ResetScroll();
     }
