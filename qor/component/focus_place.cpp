@@ -32,6 +32,17 @@ void MakeFocusOrigin(UIComponent& component) {
     }
 }
 
+void MakeFocusOriginAfter(UIComponent& item) {
+    // Only such a container comes after its descendants.
+    auto* container = QorDynamicCast<UIComponentContainer>(&item);
+    std::vector<UIComponent*> order;
+    if (container != nullptr &&
+        container->GetDescendantFocusability() != UIComponentContainer::FOCUS_AFTER_DESCENDANTS) {
+        container->GetFocusableList(order, nullptr);
+    }
+    MakeFocusOrigin(!order.empty() ? *order.back() : item);
+}
+
 UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;

@@ -831,6 +831,44 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
     }
 }
 
+TEST_F(ListFocus, TabGoesOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
+    struct Row : ItemView {
+        struct Field : UIComponent {
+            bool isCurrentViewEditable() override { return true; }
+        };
+        Row() {
+            for (UIComponent* part : {static_cast<UIComponent*>(&name), &save}) {
+                Place(*this, *part, {static_cast<int>(GetChildCount()) * 30, 0, 20, 10});
+                part->SetFocusable(FOCUSABLE);
+            }
+        }
+        Field name;
+        UIComponent save;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Row>(); };
+    provider_.onBind = nullptr;
+    const auto row = [&](int64_t id) -> Row& { return static_cast<Row&>(View(id)); };
+    for (const auto& [isTold, hasIds] : {std::pair(true, false), {false, false}, {false, true}}) {
+        list_.SetProvider(&Make<VectorProvider>());
+        provider_.SetHasUniqueIdentifier(hasIds);
+        for (const int gone : {0, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << gone << (isTold ? ", told" : "") << hasIds);
+            Show(10);
+            Focus(row(gone).name);
+            if (isTold) {
+                provider_.Remove(gone);
+            } else {
+                provider_.items.erase(provider_.items.begin() + gone);
+                provider_.NotifyDataChanged();
+            }
+            Settle();
+            EXPECT_FALSE(root_.HasFocus()) << Focused();
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(row(gone + 1).name.IsFocused()) << Focused();
+        }
+    }
+}
+
 TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     struct Row : ItemView {
         struct Field : UIComponent {

@@ -207,7 +207,13 @@ bool UIListFocusKeeper::RefocusItem() {
 void UIListFocusKeeper::LeaveToNobody() {
     UIComponent* part = FindSamePart();
     UIComponent* origin = part != nullptr ? part : FindShownItem();
-    MakeFocusOrigin(origin != nullptr ? *origin : list_);
+    const int before = hasGone_ ? std::max(next_, position_) - 1 : UIComponentOwner::NO_POSITION;
+    UIComponent* neighbour = GetShownView(list_.FindComponentOwnerForProviderPosition(before));
+    if (origin == nullptr && neighbour != nullptr) {
+        MakeFocusOriginAfter(*neighbour);
+    } else {
+        MakeFocusOrigin(origin != nullptr ? *origin : list_);
+    }
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {

@@ -44,8 +44,8 @@ private:
     /// leaves it to nobody, as the next key might act elsewhere. So does a text that has gone.
     /// False when the focus is to go to another item.
     bool RefocusItem();
-    /// The next key that moves the focus sets out from that part, or else from the item, or else
-    /// from the list.
+    /// The next key that moves the focus sets out from that part, or else from the item, or from
+    /// the end of that before it, or else from the list.
     void LeaveToNobody();
     /// Null when it has gone.
     UIComponentOwner* FindItem() const;

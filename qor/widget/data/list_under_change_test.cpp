@@ -7,6 +7,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "testing/drag_infos.h"
@@ -1056,7 +1057,16 @@ TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
             entries_->Remove(2);
         }
         Rest();
-        EXPECT_TRUE(list_->IsFocused()) << "or the crown would stop";
+        EXPECT_EQ(GetFocused(), NOBODY);
+        const int top = SeenAt(20);
+        for (const float turn : {-1, 1}) {
+            root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
+            Rest();
+            EXPECT_EQ(SeenAt(20) == top, turn > 0) << "the crown goes on";
+        }
+        Window().SetTouchMode(false);
+        Press(KeyCode::TAB);
+        EXPECT_EQ(GetFocused(), 3);
     }
 }
 

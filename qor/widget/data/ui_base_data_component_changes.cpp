@@ -91,8 +91,8 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const Position2Component* entry = FindEntry(FindItemAround(part));
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    const bool hasHeir =
-        focused && !IsTypedIn(*focused->component) && view.Overlaps(focused->component->GetRect());
+    const bool isTyping = focused && IsTypedIn(*focused->component);
+    const bool hasHeir = focused && !isTyping && view.Overlaps(focused->component->GetRect());
     const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
     handlesChange_ = true;
     if (!flinging_) {
@@ -116,8 +116,12 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     if (!focused || HasFocus() || FindItemAround(FindFocusOrigin(*this)) != nullptr) {
         return;
     }
+    const size_t after = window_.LowerBound(focused->position);
+    UIComponent* before = isTyping && after > 0 ? GetItemAt(after - 1) : nullptr;
     UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
-    if (same != nullptr && (isLost || !same->CanTakeFocus())) {
+    if (before != nullptr && IsFocusFree(*this)) {
+        MakeFocusOriginAfter(*before);
+    } else if (same != nullptr && (isLost || !same->CanTakeFocus())) {
         MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
     } else if (!isLost) {
         TakeLostFocus(same == nullptr && hasHeir ? FindHeir(*focused, place) : same);
