@@ -49,6 +49,11 @@ UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     return container.HasChild(origin) ? origin : nullptr;
 }
 
+bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
+    const auto areaOf = [](const RectT<int>& rect) { return int64_t{rect.width} * rect.height; };
+    return 2 * areaOf(part.IntersectRect(view)) > areaOf(part);
+}
+
 void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;

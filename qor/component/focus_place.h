@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "qorcoreui_adapter/geometry/rect.h"
+
 namespace KIVO::QOR {
 
 class UIComponent;
@@ -26,6 +28,9 @@ void MakeFocusOriginAfter(UIComponent& item);
 /// Where in the container the focus has been lost, while nobody has it. Null when that has gone,
 /// too.
 UIComponent* FindFocusOrigin(const UIComponentContainer& container);
+
+/// Whether a key that comes from the whole view may lead to this part of it: more than half shows.
+bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
 
 /// What leaves the container may come back as another item: when the focus has been lost in it, the
 /// next key sets out from the container.

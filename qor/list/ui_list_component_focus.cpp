@@ -61,6 +61,18 @@ bool LiesOnSide(FocusSide side, const RectT<int>& from, const RectT<int>& to) {
     }
 }
 
+/// What shows in the view, or else the far end of that: what has scrolled out comes last there.
+RectT<int> CutTo(const RectT<int>& view, const RectT<int>& rect, FocusSide side) {
+    const RectT<int> shown = rect.IntersectRect(view);
+    if (!shown.IsEmpty()) {
+        return shown;
+    }
+    const int x = side == UIComponent::FOCUS_RIGHT ? view.Right() : view.x;
+    const int y = side == UIComponent::FOCUS_DOWN ? view.Bottom() : view.y;
+    const bool isVertical = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
+    return {x, y, isVertical ? view.width : 0, isVertical ? 0 : view.height};
+}
+
 RectT<int> OwnRect(const UIComponent& component) {
     return {0, 0, component.GetWidth(), component.GetHeight()};
 }
@@ -75,6 +87,28 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
     return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
             SumOf(component.GetWidth(), insets.left, insets.right),
             SumOf(component.GetHeight(), insets.top, insets.bottom)};
+}
+
+/// By the frames: on the screen, the items still lie where the last frame has drawn them.
+RectT<int> RectIn(UIListComponent& list, UIComponent& component) {
+    RectT<int> rect = OwnRect(component);
+    list.OffsetDescendantRectToCoords(&component, &rect);
+    return rect;
+}
+
+/// Where the other sees it: cut by the views in the list that do not hold both.
+RectT<int> PlaceBeside(UIListComponent& list, UIComponent& other, UIComponent& component,
+                       FocusSide side) {
+    RectT<int> rect = RectIn(list, component);
+    UIComponent* inner = &component;
+    for (UIComponentContainer* view = inner->GetParent();
+         view != nullptr && view != &list && !view->HasChild(&other); view = view->GetParent()) {
+        if (!view->GetScrollWindow(*inner).IsEmpty()) {
+            rect = CutTo(RectIn(list, *view), rect, side);
+        }
+        inner = view;
+    }
+    return rect;
 }
 
 /// Where the frames of its children count from.
@@ -247,9 +281,7 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
         std::ranges::reverse(order);
     }
     const auto isInView = [this](UIComponent* component) {
-        RectT<int> rect = OwnRect(*component);
-        OffsetDescendantRectToCoords(component, &rect);
-        return OwnRect(*this).Contains(rect);
+        return IsMostlyInView(OwnRect(*this), RectIn(*this, *component));
     };
     const auto found = std::ranges::find_if(order, isInView);
     return found != order.end() ? *found : nullptr;
@@ -268,18 +300,15 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
     }
     std::vector<UIComponent*> candidates;
     GetFocusableList(candidates, &focused);
-    // By the frames: on the screen, the items still lie where the last frame has drawn them.
-    const auto rectOf = [this](UIComponent* component) {
-        RectT<int> rect = OwnRect(*component);
-        OffsetDescendantRectToCoords(component, &rect);
-        return rect;
-    };
-    const RectT<int> from = rectOf(&focused);
     UIComponent* best = nullptr;
     RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {
-        const RectT<int> rect = rectOf(candidate);
-        if (candidate != this && candidate != &focused && LiesOnSide(side, from, rect) &&
+        if (candidate == this || candidate == &focused) {
+            continue;
+        }
+        const RectT<int> from = PlaceBeside(*this, *candidate, focused, side);
+        const RectT<int> rect = PlaceBeside(*this, focused, *candidate, side);
+        if (LiesOnSide(side, from, rect) &&
             (best == nullptr || IsBetterCandidate(from, bestRect, rect, side))) {
             best = candidate;
             bestRect = rect;

@@ -612,6 +612,45 @@ TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
     item.RemoveComponent(&view);
 }
 
+TEST_F(ListFocus, AKeyLeadsIntoAScrolledViewInAnItemToWhatShowsThereFirst) {
+    UIScrollView* view = nullptr;
+    std::vector<UIComponent*> buttons;
+    provider_.makeView = [&](int) {
+        auto item = std::make_unique<ItemView>();
+        if (provider_.created == 2) {
+            view = &Add<UIScrollView>(*item, {0, 0, 100, 40});
+            auto& column = Add<UIComponentContainer>(*view, {0, 0, 100, 120});
+            for (int i = 0; i < 6; ++i) {
+                buttons.push_back(&Add(column, {0, i * 20, 100, 20}));
+                buttons.back()->SetFocusable(UIComponent::FOCUSABLE);
+            }
+        }
+        return item;
+    };
+    provider_.onBind = [](ItemOwner& owner, int position) {
+        owner.view->SetFocusable(position == 1 ? 0u : UIComponent::FOCUSABLE);
+    };
+    provider_.itemSize = 40;
+    provider_.Fill(3);
+    provider_.items[0].size = provider_.items[2].size = 20;
+    Show();
+    const struct {
+        int scroll;
+        int first;
+        int last;
+    } cases[] = {{0, 0, 1}, {13, 0, 2}, {20, 1, 2}, {33, 1, 3}};
+    for (const auto& [scroll, first, last] : cases) {
+        SCOPED_TRACE(scroll);
+        for (const bool down : {true, false}) {
+            view->ScrollTo(0, scroll);
+            Settle();
+            Focus(View(down ? 0 : 2));
+            Press(down ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
+            EXPECT_TRUE(buttons[down ? first : last]->IsFocused()) << down;
+        }
+    }
+}
+
 TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
     UseButtons();
     Show(5);
@@ -1013,6 +1052,24 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             EXPECT_EQ(list_.IsFocused(), !lost);
             Press(c.key);
             EXPECT_EQ(Focused(), c.focused);
+        }
+    }
+}
+
+TEST_F(ListFocus, FromTheListItselfAKeyLeadsToTheFirstItemOfWhichMoreThanHalfShows) {
+    Show(50);
+    const struct {
+        int scroll;
+        int first;
+        int last;
+    } cases[] = {{0, 0, 4}, {7, 0, 4}, {13, 1, 5}};
+    for (const auto& [scroll, first, last] : cases) {
+        for (const bool down : {true, false}) {
+            list_.ScrollToPosition(0);
+            list_.ScrollBy(0, scroll);
+            Focus(list_);
+            Press(down ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
+            EXPECT_TRUE(View(down ? first : last).IsFocused()) << scroll << " " << Focused();
         }
     }
 }

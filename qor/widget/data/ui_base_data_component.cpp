@@ -704,7 +704,7 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     UIComponent* found = nullptr;
     for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
         UIComponent* item = GetItemAt(i);
-        if (item != nullptr && view.Contains(item->GetRect())) {
+        if (item != nullptr && IsMostlyInView(view, item->GetRect())) {
             const std::vector<UIComponent*> order =
                 GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
             found = !order.empty() ? order.front() : found;
