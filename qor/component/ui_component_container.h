@@ -299,7 +299,7 @@ public:
 
     // The search for the next focus. Null when there is none. -------------------------------------
 
-    /// For a container with an order of its own among its children; it is asked before the root.
+    /// For a container with an order of its own; it is asked before the root, and from behind it.
     virtual UIComponent* FindFocusableComponent(UIComponent* /*focused*/, FocusSide /*side*/) {
         return nullptr;
     }

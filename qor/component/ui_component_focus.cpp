@@ -15,6 +15,30 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Backwards into a list, the way leads to its very last item, which it may not have laid out yet.
+UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
+    UIComponentContainer* around = from.GetParent();
+    while (around != nullptr && !around->HasChild(next)) {
+        around = around->GetParent();
+    }
+    while (around != nullptr && around != next) {
+        UIComponent* inner = next;
+        while (inner->GetParent() != around) {
+            inner = inner->GetParent();
+        }
+        around = QorDynamicCast<UIComponentContainer>(inner);
+        UIComponent* last = around != nullptr
+                                ? around->FindFocusableComponent(&from, UIComponent::FOCUS_PREVIOUS)
+                                : nullptr;
+        next = last != nullptr ? last : next;
+    }
+    return next;
+}
+
+}  // namespace
+
+namespace {
+
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
@@ -277,6 +301,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
 bool UIComponent::FindRequestNextFocus(FocusSide side) {
     UIComponent* next = FindNextFocus(side);
     LogDebug("FindRequestNextFocus");
+    if (side == FOCUS_PREVIOUS && next != nullptr) {
+        next = EnterFromBehind(*this, next);
+    }
     return next != nullptr && next->RequestFocus();
 }
 

@@ -19,6 +19,7 @@ struct Field : UIComponent {
 struct Answers {
     virtual ~Answers() = default;
     virtual UIComponentContainer& GetList() = 0;
+    virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
     virtual void Reload(int count) = 0;
 };
@@ -32,6 +33,9 @@ struct InListComponent : Answers {
         list.SetProvider(&provider);
     }
     UIComponentContainer& GetList() override { return list; }
+    int PositionOf(UIComponent& field) const override {
+        return list.GetChildProviderPosition(&field);
+    }
     void Remove(int position) override { provider.Remove(position); }
     void Reload(int count) override {
         provider.items.resize(count);
@@ -66,6 +70,9 @@ struct InListContainer : Answers {
     }
     ~InListContainer() override { list.SetProvider(nullptr); }
     UIComponentContainer& GetList() override { return list; }
+    int PositionOf(UIComponent& field) const override {
+        return static_cast<int>(list.GetItemPos(&field));
+    }
     void Remove(int position) override {
         provider.ids.erase(provider.ids.begin() + position);
         provider.NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1);
@@ -124,6 +131,23 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
             root_.RemoveComponent(outer_);
         }
+    }
+}
+
+TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
+    Show();
+    Window().SetTouchMode(false);
+    UIComponent& button = Add(root_, {150, 0, 50, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    Settle();
+    for (int position = 10; position-- > 0;) {
+        UIComponent& from = position == 9 ? button : *root_.FindFocus();
+        position == 9 ? button.RequestFocus() : false;
+        from.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+        Settle();
+        UIComponent* field = root_.FindFocus();
+        ASSERT_EQ(answers_->PositionOf(*field), position);
+        EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(field->GetRect())) << position;
     }
 }
 

@@ -621,6 +621,8 @@ private:
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
     /// From the list itself, the first item that the focus meets on its way; null across the list.
     UIComponent* FindFocusInView(FocusSide side);
+    /// For a way backwards into the list: the last that takes the focus, which it brings into view.
+    UIComponent* FindFocusFromBehind();
     /// Where the items lie to which that order leads.
     FocusSide GetSideInOrder(FocusSide side) const;
 

@@ -12,6 +12,7 @@
 #include "qor/component/sought_part.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -145,6 +146,9 @@ void UIListComponent::ScrollByFocusChange() {
 UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
     if (!parts_.layout || focused == nullptr) {
         return nullptr;
+    }
+    if (!HasChild(focused)) {
+        return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
@@ -285,6 +289,22 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
     };
     const auto found = std::ranges::find_if(order, isInView);
     return found != order.end() ? *found : nullptr;
+}
+
+UIComponent* UIListComponent::FindFocusFromBehind() {
+    const int last = MayLayOutForFocus() ? parts_.provider->GetItemCount() - 1 : -1;
+    if (last < 0 || GetDescendantFocusability() == FOCUS_BLOCK_DESCENDANTS) {
+        return nullptr;
+    }
+    ConsumePendingUpdateOperations();
+    if (FindComponentOwnerForProviderPosition(last) == nullptr) {
+        ScrollToPosition(last);
+        ConsumePendingUpdateOperations();
+    }
+    std::vector<UIComponent*> order;
+    GetFocusableList(order, nullptr);
+    std::erase(order, this);
+    return !order.empty() ? order.back() : this;
 }
 
 void UIListComponent::TakeLostFocus() {

@@ -631,6 +631,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (focused == this) {
         return FindFocusInView(side);
     }
+    if (!HasChild(focused)) {
+        return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
+    }
     UIComponent* item = FindItemAround(focused);
     if (item != nullptr && BringBack(*item)) {
         focusScrollPending_ = true;
@@ -711,6 +714,24 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
         }
     }
     return found;
+}
+
+UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
+    const size_t count = GetTotalCount();
+    if (count == 0) {
+        return nullptr;
+    }
+    if (UIComponent* last = ShowAsChild(GetCachedComponent(count - 1))) {
+        const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
+        return !order.empty() ? order.front() : nullptr;
+    }
+    StopScroll();
+    if (!UpdateHolder(count - 1, false)) {
+        return nullptr;
+    }
+    pendingFocusItem_ = count;
+    AwaitFocus();
+    return this;
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {

@@ -295,6 +295,9 @@ private:
                                                  UIComponent* present = nullptr);
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
+    /// For a way backwards into the list: what takes the focus in the last item. The list itself
+    /// until the next layout has brought that.
+    UIComponent* FindFocusFromBehind();
     /// Unless anybody else has it. The heir, if any, comes first.
     void TakeLostFocus(UIComponent* heir = nullptr);
     /// In what shows the data of the item now. Null when that has no such part to have the focus.

@@ -226,10 +226,14 @@ void UIBaseDataComponent::FinishReload() {
         recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);
     }
-    UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE));
+    const size_t pending = std::exchange(pendingFocusItem_, NONE);
+    UIComponent* from = GetCachedComponent(pending);
     if (from != nullptr && FindAwaited() == this) {
         UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
         (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
+    } else if (pending == GetTotalCount() && FindAwaited() == this) {
+        UIComponent* last = FindFocusFromBehind();
+        last != nullptr ? last->RequestFocus() : false;
     }
     if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
         ScrollByFocusChange();
