@@ -328,6 +328,9 @@ public:
     virtual bool HasPendingScroll() const { return false; }
     /// One of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
+    /// Asks for a layout when items that have been scrolled into view stand where none would put
+    /// them.
+    virtual void CloseGaps() {}
 
     /// For scroll bars, in one unit: how much shows, where that begins, and how much there is.
     virtual int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>&) const { return 0; }

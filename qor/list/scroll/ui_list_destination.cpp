@@ -70,7 +70,14 @@ void UIListDestination::NotePlace() {
 
 bool UIListDestination::WaitsForLayout() {
     const UIComponentContainer* root = position_ != NONE ? list_.GetSceneRoot() : nullptr;
-    return root != nullptr && root->NeedLayout() && !std::exchange(hasWaited_, true);
+    if (root == nullptr || hasWaited_) {
+        return false;
+    }
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
+        layout->CloseGaps();  // once the list rests, that would move the item
+    }
+    hasWaited_ = root->NeedLayout();
+    return hasWaited_;
 }
 
 }  // namespace KIVO::QOR

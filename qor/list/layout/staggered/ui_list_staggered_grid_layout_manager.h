@@ -95,6 +95,7 @@ public:
     void OffsetChildrenHorizontal(int dx) override;
     void OffsetChildrenVertical(int dy) override;
     void OnScrollStateChanged(int state) override;
+    void CloseGaps() override { CheckForGaps(); }
 
     Vector2<float> ComputeSmoothScrollForPosition(int position) override;
     /// One position for each lane that reaches the edge.

@@ -446,6 +446,24 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesItsItemAlsoWhereOneStepPassesIt) {
     }
 }
 
+TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) {
+    for (const int seed : {13, 20, 21, 43, 74}) {
+        list_.SetProvider(nullptr);
+        provider_.Fill(60);
+        for (ListItem& item : provider_.items) {
+            item.size = 10 + static_cast<int>(item.id * (seed + 1) % 6) * 10;
+        }
+        Show();
+        Jump(30 + seed % 7);
+        Forward(-3 * (seed % 5));
+        const int target = seed % 9;
+        list_.SmoothScrollToPosition(target);
+        Settle();
+        ASSERT_NE(FindOwner(target), nullptr) << seed;
+        EXPECT_TRUE(list_.GetContentRect().Contains(View(target).GetRect())) << seed;
+    }
+}
+
 TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);
