@@ -1,6 +1,7 @@
 // How a list follows a finger, and what it does when the finger leaves.
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 
 #include "base/logger.h"
@@ -15,7 +16,8 @@ namespace KIVO::QOR {
 namespace {
 
 Vector2<int> Rounded(const Vector2<double>& point) {
-    return {TruncToInt(point.x + 0.5), TruncToInt(point.y + 0.5)};
+    // Also beyond the list's corner, where the coordinates are negative.
+    return {TruncToInt(std::floor(point.x + 0.5)), TruncToInt(std::floor(point.y + 0.5))};
 }
 
 /// The part of an over-scroll that lies beyond the limit of a list of this size.
