@@ -35,10 +35,6 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     return next;
 }
 
-}  // namespace
-
-namespace {
-
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
@@ -301,7 +297,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
 bool UIComponent::FindRequestNextFocus(FocusSide side) {
     UIComponent* next = FindNextFocus(side);
     LogDebug("FindRequestNextFocus");
-    if (side == FOCUS_PREVIOUS && next != nullptr) {
+    const bool isChosen =
+        GetUserNextFocus(side) != -1 && next != nullptr && next->GetId() == GetUserNextFocus(side);
+    if (side == FOCUS_PREVIOUS && next != nullptr && !isChosen) {
         next = EnterFromBehind(*this, next);
     }
     return next != nullptr && next->RequestFocus();

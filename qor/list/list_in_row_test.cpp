@@ -149,6 +149,13 @@ TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
         ASSERT_EQ(answers_->PositionOf(*field), position);
         EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(field->GetRect())) << position;
     }
+
+    root_.FindFocus()->SetId(7);
+    button.SetUserNextFocus(UIComponent::FOCUS_PREVIOUS, 7);
+    button.RequestFocus();
+    button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+    Settle();
+    EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), 0) << "the application has chosen it";
 }
 
 }  // namespace

@@ -1012,7 +1012,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     Settle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
 
-    // Without the item there is no place from which keys could set out.
+    // Without the item, keys set out from where it was.
     Focus(row(2).save);
     saving = true;
     provider_.Change(1);
@@ -1022,7 +1022,9 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     provider_.Change(2);
     provider_.Remove(1);
     Settle();
-    EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
+    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(row(3).remove.IsFocused()) << Focused();
 }
 
 TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {

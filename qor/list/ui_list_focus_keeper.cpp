@@ -93,11 +93,7 @@ void UIListFocusKeeper::Recover() {
 
 void UIListFocusKeeper::GiveBack() {
     if (part_ && !recorded_) {
-        if (hasGone_ && !isTyping_) {
-            RefocusFromRecord();  // keys would find no place to set out from
-        } else {
-            LeaveToNobody();
-        }
+        LeaveToNobody();
     } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
         RefocusFromRecord();
     }

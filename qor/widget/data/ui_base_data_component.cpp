@@ -730,6 +730,7 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
         return nullptr;
     }
     pendingFocusItem_ = count;
+    pendingFocusSide_ = FOCUS_PREVIOUS;
     AwaitFocus();
     return this;
 }
