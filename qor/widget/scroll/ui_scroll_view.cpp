@@ -334,9 +334,7 @@ void UIScrollView::LetFling(const Vector2<int>& velocity) {
         scroller_.Rest();
         return;
     }
-    SetScrollState(ScrollState::SETTLING);
-    const Vector2<int> range = GetScrollRange();
-    scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    scroller_.Glide(ScrollOf(*this), velocity, GetScrollRange());
 }
 
 bool UIScrollView::ApplyReboundEffect() {
