@@ -223,6 +223,27 @@ TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
+TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+    for (int i = 0; i < 100; ++i) {
+        AddControl(page, {0, i * 50, 200, 50});
+    }
+    Settle();
+    for (const bool touchMode : {false, true}) {
+        Window().SetTouchMode(touchMode);
+        view.ScrollTo(0, 0);
+        view.Fling({0, 3000});
+        for (int frame = 0; frame < 5; ++frame) {
+            Tick();
+        }
+        UIComponent& inView = *page.GetChildAt(view.GetScrollY() / 50 + 1);
+        ASSERT_TRUE(inView.RequestFocus());
+        Settle();
+        EXPECT_TRUE(IsIn(view, inView)) << touchMode;
+    }
+}
+
 TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
     const struct {

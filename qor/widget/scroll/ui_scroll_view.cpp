@@ -452,8 +452,8 @@ void UIScrollView::ScrollToFocus() {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(way.x, way.y);
-    } else if (scroller_.IsGliding() && !IsInTouchMode()) {
-        scroller_.Interrupt();  // or else it would carry away what a key has led to
+    } else if (scroller_.IsGliding()) {
+        scroller_.Interrupt();  // or else it would carry away what has just got the focus
     }
 }
 
