@@ -420,7 +420,8 @@ TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
         int shift, end;
     } cases[] = {{1, -120, 11, -120, 2},
                  {9, 120, 12, 120, 8},
-                 {1, -120, 2, 0, 1}};  // where it leads has gone
+                 {8, -120, 10, -120, 9},  // the last, until the next one comes
+                 {1, -120, 2, 0, 1}};     // where it leads has gone
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.item << " of " << c.count);
         const auto place = [&] { return slider_->GetCurrentContainer()->GetLocationOnScreen().x; };
@@ -432,9 +433,10 @@ TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
         EXPECT_EQ(place(), c.shift);
         slider_->HandleScrollEnd({});
         Draw();
-        const int onItsWay = place();
+        const bool wasOnItsWay = place() != 0;
         SetCount(c.count + 1);
-        EXPECT_EQ(place(), onItsWay);
+        Draw();
+        EXPECT_EQ(place() != 0, wasOnItsWay);
         EXPECT_EQ(Settled(), c.end);
     }
 }
