@@ -301,12 +301,15 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     }
 }
 
-TEST_F(FocusInView, AListThatChangesBringsBackNoFocusThatWasScrolledAway) {
+TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
     VectorProvider provider;
     HoldingPool pool;
+    struct Field : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    };
     provider.makeView = [this](int) {
         auto item = std::make_unique<ItemView>();
-        AddControl(*item, {0, 0, 200, 40});
+        Add<Field>(*item, {0, 0, 200, 40}).SetFocusableInTouchMode(true);
         AddControl(*item, {0, 360, 200, 40});
         return item;
     };
@@ -322,7 +325,7 @@ TEST_F(FocusInView, AListThatChangesBringsBackNoFocusThatWasScrolledAway) {
     auto& list = Add<UIListComponent>(page, {0, 0, 200, 2000});
     list.SetListCachedPool(&pool);
     list.SetListLayoutManager(&manager);
-    provider.Fill(4);
+    provider.Fill(12);
     for (ListItem& item : provider.items) {
         item.size = 400;
     }
@@ -333,7 +336,12 @@ TEST_F(FocusInView, AListThatChangesBringsBackNoFocusThatWasScrolledAway) {
     Settle();
     view.ScrollTo(0, 1500);
     const std::function<void()> changes[] = {
-        [&] { provider.Change(3); }, [&] { provider.Change(1); }, [&] { provider.Remove(2); }};
+        [&] { provider.Change(3); }, [&] { provider.Change(1); }, [&] { provider.Remove(2); },
+        [&] {  // the list keeps the item while that is out of its view
+            list.ScrollBy(0, 1500);
+            Settle();
+            list.ScrollBy(0, -1500);
+        }};
     for (const auto& change : changes) {
         change();
         Settle();
