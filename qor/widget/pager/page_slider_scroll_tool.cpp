@@ -1,6 +1,7 @@
 #include "qor/widget/pager/page_slider_scroll_tool.h"
 
 #include "base/logger.h"
+#include "base/numbers.h"
 
 namespace KIVO::QOR {
 
@@ -24,7 +25,8 @@ void UIPageSlider::ScrollTool::JumpTo(int offset) {
 
 void UIPageSlider::ScrollTool::OnUpdate() {
     if (ComputeScrollOffset()) {
-        slider_.OnSettleMoved(GetCurrent().x, target_, forward_);
+        const int rest = RestOf(GetFinal().x, GetCurrent().x);
+        slider_.OnSettleMoved(RestOf(target_, rest), target_, forward_);
         return;
     }
     if (slider_.currentOffset_ != target_) {

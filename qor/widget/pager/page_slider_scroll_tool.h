@@ -11,6 +11,8 @@ public:
     ScrollTool(UIPageSlider& slider, UIComponent& holder);
 
     void Settle(int from, int target, int velocity);
+    /// Covers what is left of the way, and ends there.
+    void Redirect(int target) { target_ = target; }
     /// The holder was put there: a settle that runs has nothing left to do but to end.
     void JumpTo(int offset);
     int GetTarget() const { return target_; }

@@ -10,7 +10,7 @@
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
 #include "qor/layout/ui_directional_layout.h"
-#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/pager/page_slider_scroll_tool.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -127,8 +127,18 @@ void UIPageSlider::OnChanged() {
         FillContainers();  // where the news have kept a page from being built
         return;
     }
+    const size_t item = GetCurrentItem();
+    const int64_t distance = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
+    const bool settles = IsSettlingOnCurrent();
     ReloadData();
-    ScrollFast(currentSlot_);
+    if (item != GetCurrentItem() || settles != IsSettling() || !(settles || dragging_)) {
+        ScrollFast(currentSlot_);
+    } else {  // the page may have another slot now
+        const int rest = GetRestOffset(currentSlot_);
+        MoveHolder(SaturatedInt(rest + distance));
+        settles ? scrollTool_->Redirect(rest)
+                : ScrollUpdate(lastDragPosition_);  // where it was pulled to may have gone
+    }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
 
