@@ -74,7 +74,7 @@ RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSi
                        int64_t origin = INT64_MIN) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
-        rect.width = rect.height = 1;  // from the corner of the root, all else lies ahead
+        rect.width = rect.height = 0;  // from the corner of the root, all else lies ahead
     } else if (!component.IsShown() && rect.Overlaps(other.GetRectOnScreen())) {
         // The other has taken its place, and lies ahead.
         if (side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN) {

@@ -514,6 +514,12 @@ TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
 }
 
 TEST_F(FocusTest, FromTheRootTheSearchBeginsAtItsCorner) {
+    UIComponent& filling = Focusable(root_, 'f', WHOLE);
+    Draw();
+    for (const auto side : {FOCUS_DOWN, FOCUS_RIGHT}) {
+        EXPECT_EQ(NameOf(root_.FindNextFocus(side)), 'f');
+    }
+    root_.RemoveComponent(&filling);
     Focusable(root_, 'a', {50, 50, 9, 9});
     Draw();
     EXPECT_EQ(NameOf(root_.FindNextFocus(FOCUS_UP)), '-');

@@ -598,6 +598,19 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     UIComponent& page = *holder_.FindComponentById(5);
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
+
+    // Where the first page begins again, Tab goes on behind the slider.
+    slider_->SetCircularModeEnabled(true);
+    for (const auto& [last, side] :
+         {std::pair(9, UIComponent::FOCUS_NEXT), {0, UIComponent::FOCUS_PREVIOUS}}) {
+        Jump(last);
+        Draw();
+        for (const int id : {last, (last + 1) % 10, (last + 9) % 10}) {
+            holder_.FindComponentById(id)->SetFocusableInTouchMode(true);
+        }
+        ASSERT_TRUE(holder_.FindComponentById(last)->RequestFocus());
+        EXPECT_EQ(holder_.FindComponentById(last)->FindNextFocus(side), &outside);
+    }
 }
 
 TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {

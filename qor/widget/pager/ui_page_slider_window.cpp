@@ -216,15 +216,21 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     const auto listed = static_cast<ptrdiff_t>(list.size());
     UIStackLayout::GetFocusableList(list, current);
     const bool isInside = current != nullptr && current != this && HasChild(current);
-    const UIComponentContainer* page =
-        isInside ? GetContainer(FindSlotOf(*current)) : GetCurrentContainer();
-    if (page == nullptr || (isInside && !focusLeaves_)) {
+    const size_t own = isInside ? FindSlotOf(*current) : currentSlot_;
+    if (GetContainer(own) == nullptr) {
         return;
     }
-    const auto isOnAnotherPage = [&](UIComponent* each) {
-        return each != page && holder_->HasChild(each) && !page->HasChild(each);
+    const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
+    // In a circle the way ends with the last page, or else nobody would get past the slider.
+    const auto leadsTo = [&](size_t slot) {
+        return isInside && !focusLeaves_ &&
+               (slot < own ? itemAt(slot) < itemAt(own) : itemAt(slot) > itemAt(own));
     };
-    list.erase(std::remove_if(list.begin() + listed, list.end(), isOnAnotherPage), list.end());
+    const auto isOutOfReach = [&](UIComponent* each) {
+        const size_t slot = FindSlotOf(*each);
+        return slot < itemInfos_.size() && slot != own && !leadsTo(slot);
+    };
+    list.erase(std::remove_if(list.begin() + listed, list.end(), isOutOfReach), list.end());
 }
 
 UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
