@@ -904,6 +904,24 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
+TEST_F(ScrollViewTest, AFlingOfANestedViewEndsWithItsWay) {
+    auto& view = AddView<UINestedScrollView>({200, 2000});
+    for (const bool rebound : {false, true}) {
+        view.SetReboundEffect(rebound);
+        for (const auto& [end, velocity] : {std::pair(0, 9000), {1800, -9000}}) {
+            view.ScrollTo(0, 900);
+            Pull(view, {0, 1});
+            Release(view, {0, velocity});
+            for (int frame = 0; frame < 100 && view.GetScrollY() != end; ++frame) {
+                Draw();
+            }
+            EXPECT_EQ(view.GetScrollY(), end);
+            Draw();
+            EXPECT_EQ(view.GetScrollState(), State::IDLE) << end << rebound;
+        }
+    }
+}
+
 TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
