@@ -183,6 +183,11 @@ void ScrollHelper::Finish() {
     Begin(Mode::IDLE);
 }
 
+void ScrollHelper::Shift(const Vector2<int>& way) {
+    axes_[SCROLL_AXIS_X].Shift(way.x);
+    axes_[SCROLL_AXIS_Y].Shift(way.y);
+}
+
 int ScrollHelper::GetFlingDistanceX(int velocity) const {
     return TruncToInt(AxisX().GetFlingDistance(velocity));
 }

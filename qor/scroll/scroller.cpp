@@ -63,6 +63,11 @@ void Scroller::AbortAnimation() {
     UpdateFadeCounts();
 }
 
+void Scroller::Shift(const Vector2<int>& way) {
+    ScrollHelper::Shift(way);
+    lastPosition_ += way;
+}
+
 void Scroller::ResetAnimation() {
     StopFading();
     EndScroll();

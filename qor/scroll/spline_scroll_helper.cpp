@@ -132,6 +132,12 @@ void SplineScrollHelper::Finish() {
     finished_ = true;
 }
 
+void SplineScrollHelper::Shift(int way) {
+    for (int* position : {&start_, &current_, &final_}) {
+        *position = SumOf(*position, way);
+    }
+}
+
 void SplineScrollHelper::FlingPhysical(int duration, float finalPosition) {
     duration_ = duration;
     final_ = TruncToInt(finalPosition);

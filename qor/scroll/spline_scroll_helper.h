@@ -29,6 +29,8 @@ public:
 
     /// Jumps to the final position.
     void Finish();
+    /// What it moves lies elsewhere now, and goes on from there.
+    void Shift(int way);
 
     /// For a model that takes the place of the spline.
     void FlingPhysical(int duration, float finalPosition);

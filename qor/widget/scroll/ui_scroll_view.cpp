@@ -114,8 +114,8 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 
 void UIScrollView::StayOnContent() {
     const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
-    const int distance = wasRtl_ ? RestOf(lastRange.x, scrollX_) : scrollX_;
-    wasRtl_ = IsLayoutRtl();
+    const bool wasRtl = std::exchange(wasRtl_, IsLayoutRtl());
+    const int distance = wasRtl ? RestOf(lastRange.x, scrollX_) : scrollX_;
     // Content that has become shorter than where it shows would leave the view blank. One that is
     // pulled beyond its end springs back.
     const auto stay = [](int place, int last, int now) {
@@ -124,7 +124,14 @@ void UIScrollView::StayOnContent() {
     const int x = stay(distance, lastRange.x, lastRange_.x);
     const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
                              stay(scrollY_, lastRange.y, lastRange_.y));
-    if (place != ScrollOf(*this)) {
+    const Vector2<int> way = place - ScrollOf(*this);
+    if (way == Vector2<int>()) {
+        return;
+    }
+    if (wasRtl && wasRtl_ && x == distance && way.y == 0 && !IsOverscrolled()) {
+        scroller_.Shift(way);  // it has not moved for who reads from the right
+        UIComponent::ScrollTo(place.x, place.y);
+    } else {
         MoveTo(place);
     }
 }

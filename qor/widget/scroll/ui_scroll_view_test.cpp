@@ -1,6 +1,7 @@
 // The scroll view, and those that stand on it.
 #include <cmath>
 #include <numbers>
+#include <set>
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/rotation_event.h"
@@ -730,6 +731,37 @@ TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) 
             Settle();
             EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
         }
+    }
+}
+
+TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
+    const std::function<void(UIScrollView&, int)> moves[] = {
+        [](UIScrollView& view, int way) {
+            Pull(view, {-way, 0});
+            Release(view, {-2000 * way, 0});
+        },
+        [](UIScrollView& view, int way) { view.SmoothScrollBy(500 * way, 0); }};
+    for (const auto& move : moves) {
+        std::set<int> places;  // from the start
+        for (const bool rtl : {false, true}) {
+            for (const bool grows : {false, true}) {
+                root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+                UIScrollView& view = AddView({5000, 200});
+                move(view, rtl ? -1 : 1);
+                Draw();
+                Draw();
+                if (grows) {
+                    content_->content.x = 5300;
+                    content_->RequestLayout();
+                }
+                Settle();
+                const int x = view.GetScrollX();
+                places.insert(rtl ? view.ComputeHorizontalScrollRange() - x : x);
+                root_.RemoveComponent(&view);
+            }
+        }
+        EXPECT_GT(*places.begin(), 400) << &move - moves;
+        EXPECT_LE(*places.rbegin(), *places.begin() + 1) << "a pixel is rounded";
     }
 }
 
