@@ -325,7 +325,7 @@ void UIComponentContainer::AfterUpdate() {
 void UIComponentContainer::AfterAddToScene(UISceneManager* manager) {
     leavingScene_ = false;
     UIComponent::AfterAddToScene(manager);
-    ForEachVirtualChild([this, manager](UIComponent& child) {
+    ForEachChild([this, manager](UIComponent& child) {
         if (GetSceneManager() == manager) {  // a callback may have taken the container out again
             child.AfterAddToScene(manager);
         }

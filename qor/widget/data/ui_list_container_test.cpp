@@ -680,6 +680,32 @@ TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
     }
 }
 
+TEST_F(ListContainer, ARowThatWasDraggedOutOfViewIsAliveAfterTheListWasAway) {
+    Show(100);
+    int clicked = -1;
+    for (int id = 0; id < 5; ++id) {
+        rows_.rows[id].SetOnClickCallback([&](UIComponent* row) { clicked = row->GetId(); });
+    }
+    touch_.Down({20, 180});
+    for (float y = 170; y > -200; y -= 10) {
+        touch_.Move({20, y});
+        Frames(1);
+    }
+    Frames(60);
+    touch_.Up();  // at rest: nothing moves on
+    Frames(400);
+    ASSERT_LT(StartOf(4), -40);
+    root_.RemoveComponent(&list_);
+    Frames(1);
+    root_.AddComponent(&list_);
+    Frames(2);
+    list_.ScrollToItem(0);
+    Frames(400);
+    touch_.Tap({20, 180});
+    EXPECT_EQ(clicked, 4);
+    EXPECT_EQ(rows_.rows[4].GetWidth(), 40);
+}
+
 TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
     list_.SetReboundEffect(true);
     Show(100);

@@ -138,6 +138,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     const int side = lastLayoutFromEnd_ ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
+        anchorInfo_.levelLine_ = PaddedEdge(HeadSide());  // no lane has anything to go on from
         return;
     }
     const int position = PositionDueAt(child, state);

@@ -706,6 +706,21 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
+TEST_F(StaggeredGridTest, FewItemsThatTakeThePlaceOfManyShowFromTheStart) {
+    for (const bool reported : {false, true}) {
+        ShowMixed(60, {0});
+        Jump(50);
+        if (reported) {
+            provider_.Remove(3, 57);
+        } else {
+            provider_.items.resize(3);
+            provider_.NotifyDataChanged();
+        }
+        Draw();
+        EXPECT_EQ(Shown(), "0@0 1@30 2@30") << reported;
+    }
+}
+
 TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
     for (const int itemSize : {20, 50, 100}) {
         provider_.itemSize = itemSize;
