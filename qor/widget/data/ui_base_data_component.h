@@ -118,6 +118,8 @@ public:
     bool IsVerticalScrollable() const;
     int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
     int GetScrollContentHeight() const override { return EstimateContentSize(Y_AXIS); }
+    int GetScrollContentShowWidth() const override { return GetContentWidth(); }
+    int GetScrollContentShowHeight() const override { return GetContentHeight(); }
 
     /// Whether the content can be pulled beyond its ends, and springs back.
     void SetReboundEffect(bool on) { scroller_.settings.reboundEffect = on; }

@@ -169,8 +169,8 @@ void UIListContainer::OnChanged() {
 
 bool UIListContainer::IsItemVisible(const UIComponent* item) const {
     return item != nullptr && item->GetParent() == this &&
-           Overlaps(item->GetLeft(), item->GetWidth(), GetMeasuredWidth()) &&
-           Overlaps(item->GetTop(), item->GetHeight(), GetMeasuredHeight());
+           Overlaps(item->GetLeft(), item->GetWidth(), GetContentMeasuredWidth()) &&
+           Overlaps(item->GetTop(), item->GetHeight(), GetContentMeasuredHeight());
 }
 
 template <typename Items, typename Matches>
@@ -197,8 +197,8 @@ size_t UIListContainer::GetLastVisiblePosition() const {
 size_t UIListContainer::GetCenterFocusablePosition() const {
     return FindPresentPosition(GetItems(), [this](const UIComponent* item) {
         return item != nullptr && item->IsFocusable() &&
-               Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
-               Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2);
+               Covers(item->GetLeft(), item->GetWidth(), GetContentMeasuredWidth() / 2) &&
+               Covers(item->GetTop(), item->GetHeight(), GetContentMeasuredHeight() / 2);
     });
 }
 

@@ -1257,6 +1257,17 @@ TEST_P(ListForms, AFingerTakesTheScrollBarFromEitherEnd) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
+    list_.SetPadding(50, 60, 50, 60);
+    Show(20);
+    list_.ScrollToItem(8);
+    Frames(400);
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 8u);
+    EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
+    EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
+    EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
+}
+
 TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {
     list_.SetVerticalScrollBarEnabled(true);
     list_.SetScrollbarFadingEnabled(false);

@@ -693,6 +693,20 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     EXPECT_EQ(rating_.GetProgress(), 3);
 }
 
+TEST_F(RatingTest, TheStarsBeginWhereOneBeginsToRead) {
+    auto& rating = Add<UIRating>(root_, {0, 60, 150, 96});  // 96 pixels for each star
+    rating.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    for (const int stars : {1, 2}) {
+        rating.SetStarsNum(stars);
+        rating.SetRating(1);
+        Draw();
+        EXPECT_EQ(host.At(102, 108), SK_ColorBLUE) << stars;
+        EXPECT_NE(host.At(20, 108), SK_ColorBLUE) << stars;
+    }
+    touch_.Tap({20, 108});
+    EXPECT_EQ(rating.GetRating(), 2);
+}
+
 TEST_F(RatingTest, ATouchFillsTheStarUnderItAtAnySize) {
     rating_.SetPivotX(0);
     rating_.SetPivotY(0);

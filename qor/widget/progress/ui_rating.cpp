@@ -185,6 +185,18 @@ void UIRating::UpdateLayerAttribute() {
     UIAbsSlider::UpdateLayerAttribute();
     PlaceStars();
     PlaceThumb();
+    if (IsLayoutRtl() && !starLayers_.empty()) {
+        MoveToRight();
+    }
+}
+
+void UIRating::MoveToRight() {
+    const int end = SumOf(starLayers_.back()->GetRect().Right(), starGap_);
+    const int room = SumOf(RestOf(contentRect_.width, end), starRect_.x);
+    for (const auto& layer : starLayers_) {
+        layer->SetPosition(layer->GetX() + room, layer->GetY());
+    }
+    thumbSlot_.layer->SetPosition(thumbSlot_.layer->GetX() + room, thumbSlot_.layer->GetY());
 }
 
 void UIRating::PlaceStars() {

@@ -87,6 +87,8 @@ private:
     Element& ChooseStarElement(size_t index);
     void PlaceStars();
     void PlaceThumb();
+    /// The whole row, in a component of another width.
+    void MoveToRight();
 
     RectT<int> starRect_{0, 0, DEFAULT_STAR_SIZE, DEFAULT_STAR_SIZE};
     int starGap_ = 0;  // before each star, to make room for a thumb that is wider
