@@ -3,6 +3,8 @@
 #include <map>
 #include <numeric>
 
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "testing/input_fixture.h"
 #include "testing/list_items.h"
 #include "testing/one_row_lists.h"
@@ -116,6 +118,13 @@ protected:
         Settle();
     }
 
+    int Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Settle();
+        UIComponent* focused = root_.FindFocus();
+        return focused != nullptr ? answers_->PositionOf(*focused) : -1;
+    }
+
     Answers* answers_ = nullptr;
     UIComponentContainer* outer_ = nullptr;
 };
@@ -142,6 +151,22 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
             root_.RemoveComponent(outer_);
         }
+    }
+}
+
+TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
+    const std::pair<int32_t, int> cases[] = {{KeyCode::DPAD_UP, 1}, {KeyCode::DPAD_DOWN, 2}};
+    for (const auto& [key, next] : cases) {
+        Show();
+        Window().SetTouchMode(false);
+        EXPECT_TRUE(answers_->GetList().GetVirtualChildAt(2)->RequestFocus());
+        Settle();
+        answers_->Remove(2);
+        Settle();
+        answers_->GetList().RequestLayout();
+        Settle();
+        EXPECT_EQ(Press(key), next) << "key " << key;
+        root_.RemoveComponent(outer_);
     }
 }
 
