@@ -32,15 +32,14 @@ void MakeFocusOrigin(UIComponent& component) {
     }
 }
 
-void MakeFocusOriginAfter(UIComponent& item) {
-    // Only such a container comes after its descendants.
-    auto* container = QorDynamicCast<UIComponentContainer>(&item);
+void MakeFocusOriginAfter(UIComponent& item, int backSide) {
     std::vector<UIComponent*> order;
-    if (container != nullptr &&
-        container->GetDescendantFocusability() != UIComponentContainer::FOCUS_AFTER_DESCENDANTS) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
         container->GetFocusableList(order, nullptr);
     }
-    MakeFocusOrigin(!order.empty() ? *order.back() : item);
+    if (const std::shared_ptr<WindowSceneManager>& window = item.GetWindowSceneManager()) {
+        window->SetFocusOrigin(!order.empty() ? *order.back() : item, backSide);
+    }
 }
 
 UIComponent* FindFocusOrigin(const UIComponentContainer& container) {

@@ -220,6 +220,10 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     }
     // From the end of a page that has given way to another, nothing lies ahead.
     UIComponent* const origin = FindFocusOrigin(*this);
+    if (origin != nullptr && windowSceneManager_->LeadsToFocusOrigin(navigation->side) &&
+        origin->RequestFocus()) {
+        return true;
+    }
     return (origin != nullptr && origin->FindRequestNextFocus(navigation->side)) ||
            FindRequestNextFocus(navigation->side);
 }

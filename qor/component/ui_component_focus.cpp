@@ -16,12 +16,13 @@ namespace KIVO::QOR {
 namespace {
 
 /// Backwards into a list, the way leads to its very last item, which it may not have laid out yet.
+/// A list that takes the focus itself, as no item does, is only read, and stays where it is.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {
         around = around->GetParent();
     }
-    while (around != nullptr && around != next) {
+    while (around != nullptr && around != next && around != next->GetParent()) {
         UIComponent* inner = next;
         while (inner->GetParent() != around) {
             inner = inner->GetParent();

@@ -220,7 +220,8 @@ void UIComponent::TakeClicks(ClickReason reason, bool on) {
     }
     SetupTapRecognizer();
     if (on && reason == FOR_LISTENER && windowSceneManager_ != nullptr &&
-        windowSceneManager_->GetFocusOrigin() == this) {
+        windowSceneManager_->GetFocusOrigin() == this &&
+        !windowSceneManager_->LeadsToFocusOrigin(FOCUS_PREVIOUS)) {
         RequestFocus();  // which has gone with the listener before
     }
 }

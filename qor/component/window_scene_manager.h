@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "base/shared_data_pointer.h"
 #include "qor/component/cursor_in_view.h"
@@ -100,7 +101,10 @@ public:
     /// for the window's start.
     UIComponent* GetFocusOrigin() const { return focusOrigin_.Get(); }
     /// Ignored while a component has the focus. The next one that gets it ends this.
-    void SetFocusOrigin(UIComponent& component);
+    /// With a side (UIComponent::FocusSide), the place is not in the component but right behind it:
+    /// a key to that side, or backwards, leads to the component itself.
+    void SetFocusOrigin(UIComponent& component, std::optional<int> backSide = {});
+    bool LeadsToFocusOrigin(int side) const;
     void ClearFocusOrigin() { focusOrigin_ = {}; }
 
     CursorInView& GetCursorInView() { return cursorInView_; }
@@ -147,6 +151,7 @@ private:
     CursorInView cursorInView_;
     KeptTurn keptTurn_;
     SharedDataPointer<UIComponent> focusOrigin_;
+    std::optional<int> focusOriginSide_;
     RectT<int> windowVisibleRect_;
 };
 

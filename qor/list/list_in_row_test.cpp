@@ -3,6 +3,8 @@
 #include <map>
 #include <numeric>
 
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "testing/input_fixture.h"
 #include "testing/list_items.h"
 #include "testing/one_row_lists.h"
@@ -15,18 +17,23 @@ struct Field : UIComponent {
     bool isCurrentViewEditable() override { return true; }
 };
 
-/// Fields of 20 in a list.
+/// Fields of 20 in a list. The last ones may take no focus.
 struct Answers {
     virtual ~Answers() = default;
     virtual UIComponentContainer& GetList() = 0;
     virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
     virtual void Reload(int count) = 0;
+
+    int focusable = 1000;
 };
 
 struct InListComponent : Answers {
     InListComponent() {
         provider.makeView = [](int) { return std::make_unique<Field>(); };
+        provider.onBind = [this](ItemOwner& owner, int position) {
+            owner.view->SetFocusable(position < focusable ? UIComponent::FOCUSABLE : 0u);
+        };
         provider.Fill(10);
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
@@ -50,6 +57,8 @@ struct InListComponent : Answers {
 
 struct InListContainer : Answers {
     struct Provider : UIBaseItemProvider {
+        explicit Provider(const int& focusable) : focusable(focusable) {}
+
         size_t GetCount() const override { return ids.size(); }
         void* GetItem(size_t) const override { return nullptr; }
         size_t GetItemId(size_t position) const override { return ids.at(position); }
@@ -57,8 +66,12 @@ struct InListContainer : Answers {
             Field& field = fields[ids.at(position)];
             field.SetWidth(100);
             field.SetHeight(20);
+            const bool takesFocus = static_cast<int>(position) < focusable;
+            field.SetFocusable(takesFocus ? UIComponent::FOCUSABLE : 0u);
             return &field;
         }
+
+        const int& focusable;
 
         std::vector<int> ids{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
         std::map<int, Field> fields;
@@ -82,7 +95,7 @@ struct InListContainer : Answers {
         provider.NotifyObservers(&UIDataSetObserver::OnChanged);
     }
 
-    Provider provider;
+    Provider provider{focusable};
     UIDirectionalLayoutManager manager;
     UIListContainer list;
 };
@@ -103,6 +116,13 @@ protected:
                 ? &Add<OneRowListContainer>(root_, frame, list)
                 : static_cast<UIComponentContainer*>(&Add<OneRowListComponent>(root_, frame, list));
         Settle();
+    }
+
+    int Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Settle();
+        UIComponent* focused = root_.FindFocus();
+        return focused != nullptr ? answers_->PositionOf(*focused) : -1;
     }
 
     Answers* answers_ = nullptr;
@@ -131,6 +151,49 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
             root_.RemoveComponent(outer_);
         }
+    }
+}
+
+TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
+    const std::pair<int32_t, int> cases[] = {{KeyCode::DPAD_UP, 1}, {KeyCode::DPAD_DOWN, 2}};
+    for (const auto& [key, next] : cases) {
+        Show();
+        Window().SetTouchMode(false);
+        EXPECT_TRUE(answers_->GetList().GetVirtualChildAt(2)->RequestFocus());
+        Settle();
+        answers_->Remove(2);
+        Settle();
+        answers_->GetList().RequestLayout();
+        Settle();
+        EXPECT_EQ(Press(key), next) << "key " << key;
+        root_.RemoveComponent(outer_);
+    }
+}
+
+TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
+    for (const int focusable : {9, 7, 1, 0}) {
+        SCOPED_TRACE(focusable);
+        Show();
+        UIComponentContainer& list = answers_->GetList();
+        answers_->focusable = focusable;
+        answers_->Reload(10);
+        list.SetFocusable(focusable == 0 ? UIComponent::FOCUSABLE : 0u);
+        Window().SetTouchMode(false);
+        UIComponent& button = Add(root_, {150, 0, 50, 20});
+        button.SetFocusable(UIComponent::FOCUSABLE);
+        Settle();
+        button.RequestFocus();
+        button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+        Settle();
+        ASSERT_NE(root_.FindFocus(), nullptr);
+        if (focusable > 0) {
+            EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), focusable - 1);
+        } else {
+            EXPECT_TRUE(list.IsFocused());
+            EXPECT_EQ(answers_->PositionOf(*list.GetVirtualChildAt(0)), 0) << "it is read there";
+        }
+        root_.RemoveComponent(&button);
+        root_.RemoveComponent(outer_);
     }
 }
 

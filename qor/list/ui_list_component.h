@@ -513,6 +513,8 @@ public:
 
     // Moving the focus, and telling accessibility. ------------------------------------------------
 
+    /// Where the next items lie, or the previous ones, for FOCUS_NEXT or FOCUS_PREVIOUS.
+    FocusSide GetSideInOrder(FocusSide side) const;
     /// Whether `next` is an item that lies on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused` can be seen, or for null the child, as long as the focused one does
@@ -618,13 +620,12 @@ private:
     /// These take the items one after the other. Null after the last and before the first: there
     /// the focus leaves the list.
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
+    UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
     /// From the list itself, the first item that the focus meets on its way; null across the list.
     UIComponent* FindFocusInView(FocusSide side);
     /// For a way backwards into the list: the last that takes the focus, which it brings into view.
     UIComponent* FindFocusFromBehind();
-    /// Where the items lie to which that order leads.
-    FocusSide GetSideInOrder(FocusSide side) const;
 
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();

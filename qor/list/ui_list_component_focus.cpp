@@ -196,6 +196,10 @@ UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, Focu
         return next;
     }
     ConsumePendingUpdateOperations();
+    return LayOutInOrder(focused, side);
+}
+
+UIComponent* UIListComponent::LayOutInOrder(UIComponent& focused, FocusSide side) {
     const UIChildManager& children = *parts_.children;
     for (int reach = 0; reach < MOST_REACHES && FindContainingChildView(&focused); ++reach) {
         const int count = children.GetShownChildCount();
@@ -206,7 +210,7 @@ UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, Focu
         }
         const bool ascending = GetChildLayoutPosition(first) < GetChildLayoutPosition(last);
         LayOutForFocus(ascending == (side == FOCUS_NEXT) ? *last : *first, GetSideInOrder(side));
-        next = FindNextInOrder(focused, side);
+        UIComponent* next = FindNextInOrder(focused, side);
         if (next != nullptr || children.GetShownChildCount() == count) {
             return next;
         }
@@ -296,15 +300,30 @@ UIComponent* UIListComponent::FindFocusFromBehind() {
     if (last < 0 || GetDescendantFocusability() == FOCUS_BLOCK_DESCENDANTS) {
         return nullptr;
     }
+    const auto findLast = [this]() -> UIComponent* {
+        std::vector<UIComponent*> order;
+        GetFocusableList(order, nullptr);
+        std::erase(order, this);
+        return !order.empty() ? order.back() : nullptr;
+    };
     ConsumePendingUpdateOperations();
-    if (FindComponentOwnerForProviderPosition(last) == nullptr) {
-        ScrollToPosition(last);
-        ConsumePendingUpdateOperations();
+    // The last items may take no focus, and what does may lie too far before them to be found.
+    const int known = GetChildProviderPosition(FindContainingChildView(findLast()));
+    for (const int position : {last, known}) {
+        if (position >= 0 && FindComponentOwnerForProviderPosition(position) == nullptr) {
+            ScrollToPosition(position);
+            ConsumePendingUpdateOperations();
+        }
+        UIComponent* found = findLast();
+        UIComponentOwner* owner = FindComponentOwnerForProviderPosition(position);
+        if (found == nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
+            found = LayOutInOrder(*owner->GetItemView(), FOCUS_PREVIOUS);
+        }
+        if (found != nullptr) {
+            return found;
+        }
     }
-    std::vector<UIComponent*> order;
-    GetFocusableList(order, nullptr);
-    std::erase(order, this);
-    return !order.empty() ? order.back() : this;
+    return this;
 }
 
 void UIListComponent::TakeLostFocus() {

@@ -1012,7 +1012,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     Settle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
 
-    // Without the item, keys set out from where it was.
+    // Without the item, nothing would show from where keys set out.
     Focus(row(2).save);
     saving = true;
     provider_.Change(1);
@@ -1022,9 +1022,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     provider_.Change(2);
     provider_.Remove(1);
     Settle();
-    EXPECT_FALSE(root_.HasFocus()) << Focused();
-    Press(KeyCode::TAB);
-    EXPECT_TRUE(row(3).remove.IsFocused()) << Focused();
+    EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
 }
 
 TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {

@@ -93,7 +93,11 @@ void UIListFocusKeeper::Recover() {
 
 void UIListFocusKeeper::GiveBack() {
     if (part_ && !recorded_) {
-        LeaveToNobody();
+        if (hasGone_ && !isTyping_) {
+            RefocusFromRecord();  // who sees no focus would not know from where keys set out
+        } else {
+            LeaveToNobody();
+        }
     } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
         RefocusFromRecord();
     }
@@ -174,6 +178,8 @@ void UIListFocusKeeper::RefocusFromRecord() {
     // A text that nobody has chosen is not to receive what is typed.
     if (target != nullptr && !target->isCurrentViewEditable()) {
         target->RequestFocus();
+    } else if (target != nullptr && hasGone_) {
+        TakeToNobody();
     } else if (!list_.IsFocused()) {
         list_.RequestFocus();
     }
@@ -193,11 +199,15 @@ bool UIListFocusKeeper::RefocusItem() {
         part->RequestFocus();
         return true;
     }
+    TakeToNobody();
+    return true;
+}
+
+void UIListFocusKeeper::TakeToNobody() {
     if (UIComponent* child = list_.GetFocusedChild()) {
         child->ClearFocus();
     }
     LeaveToNobody();
-    return true;
 }
 
 void UIListFocusKeeper::LeaveToNobody() {
@@ -206,7 +216,7 @@ void UIListFocusKeeper::LeaveToNobody() {
     const int before = hasGone_ ? std::max(next_, position_) - 1 : UIComponentOwner::NO_POSITION;
     UIComponent* neighbour = GetShownView(list_.FindComponentOwnerForProviderPosition(before));
     if (origin == nullptr && neighbour != nullptr) {
-        MakeFocusOriginAfter(*neighbour);
+        MakeFocusOriginAfter(*neighbour, list_.GetSideInOrder(UIComponent::FOCUS_PREVIOUS));
     } else {
         MakeFocusOrigin(origin != nullptr ? *origin : list_);
     }

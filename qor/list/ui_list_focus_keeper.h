@@ -47,6 +47,8 @@ private:
     /// The next key that moves the focus sets out from that part, or else from the item, or from
     /// the end of that before it, or else from the list.
     void LeaveToNobody();
+    /// The same for a focus that an item still has.
+    void TakeToNobody();
     /// Null when it has gone.
     UIComponentOwner* FindItem() const;
     /// Null also when it is out of view, or animates out of it.

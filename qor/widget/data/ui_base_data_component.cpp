@@ -695,12 +695,16 @@ std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, Fo
     return order;
 }
 
+UIComponent::FocusSide UIBaseDataComponent::GetSideBefore() const {
+    const FocusSide rowStart = IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
+    return GetMainAxis().IsVertical() ? FOCUS_UP : rowStart;
+}
+
 UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     const bool isVertical = GetMainAxis().IsVertical();
     const FocusSide rowEnd = IsLayoutRtl() ? FOCUS_LEFT : FOCUS_RIGHT;
-    const FocusSide rowStart = IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
     const bool isForward = side == FOCUS_NEXT || side == (isVertical ? FOCUS_DOWN : rowEnd);
-    if (!isForward && side != FOCUS_PREVIOUS && side != (isVertical ? FOCUS_UP : rowStart)) {
+    if (!isForward && side != FOCUS_PREVIOUS && side != GetSideBefore()) {
         return nullptr;
     }
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
@@ -723,7 +727,7 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
     }
     if (UIComponent* last = ShowAsChild(GetCachedComponent(count - 1))) {
         const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
-        return !order.empty() ? order.front() : nullptr;
+        return !order.empty() ? order.front() : FindFocusableComponent(last, FOCUS_PREVIOUS);
     }
     StopScroll();
     if (!UpdateHolder(count - 1, false)) {

@@ -120,7 +120,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     UIComponent* before = isTyping && after > 0 ? GetItemAt(after - 1) : nullptr;
     UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
     if (before != nullptr && IsFocusFree(*this)) {
-        MakeFocusOriginAfter(*before);
+        MakeFocusOriginAfter(*before, GetSideBefore());
     } else if (same != nullptr && (isLost || !same->CanTakeFocus())) {
         MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
     } else if (!isLost) {
