@@ -63,6 +63,8 @@ struct InputState {
     uint64_t focusTurn = 0;                   // of the last request that had to wait
     /// Of a root: gets the focus with the next layout, or when it comes back to the window.
     SharedDataPointer<UIComponent> awaited;
+    /// Of a container: had the focus in the child that was unbound with it last.
+    SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.
     std::function<bool(UIComponent*, int, float, float)> onDragEvent;

@@ -327,10 +327,16 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     LogDebug("UIViewGroup:%s insertLayerIndex:%d", __func__, layerIndex);
     child->SetParent(this);
     child->layerGroup_.AddToScene();
-    if (child->HasFocus()) {
-        RequestChildFocus(*child, child->FindFocus());
-    } else if (focusedChild_ == child) {
+    const bool hadFocus = focusedChild_ == child;
+    if (hadFocus && !child->HasFocus()) {
         ClearChildFocus(*child);  // it has lost it while no link led up from it
+        return;
+    }
+    // One that comes back as it was asks nobody to show it: the views around may have been scrolled
+    // away from it.
+    UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
+    if (focused != nullptr && !(hadFocus && GetInput().unboundFocus == focused)) {
+        RequestChildFocus(*child, focused);
     }
 }
 
@@ -338,6 +344,9 @@ void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
     LogDebug("UIViewGroup:%s IN:%p", __func__, static_cast<void*>(child));
     if (IsMissing(child) || child->GetParent() != this) {
         return;
+    }
+    if (focusedChild_ == child) {
+        EditInput().unboundFocus = child->FindFocus();
     }
     UnlistChild(*child);
     DeleteChildLayer(*child);

@@ -42,9 +42,20 @@ void ScrollHelper::SetFriction(float friction) {
     }
 }
 
+void ScrollHelper::Begin(Mode mode) {
+    mode_ = mode;
+    springs_ = {};
+}
+
+ScrollHelper::Mode ScrollHelper::GetMode() const {
+    const bool movesOn = std::ranges::any_of(
+        AXES, [this](ScrollAxis axis) { return !springs_[axis] && !axes_[axis].IsFinished(); });
+    return !movesOn && std::ranges::count(springs_, true) > 0 ? Mode::OVER_FLINGING : mode_;
+}
+
 Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
                                  int maxX, int minY, int maxY) {
-    mode_ = Mode::FLINGING;
+    Begin(Mode::FLINGING);
     if (flywheel_ && !IsFinished() && HaveSameSign(velocityX, GetFlingVelocityX()) &&
         HaveSameSign(velocityY, GetFlingVelocityY())) {
         velocityX = SumOf(velocityX, GetFlingVelocityX());
@@ -83,7 +94,7 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
         }
         axes_[axis].StartScroll(position, distance, duration);
     };
-    mode_ = Mode::SCROLLING;
+    Begin(Mode::SCROLLING);
     start(SCROLL_AXIS_X, startX, dx, velocityX);
     start(SCROLL_AXIS_Y, startY, dy, velocityY);
 }
@@ -93,10 +104,10 @@ void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
     if (over == 0 && state.GetDistance() == 0) {
         state.Finish();  // a timed scroll keeps an axis running that it does not move
     }
-    if (state.IsFinished()) {
+    if (state.IsFinished() || springs_[axis]) {
         return;
     }
-    mode_ = Mode::OVER_FLINGING;
+    springs_[axis] = true;
     physical_->StartOverFling(axis, state.GetCurrent(), int64_t{state.GetCurrent()} - over,
                               state.GetCurrentVelocity());
 }
@@ -109,12 +120,12 @@ bool ScrollHelper::ComputeScrollOffset() {
         if (axes_[axis].IsFinished()) {
             continue;
         }
-        if (mode_ == Mode::SCROLLING) {
-            PreScrolling(axis);
-        } else if (mode_ == Mode::FLINGING) {
-            PreFling(axis);
-        } else {
+        if (springs_[axis]) {
             PreOverFling(axis);
+        } else if (mode_ == Mode::SCROLLING) {
+            PreScrolling(axis);
+        } else {
+            PreFling(axis);
         }
     }
     return true;
@@ -169,7 +180,7 @@ void ScrollHelper::AbortAnimation() {
 }
 
 void ScrollHelper::Finish() {
-    mode_ = Mode::IDLE;
+    Begin(Mode::IDLE);
 }
 
 int ScrollHelper::GetFlingDistanceX(int velocity) const {

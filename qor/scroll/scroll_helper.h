@@ -52,7 +52,8 @@ public:
     /// Stops where it is.
     virtual void Finish();
 
-    Mode GetMode() const { return mode_; }
+    /// OVER_FLINGING once nothing moves but springs.
+    Mode GetMode() const;
     bool IsFinished() const { return AxisX().IsFinished() && AxisY().IsFinished(); }
     const SplineScrollHelper& AxisX() const { return axes_[SCROLL_AXIS_X]; }
     const SplineScrollHelper& AxisY() const { return axes_[SCROLL_AXIS_Y]; }
@@ -74,11 +75,12 @@ public:
 protected:
     /// Null without the physical models.
     PhysicalScroller* GetPhysicalScroller() { return physical_.get(); }
-    /// Hands an axis that still moves to a spring, which brings it back by `over`. Needs the
-    /// physical models.
+    /// Hands an axis that still moves to a spring, which brings it back by `over`. The other moves
+    /// on as it did. Needs the physical models.
     void StartOverFling(ScrollAxis axis, int over);
 
 private:
+    void Begin(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
     void PreScrolling(ScrollAxis axis);
     void PreFling(ScrollAxis axis);
@@ -88,7 +90,8 @@ private:
     int duration_ = DEFAULT_DURATION;
     std::array<SplineScrollHelper, 2> axes_;
     bool flywheel_;
-    Mode mode_ = Mode::IDLE;
+    Mode mode_ = Mode::IDLE;         // of an axis without a spring
+    std::array<bool, 2> springs_{};  // on its way back from beyond the border
     std::shared_ptr<Interpolator> interpolator_;
     std::unique_ptr<PhysicalScroller> physical_;
 };

@@ -109,8 +109,16 @@ void Scroller::CheckOverFling() {
     if (!IsPhysical() || GetMode() != Mode::FLINGING) {
         return;
     }
-    if (const int over = owner_->GetOverBorderVal(lastPosition_); over != 0) {
+    const int over = owner_->GetOverBorderVal(lastPosition_);
+    if (over == 0) {
+        return;
+    }
+    // The border lies across the axis along which it makes a difference how far the fling has come.
+    const auto [x, y] = lastPosition_;
+    if (owner_->GetOverBorderVal({AxisX().GetStart(), y}) != over) {
         StartOverFling(SCROLL_AXIS_X, over);
+    }
+    if (owner_->GetOverBorderVal({x, AxisY().GetStart()}) != over) {
         StartOverFling(SCROLL_AXIS_Y, over);
     }
 }

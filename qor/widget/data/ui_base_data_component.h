@@ -218,6 +218,8 @@ protected:
 
     /// Whether the items show older data, until the next layout. The host may not even have told.
     bool HasUntoldChange() const;
+    /// Whether the next layout may move the window.
+    bool IsReloadPending() const { return reloadPending_; }
     /// NONE when the item has gone from there.
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;

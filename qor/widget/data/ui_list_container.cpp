@@ -231,7 +231,8 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (select == (position == GetSelectedPosition())) {
         return false;
     }
-    if (!HasUntoldChange() && position < GetBaseItemPos()) {  // or else the window is yet to move
+    const bool isWindowSettled = !HasUntoldChange() && !IsReloadPending();
+    if (isWindowSettled && position < GetBaseItemPos()) {
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
                 static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
         return false;

@@ -724,6 +724,23 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     EXPECT_FALSE(rows_.rows[3].IsSelected());
 }
 
+TEST_F(ListContainer, ARowIsSelectedTogetherWithTheScrollOrTheChangeThatBringsIt) {
+    const std::function<void()> deeds[] = {[&] { list_.ScrollToItem(2); },
+                                           [&] {
+                                               rows_.ids.insert(rows_.ids.begin(), 3);
+                                               list_.OnItemRangeInserted(0, 1);
+                                           }};
+    for (const auto& deed : deeds) {
+        Show(3);
+        list_.SetItemChecked(2, true);
+        deed();
+        EXPECT_TRUE(list_.SetItemChecked(0, true));
+        Frames(60);
+        EXPECT_EQ(list_.GetItemCheckedPosition(), 0u);
+        EXPECT_TRUE(list_.GetCachedComponent(0)->IsSelected());
+    }
+}
+
 TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
     list_.SetOnItemSelectedCallback(Hears("selected"));
     list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {

@@ -413,6 +413,32 @@ TEST_F(PageSliderTest, ADragCountsFromThePageThatComesUnderTheFinger) {
     }
 }
 
+TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
+    const struct {
+        int item, way;
+        size_t count;
+        int shift, end;
+    } cases[] = {{1, -120, 11, -120, 2},
+                 {9, 120, 12, 120, 8},
+                 {1, -120, 2, 0, 1}};  // where it leads has gone
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.item << " of " << c.count);
+        const auto place = [&] { return slider_->GetCurrentContainer()->GetLocationOnScreen().x; };
+        SetCount(10);
+        Jump(c.item);
+        Drag(c.way);
+        SetCount(c.count);
+        Draw();
+        EXPECT_EQ(place(), c.shift);
+        slider_->HandleScrollEnd({});
+        Draw();
+        const int onItsWay = place();
+        SetCount(c.count + 1);
+        EXPECT_EQ(place(), onItsWay);
+        EXPECT_EQ(Settled(), c.end);
+    }
+}
+
 TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
     Jump(6);
     SetCount(10);

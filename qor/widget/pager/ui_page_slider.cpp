@@ -212,8 +212,7 @@ void UIPageSlider::OnLayout(const RectT<int>& rect) {
         return;
     }
     UpdateContainerPosition();
-    const bool underWay =
-        dragging_ || (IsSettling() && scrollTool_->GetTarget() == GetRestOffset(currentSlot_));
+    const bool underWay = dragging_ || IsSettlingOnCurrent();
     if (std::exchange(reposition_, false) || !underWay) {
         ScrollFast(currentSlot_);
     } else {
@@ -296,6 +295,10 @@ void UIPageSlider::FinishAtRest() {
 
 bool UIPageSlider::IsSettling() const {
     return scrollTool_ != nullptr && scrollTool_->IsActive();
+}
+
+bool UIPageSlider::IsSettlingOnCurrent() const {
+    return IsSettling() && scrollTool_->GetTarget() == GetRestOffset(currentSlot_);
 }
 
 void UIPageSlider::StopSettle() {

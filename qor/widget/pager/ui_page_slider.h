@@ -248,6 +248,7 @@ private:
     /// Settles on the current slot. With `announce` the listeners hear that it starts.
     void ScrollSmooth(int velocity, bool announce);
     bool IsSettling() const;
+    bool IsSettlingOnCurrent() const;
     /// Where it is, and without a word to the listeners.
     void StopSettle();
     void OnSettleMoved(int offset, int target, bool forward);

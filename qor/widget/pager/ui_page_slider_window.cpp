@@ -127,8 +127,16 @@ void UIPageSlider::OnChanged() {
         FillContainers();  // where the news have kept a page from being built
         return;
     }
+    const size_t item = GetCurrentItem();
+    const int64_t distance = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     ReloadData();
-    ScrollFast(currentSlot_);
+    const bool isSameItem = item == GetCurrentItem();
+    if (isSameItem && dragging_ && !IsSettling()) {
+        MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
+        ScrollUpdate(lastDragPosition_);  // there may be no page any more where it was pulled to
+    } else if (!isSameItem || !IsSettlingOnCurrent()) {
+        ScrollFast(currentSlot_);
+    }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
 

@@ -34,6 +34,19 @@ bool DragScroller::SpringBack(const Vector2<int>& position) {
     return true;
 }
 
+void DragScroller::Glide(const Vector2<int>& position, const Vector2<int>& velocity,
+                         const Vector2<int>& range) {
+    component_.SetScrollState(UIComponent::ScrollState::SETTLING);
+    Fling(position.x, position.y, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    const Vector2<int>& pulled = component_.GetOverscroll();
+    for (const auto& [axis, over] :
+         {std::pair(SCROLL_AXIS_X, pulled.x), {SCROLL_AXIS_Y, pulled.y}}) {
+        if (over != 0 && IsPhysical()) {
+            StartOverFling(axis, over);
+        }
+    }
+}
+
 void DragScroller::Interrupt() {
     if (IsActive()) {
         interrupted_ = true;
@@ -81,12 +94,11 @@ Vector2<int> DragScroller::Advance(const Vector2<int>& point) {
 
 Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
     const Vector2<int>& overscroll = component_.GetOverscroll();
-    if (overscroll == Vector2<int>()) {
-        return step;
-    }
     const auto damped = [this](int size, int delta, int pulled) {
-        return TruncToInt(GetFollowHandValue(size, delta, SaturatedInt(-int64_t{pulled}),
-                                             settings.overscrollParams));
+        return pulled == 0
+                   ? delta
+                   : TruncToInt(GetFollowHandValue(size, delta, SaturatedInt(-int64_t{pulled}),
+                                                   settings.overscrollParams));
     };
     return {damped(component_.GetWidth(), step.x, overscroll.x),
             damped(component_.GetHeight(), step.y, overscroll.y)};
@@ -94,10 +106,13 @@ Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
 
 std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVelocity) const {
     const float least = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
-    if (std::fabs(releaseVelocity.x) <= least && std::fabs(releaseVelocity.y) <= least) {
+    const Vector2<int>& pulled = component_.GetOverscroll();
+    const Vector2<int> velocity(pulled.x == 0 ? -releaseVelocity.x : 0,
+                                pulled.y == 0 ? -releaseVelocity.y : 0);
+    if (std::fabs(velocity.x) <= least && std::fabs(velocity.y) <= least) {
         return std::nullopt;
     }
-    return -releaseVelocity;
+    return velocity;
 }
 
 void DragScroller::Rest() {

@@ -39,6 +39,9 @@ public:
     void Settle(const Vector2<int>& position, const Vector2<int>& distance);
     /// Takes the over-scroll back. False when there is none.
     bool SpringBack(const Vector2<int>& position);
+    /// A fling, in the state SETTLING, that takes the over-scroll back on its way.
+    void Glide(const Vector2<int>& position, const Vector2<int>& velocity,
+               const Vector2<int>& range);
     /// Cuts short what runs. Meanwhile, as the component hears of the end, it is interrupted.
     void Interrupt();
     bool IsInterrupted() const { return interrupted_; }
@@ -60,11 +63,12 @@ public:
     void HandleStart(const DragInfo& info, bool physical);
     /// By how much the content has to follow to this point of the drag.
     Vector2<int> Advance(const Vector2<int>& point);
-    /// What is left of such a step while the content is pulled.
+    /// What is left of such a step on an axis along which the content is pulled.
     Vector2<int> Damp(const Vector2<int>& step);
     /// Ends the drag. The component springs back or flings then, or else rests.
     void HandleEnd() { dragging_ = false; }
-    /// How fast the scroll position moves on after a release; empty when that is too slow.
+    /// How fast the scroll position moves on after a release; empty when that is too slow. An axis
+    /// along which the content is pulled springs back instead.
     std::optional<Vector2<int>> GetFling(const Vector2<int>& releaseVelocity) const;
     void Rest();
     void StartTurn(const MultimodalEventImpl& event);

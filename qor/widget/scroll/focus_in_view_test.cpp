@@ -2,11 +2,14 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/widget/data/ui_list_container.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/input_fixture.h"
+#include "testing/list_items.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -220,6 +223,27 @@ TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
+TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+    for (int i = 0; i < 100; ++i) {
+        AddControl(page, {0, i * 50, 200, 50});
+    }
+    Settle();
+    for (const bool touchMode : {false, true}) {
+        Window().SetTouchMode(touchMode);
+        view.ScrollTo(0, 0);
+        view.Fling({0, 3000});
+        for (int frame = 0; frame < 5; ++frame) {
+            Tick();
+        }
+        UIComponent& inView = *page.GetChildAt(view.GetScrollY() / 50 + 1);
+        ASSERT_TRUE(inView.RequestFocus());
+        Settle();
+        EXPECT_TRUE(IsIn(view, inView)) << touchMode;
+    }
+}
+
 TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
     const struct {
@@ -275,6 +299,54 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
             root_.RemoveComponent(&view);
         }
     }
+}
+
+TEST_F(FocusInView, AListThatChangesBringsBackNoFocusThatWasScrolledAway) {
+    VectorProvider provider;
+    HoldingPool pool;
+    provider.makeView = [this](int) {
+        auto item = std::make_unique<ItemView>();
+        AddControl(*item, {0, 0, 200, 40});
+        AddControl(*item, {0, 360, 200, 40});
+        return item;
+    };
+    UIComponent* asksForFocus = nullptr;
+    provider.onBind = [&](ItemOwner& owner, int) {
+        if (asksForFocus != nullptr && asksForFocus->GetParent() == owner.view.get()) {
+            asksForFocus->RequestFocus();
+        }
+    };
+    UIListLinearLayoutManager manager;
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 2000});
+    auto& list = Add<UIListComponent>(page, {0, 0, 200, 2000});
+    list.SetListCachedPool(&pool);
+    list.SetListLayoutManager(&manager);
+    provider.Fill(4);
+    for (ListItem& item : provider.items) {
+        item.size = 400;
+    }
+    list.SetProvider(&provider);
+    Settle();
+    auto& item = *QorDynamicCast<UIComponentContainer>(list.GetChildAt(1));
+    ASSERT_TRUE(item.GetChildAt(0)->RequestFocus());
+    Settle();
+    view.ScrollTo(0, 1500);
+    const std::function<void()> changes[] = {
+        [&] { provider.Change(3); }, [&] { provider.Change(1); }, [&] { provider.Remove(2); }};
+    for (const auto& change : changes) {
+        change();
+        Settle();
+        EXPECT_TRUE(item.GetChildAt(0)->IsFocused());
+        EXPECT_EQ(view.GetScrollY(), 1500) << &change - changes;
+    }
+
+    // One that gets it as the item is bound is shown.
+    asksForFocus = item.GetChildAt(1);
+    provider.Change(1);
+    Settle();
+    EXPECT_TRUE(asksForFocus->IsFocused());
+    EXPECT_TRUE(IsIn(view, *asksForFocus));
 }
 
 TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {

@@ -334,9 +334,7 @@ void UIScrollView::LetFling(const Vector2<int>& velocity) {
         scroller_.Rest();
         return;
     }
-    SetScrollState(ScrollState::SETTLING);
-    const Vector2<int> range = GetScrollRange();
-    scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    scroller_.Glide(ScrollOf(*this), velocity, GetScrollRange());
 }
 
 bool UIScrollView::ApplyReboundEffect() {
@@ -454,8 +452,8 @@ void UIScrollView::ScrollToFocus() {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(way.x, way.y);
-    } else if (scroller_.IsGliding() && !IsInTouchMode()) {
-        scroller_.Interrupt();  // or else it would carry away what a key has led to
+    } else if (scroller_.IsGliding()) {
+        scroller_.Interrupt();  // or else it would carry away what has just got the focus
     }
 }
 

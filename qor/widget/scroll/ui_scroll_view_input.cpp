@@ -53,10 +53,12 @@ void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
     scroller_.HandleEnd();
-    if (ApplyReboundEffect()) {
+    const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)));
+    const bool flingsAcross = velocity && IsOverscrolled();
+    if (!flingsAcross && ApplyReboundEffect()) {
         return;
     }
-    if (const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)))) {
+    if (velocity) {
         LetFling(*velocity);
     } else {
         scroller_.Rest();

@@ -244,6 +244,27 @@ TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
     }
 }
 
+TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
+    UIScrollView& view = AddView({1000, 5000});
+    view.SetReboundEffect(true);
+    const auto flingDown = [&](int start, int aside, int asideVelocity) {
+        view.ScrollTo(start, 0);
+        Pull(view, {0, -40});
+        view.HandleScrollUpdate(DragUpdate({aside, -80}));
+        view.HandleScrollUpdate(DragUpdate({aside, -120}));
+        EXPECT_EQ(view.GetScrollY(), 120);
+        Release(view, {asideVelocity, -3000});
+        Settle();
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+        return ScrollOf(view);
+    };
+    const int way = flingDown(400, 0, 0).y;
+    EXPECT_GT(way, 500);
+    EXPECT_EQ(flingDown(0, 12, 300), Point(0, way)) << "pulled at the release";
+    EXPECT_EQ(flingDown(800, -12, -300), Point(800, way));
+    EXPECT_EQ(flingDown(100, 0, 3000), Point(0, way)) << "flung beyond the end";
+}
+
 TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
