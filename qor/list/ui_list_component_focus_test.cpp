@@ -870,6 +870,87 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
     }
 }
 
+TEST_F(ListFocus, AnItemThatTakesItInALayoutKeepsItWhateverHasBecomeOfTheOneThatHadIt) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return editable; }
+        bool editable = true;
+    };
+    bool editable = true;
+    provider_.makeView = [&](int) {
+        auto field = std::make_unique<Field>();
+        field->editable = editable;
+        return field;
+    };
+    int64_t wanted = -1;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        owner.view->SetEnabled(true);
+        if (owner.item.id == wanted) {
+            owner.view->RequestFocus();
+        }
+    };
+    constexpr int64_t NEW = 30;
+    const auto refresh = [&](int position) {
+        provider_.items.insert(provider_.items.begin() + position, {NEW, 20});
+        provider_.NotifyDataChanged();
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        int64_t wanted;
+    } cases[] = {
+        {"removal, and a jump", [&] { provider_.Remove(1), list_.ScrollToPosition(20); }, 21},
+        {"removal, and a new one", [&] { provider_.Remove(1), provider_.Insert(1); }, NEW},
+        {"new data", [&] { refresh(0); }, NEW},
+        {"new data in its place", [&] { refresh(1); }, NEW},
+        {"new data, and a jump", [&] { refresh(20), list_.ScrollToPosition(20); }, NEW},
+    };
+    for (const bool typing : {true, false}) {
+        editable = typing;
+        for (const bool ids : {false, true}) {
+            list_.SetProvider(nullptr);
+            provider_.SetHasUniqueIdentifier(ids);
+            for (const bool isLost : {false, true}) {
+                for (const auto& c : cases) {
+                    SCOPED_TRACE(testing::Message() << c.what << typing << ids << isLost);
+                    wanted = -1;
+                    Show(30);
+                    Focus(View(1));
+                    View(1).SetEnabled(!isLost);
+                    Settle();
+                    wanted = c.wanted;
+                    c.change();
+                    Settle();
+                    EXPECT_TRUE(View(wanted).IsFocused()) << Focused() << " in " << Shown();
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ListFocus, WhatTakesItOutsideWhileTheListIsLaidOutKeepsIt) {
+    UIComponent field;
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    Place(root_, field, {0, 0, 20, 20});
+    bool asks = false;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        owner.view->SetEnabled(true);
+        asks ? void(field.RequestFocus()) : void();
+    };
+    for (const bool isLost : {false, true}) {
+        asks = false;
+        Show(10);
+        Focus(View(1));
+        View(1).SetEnabled(!isLost);
+        Settle();
+        asks = true;
+        provider_.Remove(1);
+        Settle();
+        EXPECT_TRUE(field.IsFocused()) << Focused() << isLost;
+    }
+}
+
 TEST_F(ListFocus, TabGoesOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
     struct Row : ItemView {
         struct Field : UIComponent {

@@ -34,6 +34,8 @@ private:
     void ClearRecord();
     /// After a change of all the data: whether none of them has the id of the item.
     bool IsMissing() const;
+    /// Whether somebody has asked for the focus during the pass, and keeps it or waits for it.
+    bool IsTaken() const;
     void GiveBack();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
@@ -70,6 +72,7 @@ private:
     int next_ = 0;                         // the item itself, or what follows one that has gone
     bool isTyping_ = false;                // it was on a text that can be edited
     bool hasGone_ = false;                 // that item has, or it may be any of them now
+    bool isTaken_ = false;                 // by an item that has asked for it since
 };
 
 }  // namespace KIVO::QOR
