@@ -83,7 +83,9 @@ void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && !IsTaken()) {
         hasGone_ = hasGone_ || IsMissing();
         if (!IsLeftToItem()) {
+            givesBack_ = true;
             GiveBack();
+            givesBack_ = false;
         }
     }
     ClearRecord();
