@@ -423,8 +423,9 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr) {
-        if (GetListFlinger()->IsGliding() && IsKeyMovingFocus(*this)) {
-            // Or else it would carry away what the key has led to.
+        const bool isAskedFor = !IsCalculatingLayout() && !pass_.GetFocusKeeper().IsGivingBack();
+        if (GetListFlinger()->IsGliding() && (isAskedFor || IsKeyMovingFocus(*this))) {
+            // Or else it would carry away what has just got the focus.
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);

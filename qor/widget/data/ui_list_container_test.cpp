@@ -708,6 +708,23 @@ TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
+TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
+    Show(500);
+    for (const bool isChanging : {false, true}) {
+        Drag(10, 3);
+        list_.HandleScrollEnd(DragEnd(Forward(3000)));
+        Frames(5);
+        ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+        UIComponent& row = *list_.GetCenterItemComponent();
+        row.SetFocusableInTouchMode(true);
+        isChanging ? list_.OnItemRangeChanged(0, 1) : void();
+        ASSERT_TRUE(row.RequestFocus());
+        Frames(400);
+        EXPECT_TRUE(row.IsFocused());
+        EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << isChanging;
+    }
+}
+
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));
