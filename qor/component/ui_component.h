@@ -192,6 +192,8 @@ public:
     bool HasFrame() const { return hasFrame_; }
     /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
     bool WasSeen() const;
+    /// It has been filled with something else since, as an item of a list.
+    void ForgetFrame() { lastFrame_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
     /// Null outside a scene, and in one that stands alone.

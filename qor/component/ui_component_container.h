@@ -433,8 +433,8 @@ private:
     void LayOutAsRoot();
     /// A frame does it after the layout.
     void DrawLayout();
-    /// Before a key that the one who is awaited may get.
-    void LayOutForFocus();
+    /// What waits for a layout may change who gets the key, or where it leads.
+    void LayOutForKey();
     /// With a frame or a key: until then it may have been enabled again.
     void TakeFocusFromDisabled();
 

@@ -74,7 +74,10 @@ RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSi
                        int64_t origin = INT64_MIN) {
     RectT<int> rect = component.GetRectOnScreen();
     if (component.GetParent() == nullptr) {
-        rect.width = rect.height = 0;  // from the corner of the root, all else lies ahead
+        // From right before the corner of the root, all else lies ahead.
+        const int before =
+            side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ? 1 : -1;
+        rect = {rect.x + before, rect.y + before, 0, 0};
     } else if (!component.IsShown() && rect.Overlaps(other.GetRectOnScreen())) {
         // The other has taken its place, and lies ahead.
         if (side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN) {
@@ -329,7 +332,8 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     const RectT<int> from = PlaceBeside(*candidate, focused, side);
     const int64_t origin = Sight(from, side).far;
     const RectT<int> to = PlaceBeside(focused, *candidate, side, origin);
-    if (Sight(to, side).near < origin) {
+    // What has scrolled out of a view is empty, and lies ahead only if that view reaches so far.
+    if (const Sight place(to, side); place.near < origin || place.far <= origin) {
         return;
     }
     if (best != nullptr) {

@@ -72,6 +72,12 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
+/// Any other key may act on what shows now, and not on what the next layout puts in its place. When
+/// it only moves the focus, the layout comes after all have refused it.
+bool IsForText(const KeyEvent& event, UIComponent* focused) {
+    return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
+}
+
 /// Whether the key would act on what nobody has seen yet. Only a field that has got the key before
 /// this one is meant to get all that follows.
 bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
@@ -160,8 +166,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     }
 
     TakeFocusFromDisabled();
-    if (event.IsKeyDown()) {
-        LayOutForFocus();
+    if (event.IsKeyDown() && (FindAwaited() != nullptr || IsForText(event, FindFocus()))) {
+        LayOutForKey();
     }
     // A key that is held stays with what it has begun.
     LastKey& key = GetLastKey();
@@ -214,6 +220,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->RecordTick();
     }
+    LayOutForKey();
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);

@@ -112,9 +112,9 @@ void UIComponentContainer::DrawLayout() {
     treeObserver_->DispatchOnGlobalLayout();
 }
 
-void UIComponentContainer::LayOutForFocus() {
+void UIComponentContainer::LayOutForKey() {
     constexpr int MOST_LAYOUTS = 10;  // a list may seek an item that takes the focus
-    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && FindAwaited() != nullptr; ++i) {
+    for (int i = 0; i < MOST_LAYOUTS && NeedLayout(); ++i) {
         LayOutAsRoot();
         DrawLayout();
     }

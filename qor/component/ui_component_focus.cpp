@@ -79,7 +79,11 @@ bool UIComponent::IsShown() const {
 
 bool UIComponent::WasSeen() const {
     const UIComponent* root = GetSceneRoot();
-    return root != nullptr && lastFrame_ != 0 && lastFrame_ == root->lastFrame_;
+    const UIComponent* link = root != nullptr && root->lastFrame_ != 0 ? this : nullptr;
+    while (link != nullptr && link != root && link->lastFrame_ == root->lastFrame_) {
+        link = link->parent_;
+    }
+    return link != nullptr && link == root;
 }
 
 // Getting it. Every listener on the way may move the focus again. ---------------------------------

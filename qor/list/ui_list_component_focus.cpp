@@ -48,17 +48,18 @@ int CompareSpans(int start, int end, int nextStart, int nextEnd) {
     return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
 }
 
-/// Whether the second rectangle lies wholly on that side of the first.
+/// Whether the second rectangle lies wholly on that side of the first. An empty one, of what has
+/// scrolled out of a view, does not lie there on the very edge.
 bool LiesOnSide(FocusSide side, const RectT<int>& from, const RectT<int>& to) {
     switch (side) {
         case UIComponent::FOCUS_LEFT:
-            return to.Right() <= from.x;
+            return to.Right() <= from.x && to.x < from.x;
         case UIComponent::FOCUS_UP:
-            return to.Bottom() <= from.y;
+            return to.Bottom() <= from.y && to.y < from.y;
         case UIComponent::FOCUS_RIGHT:
-            return to.x >= from.Right();
+            return to.x >= from.Right() && to.Right() > from.Right();
         default:
-            return to.y >= from.Bottom();
+            return to.y >= from.Bottom() && to.Bottom() > from.Bottom();
     }
 }
 
@@ -423,8 +424,9 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr) {
-        if (GetListFlinger()->IsGliding() && IsKeyMovingFocus(*this)) {
-            // Or else it would carry away what the key has led to.
+        const bool isAskedFor = !IsCalculatingLayout() && !pass_.GetFocusKeeper().IsGivingBack();
+        if (GetListFlinger()->IsGliding() && (isAskedFor || IsKeyMovingFocus(*this))) {
+            // Or else it would carry away what has just got the focus.
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);

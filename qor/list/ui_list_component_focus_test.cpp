@@ -503,7 +503,7 @@ TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRun
     EXPECT_EQ(Focused(), "1@-3");
 }
 
-TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsOnlyAScrollToAnother) {
+TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
     Show(500);
     list_.ScrollBy(0, 10);
     ASSERT_TRUE(View(5).RequestFocus());  // which comes into view
@@ -511,12 +511,27 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsOnlyAScrollToAnother) {
     Settle();
     EXPECT_EQ(Focused(), "2@30");
 
-    list_.Fling(0, 2000);
-    Draw();
-    Draw();
+    for (const bool touchMode : {false, true}) {
+        Window().SetTouchMode(touchMode);
+        list_.Fling(0, 2000);
+        Draw();
+        Draw();
+        UIComponent* inView = list_.GetChildAt(2);
+        inView->SetFocusableInTouchMode(true);
+        ASSERT_TRUE(inView->RequestFocus());
+        Settle();
+        EXPECT_TRUE(inView->IsFocused());
+        EXPECT_TRUE(list_.GetContentRect().Contains(inView->GetRect())) << Focused();
+    }
+
+    // An item that goes hands it on, and stops nothing.
+    Window().SetTouchMode(false);
+    UIComponent& goes = *list_.GetChildAt(2);
+    goes.RequestFocus();
+    Settle();
     const int scroll = list_.GetScrollY();
-    UIComponent* inView = list_.GetChildAt(2);
-    ASSERT_TRUE(inView->RequestFocus());
+    list_.Fling(0, 2000);
+    provider_.Remove(OwnerOf(goes).GetPosition());
     Settle();
     EXPECT_GT(list_.GetScrollY(), scroll + 200);
 }
@@ -867,6 +882,173 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
                 EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
             }
         }
+    }
+}
+
+TEST_F(ListFocus, AnItemThatTakesItInALayoutKeepsItWhateverHasBecomeOfTheOneThatHadIt) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return editable; }
+        bool editable = true;
+    };
+    bool editable = true;
+    provider_.makeView = [&](int) {
+        auto field = std::make_unique<Field>();
+        field->editable = editable;
+        return field;
+    };
+    int64_t wanted = -1;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        owner.view->SetEnabled(true);
+        if (owner.item.id == wanted) {
+            owner.view->RequestFocus();
+        }
+    };
+    constexpr int64_t NEW = 30;
+    const auto refresh = [&](int position) {
+        provider_.items.insert(provider_.items.begin() + position, {NEW, 20});
+        provider_.NotifyDataChanged();
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        int64_t wanted;
+    } cases[] = {
+        {"removal, and a jump", [&] { provider_.Remove(1), list_.ScrollToPosition(20); }, 21},
+        {"removal, and a new one", [&] { provider_.Remove(1), provider_.Insert(1); }, NEW},
+        {"new data", [&] { refresh(0); }, NEW},
+        {"new data in its place", [&] { refresh(1); }, NEW},
+        {"new data, and a jump", [&] { refresh(20), list_.ScrollToPosition(20); }, NEW},
+    };
+    for (const bool typing : {true, false}) {
+        editable = typing;
+        for (const bool ids : {false, true}) {
+            list_.SetProvider(nullptr);
+            provider_.SetHasUniqueIdentifier(ids);
+            for (const bool isLost : {false, true}) {
+                for (const auto& c : cases) {
+                    SCOPED_TRACE(testing::Message() << c.what << typing << ids << isLost);
+                    wanted = -1;
+                    Show(30);
+                    Focus(View(1));
+                    View(1).SetEnabled(!isLost);
+                    Settle();
+                    wanted = c.wanted;
+                    c.change();
+                    Settle();
+                    EXPECT_TRUE(View(wanted).IsFocused()) << Focused() << " in " << Shown();
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ListFocus, WhatTakesItOutsideWhileTheListIsLaidOutKeepsIt) {
+    UIComponent field;
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    Place(root_, field, {0, 0, 20, 20});
+    bool asks = false;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        owner.view->SetEnabled(true);
+        asks ? void(field.RequestFocus()) : void();
+    };
+    for (const bool isLost : {false, true}) {
+        asks = false;
+        Show(10);
+        Focus(View(1));
+        View(1).SetEnabled(!isLost);
+        Settle();
+        asks = true;
+        provider_.Remove(1);
+        Settle();
+        EXPECT_TRUE(field.IsFocused()) << Focused() << isLost;
+    }
+}
+
+TEST_F(ListFocus, WhatIsTypedRightAfterAChangeGoesWhereItWouldGoAfterAFrame) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    int64_t wanted = -1;
+    std::vector<int64_t> typed;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        owner.view->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
+            key.character != 0 ? typed.push_back(owner.item.id) : void();
+            return key.character != 0;
+        });
+        owner.item.id == wanted ? void(owner.view->RequestFocus()) : void();
+    };
+    const struct {
+        std::function<void()> change;
+        int key;
+        int64_t item;
+    } cases[] = {{[&] { provider_.Remove(2); }, KeyCode::TAB, 3},
+                 {[&] { provider_.Remove(2); }, KeyCode::DPAD_DOWN, 3},
+                 {[&] { wanted = 30, provider_.Insert(0), list_.ScrollToPosition(0); }, -1, 30},
+                 {[&] { wanted = 20, list_.ScrollToPosition(20); }, -1, 20}};
+    for (const auto& [change, key, item] : cases) {
+        for (const bool hadFocus : {true, false}) {
+            SCOPED_TRACE(testing::Message() << &change << " " << item << hadFocus);
+            wanted = -1;
+            Show(30);
+            Focus(View(1));
+            if (!hadFocus && key == -1) {
+                View(1).ClearFocus();
+            }
+            change();
+            if (key != -1) {
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            }
+            KeyEvent letter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::X);
+            letter.character = 'x';
+            root_.DispatchKeyEvent(letter);
+            EXPECT_THAT(std::exchange(typed, {}), ElementsAre(item)) << Focused();
+        }
+    }
+}
+
+TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
+    struct Row : ItemView {
+        bool isCurrentViewEditable() override { return editable; }
+        bool editable = false;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Row>(); };
+    std::vector<int64_t> clicked;
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback([&](UIComponent*) { clicked.push_back(owner.item.id); });
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    const auto press = [&](int32_t code) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code));
+    };
+    Show(50);
+    Focus(View(0));
+    for (int i = 0; i < 40; ++i) {
+        press(KeyCode::DPAD_DOWN);
+    }
+    press(KeyCode::ENTER);
+    EXPECT_THAT(clicked, IsEmpty()) << Focused();
+    Settle();
+    press(KeyCode::ENTER);
+    EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
+
+    // The key leads to where the change has put another item.
+    for (const bool typing : {false, true}) {
+        clicked.clear();
+        list_.SetProvider(nullptr);
+        Show(10);
+        static_cast<Row&>(View(1)).editable = typing;
+        Focus(View(1));
+        provider_.items.erase(provider_.items.begin(), provider_.items.begin() + 2);
+        provider_.NotifyDataChanged();
+        press(KeyCode::TAB);
+        press(KeyCode::ENTER);
+        EXPECT_THAT(clicked, IsEmpty()) << Focused();
+        Settle();
     }
 }
 

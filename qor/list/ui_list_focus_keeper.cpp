@@ -80,15 +80,25 @@ void UIListFocusKeeper::Save() {
 }
 
 void UIListFocusKeeper::Recover() {
-    const UIComponent* awaited = list_.FindAwaited();
-    const bool leaves = awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_);
-    if (parts_.provider && enabled_ && !leaves) {
+    if (parts_.provider && enabled_ && !IsTaken()) {
         hasGone_ = hasGone_ || IsMissing();
         if (!IsLeftToItem()) {
+            givesBack_ = true;
             GiveBack();
+            givesBack_ = false;
         }
     }
     ClearRecord();
+}
+
+bool UIListFocusKeeper::IsTaken() const {
+    const UIComponent* awaited = list_.FindAwaited();
+    if (awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_)) {
+        return true;
+    }
+    const UIComponentContainer* root = list_.GetSceneRoot();
+    return list_.HasFocus() ? isTaken_ && list_.GetFocusedChild() != nullptr && !IsFocusAstray()
+                            : root != nullptr && root->GetFocusedChild() != nullptr;
 }
 
 void UIListFocusKeeper::GiveBack() {
@@ -104,6 +114,7 @@ void UIListFocusKeeper::GiveBack() {
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
+    isTaken_ = true;
     // In a step of a scroll, the scroll goes on.
     const bool isPassDue = list_.IsCalculatingLayout()
                                ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
@@ -137,7 +148,7 @@ bool UIListFocusKeeper::IsMissing() const {
 }
 
 void UIListFocusKeeper::ClearRecord() {
-    recorded_ = isTyping_ = hasGone_ = false;
+    recorded_ = isTyping_ = hasGone_ = isTaken_ = false;
     part_ = {};
     next_ = 0;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);

@@ -24,6 +24,8 @@ public:
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
 
+    /// Whether the list itself gives the focus back, or on.
+    bool IsGivingBack() const { return givesBack_; }
     /// For each item that is given the focus, or whose part is.
     void OnFocusTaken(const UIComponent& item);
     /// After a pass: brings one into view that was given the focus while the pass was due, or in
@@ -34,6 +36,8 @@ private:
     void ClearRecord();
     /// After a change of all the data: whether none of them has the id of the item.
     bool IsMissing() const;
+    /// Whether somebody has asked for the focus during the pass, and keeps it or waits for it.
+    bool IsTaken() const;
     void GiveBack();
     /// Whether the focus belongs to a shown item, and is on none.
     bool IsFocusAstray() const;
@@ -65,6 +69,7 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
+    bool givesBack_ = false;
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item
@@ -72,6 +77,7 @@ private:
     int next_ = 0;                         // the item itself, or what follows one that has gone
     bool isTyping_ = false;                // it was on a text that can be edited
     bool hasGone_ = false;                 // that item has, or it may be any of them now
+    bool isTaken_ = false;                 // by an item that has asked for it since
 };
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,7 @@
 #include "qor/list/data/ui_provider.h"
 
 #include "base/logger.h"
+#include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 
@@ -49,6 +50,11 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     using Owner = UIComponentOwner;
     const bool isOutermost = owner.GetBindingProvider() == nullptr;
     if (isOutermost) {
+        const bool isSame = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)
+                                                 : owner.GetPosition() == position;
+        if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSame) {
+            view->ForgetFrame();
+        }
         owner.SetPosition(position);
         if (hasUniqueIdentifier_) {
             owner.SetItemId(GetItemId(position));

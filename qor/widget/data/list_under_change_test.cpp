@@ -843,29 +843,31 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
     }
 }
 
-TEST_F(ListWithParts, OnlyAKeyThatMovesTheFocusEndsAFling) {
+TEST_F(ListWithParts, AFlingEndsWhenTheFocusMovesAndNotWhenARowThatGoesHandsItOn) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         for (const int speed : {2000, -2000}) {
-            for (const bool isKey : {true, false}) {
-                SCOPED_TRACE(testing::Message() << settings << " " << speed << " " << isKey);
-                ShowParts(settings);
-                list_->ScrollToItem(30);
-                Pass(200);
-                Fling(speed);
-                Pass(5);
-                const int seen = SeenAt(100);
-                ASSERT_TRUE(PartOf(seen).RequestFocus());
-                if (isKey) {
-                    Press(KeyCode::TAB);
-                    EXPECT_EQ(GetFocused(), seen + 1);
-                    EXPECT_NEAR(SeenAt(100), seen, 3);
-                } else {
-                    entries_->Remove(entries_->PlaceOf(seen));
-                    Pass(200);
-                    EXPECT_GT(std::abs(SeenAt(100) - seen), 5);
-                }
-            }
+            SCOPED_TRACE(testing::Message() << settings << " " << speed);
+            ShowParts(settings);
+            list_->ScrollToItem(30);
+            Pass(200);
+            const int first = SeenAt(100);
+            ASSERT_TRUE(PartOf(first).RequestFocus());
+            Fling(speed);
+            entries_->Remove(entries_->PlaceOf(first));
+            EXPECT_NE(GetFocused(), NOBODY);
+            Pass(200);
+            EXPECT_GT(std::abs(SeenAt(100) - first), 5);
+
+            list_->ScrollToItem(30);
+            Pass(200);
+            Fling(speed);
+            Pass(5);
+            const int seen = SeenAt(100);
+            ASSERT_TRUE(PartOf(seen).RequestFocus());
+            Press(KeyCode::TAB);
+            EXPECT_EQ(GetFocused(), seen + 1);
+            EXPECT_NEAR(SeenAt(100), seen, 3);
         }
     }
 }

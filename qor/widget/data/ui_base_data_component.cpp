@@ -236,6 +236,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         ReleaseItemComponent({position, item});
         return nullptr;
     }
+    item->ForgetFrame();
     return AdoptItem(position, *item);
 }
 
@@ -740,11 +741,13 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
+    handsFocusOn_ = true;
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
         if (target != nullptr && IsFocusFree(*this)) {
             target->RequestFocus();
         }
     }
+    handsFocusOn_ = false;
 }
 
 UIComponent* UIBaseDataComponent::FindSamePart(const Position2Component& item,

@@ -205,6 +205,10 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         return;
     }
     settled.push_back(item);
+    if (const Position2Component* shown = FindEntry(item);
+        shown == nullptr || shown->id != GetIdAt(position)) {
+        item->ForgetFrame();
+    }
     if (item == GetCachedComponent(position)) {
         CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
         return;

@@ -359,8 +359,9 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && IsKeyMovingFocus(*this)) {
-        StopScroll();  // or else it would carry away what the key has led to
+    const bool isAskedFor = !handsFocusOn_ && !IsInLayout();
+    if (scroller_.IsGliding() && (isAskedFor || IsKeyMovingFocus(*this))) {
+        StopScroll();  // or else it would carry away what has just got the focus
     }
     UIComponent* child = GetFocusedChild();
     if (child != nullptr && !reloadPending_) {

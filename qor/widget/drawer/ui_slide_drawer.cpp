@@ -156,9 +156,14 @@ void UISlideDrawer::RemoveAllSlideDisables() {
 
 void UISlideDrawer::EnterState(DrawerState state) {
     state_ = state;
+    CloseOtherRows();
+}
+
+void UISlideDrawer::CloseOtherRows() {
     for (const SlideDirection side : SIDES) {
         // Who loses the focus by this may enter another state.
-        drawers_[IndexOf(side)].SetClosed(state_ == DrawerState::CLOSE || side != direction_);
+        const bool isOpen = state_ != DrawerState::CLOSE && side == direction_;
+        drawers_[IndexOf(side)].SetClosed(!isOpen && !IsPlanned(side));
     }
 }
 
@@ -196,6 +201,9 @@ bool UISlideDrawer::RunOpen(Wish wish, int ms) {
         return false;
     }
     const Wish side = wish ? wish : ChooseDirection();
+    if (side && IsLengthDue(*side)) {
+        return PlanOpening(side, ms);
+    }
     if (!side || !Require(GetSlideDistance(*side) != 0,
                           "SlideDrawer can't be open because the distance is 0")) {
         return false;
@@ -260,7 +268,8 @@ void UISlideDrawer::ResetSlideDrawer() {
 
 UISlideDrawer::Wish UISlideDrawer::ChooseDirection() const {
     const auto isThere = [this](SlideDirection side) {
-        return WaitsForLayout() ? HasDrawer(side) : GetSlideDistance(side) != 0;
+        return WaitsForLayout() ? HasDrawer(side)
+                                : GetSlideDistance(side) != 0 || IsLengthDue(side);
     };
     const auto count = std::ranges::count_if(SIDES, isThere);
     if (count == 1) {
@@ -277,11 +286,11 @@ UISlideDrawer::Wish UISlideDrawer::ChooseDirection() const {
 void UISlideDrawer::OpenAtStartUp(int direction) {
     const auto side = static_cast<SlideDirection>(direction);
     if (direction == NO_PLAN) {
-        plan_.reset();
+        SetPlan({});
     } else if (side == SlideDirection::NONE) {
-        plan_ = Plan();
+        SetPlan(Plan());
     } else if (IsSide(side)) {
-        plan_ = {side};
+        SetPlan(Plan{side});
     }
 }
 
@@ -297,7 +306,7 @@ bool UISlideDrawer::PlanOpening(Wish wish, int ms) {
         !(wish ? HasDrawer(*wish) : ChooseDirection().has_value())) {
         return false;
     }
-    plan_ = {wish, ms};
+    SetPlan(Plan{wish, ms});
     return true;
 }
 
@@ -309,8 +318,13 @@ bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
         (wish && wish != plan_->side)) {
         return false;
     }
-    plan_.reset();
+    SetPlan({});
     return true;
+}
+
+void UISlideDrawer::SetPlan(std::optional<Plan> plan) {
+    plan_ = plan;
+    CloseOtherRows();
 }
 
 }  // namespace KIVO::QOR

@@ -236,6 +236,15 @@ private:
     bool WaitsForLayout() const { return !HasFrame() || resetPending_; }
     /// Opens with the next layout. False when that is planned already, or no such drawer is there.
     bool PlanOpening(Wish wish, int ms);
+    void SetPlan(std::optional<Plan> plan);
+    bool IsPlanned(SlideDirection side) const {
+        return plan_ && (plan_->side ? plan_->side == side : HasDrawer(side));
+    }
+    /// Whether it has just been filled, and gets a length with the next layout.
+    bool IsLengthDue(SlideDirection side) const {
+        return GetSlideDistance(side) == 0 && HasDrawer(side) &&
+               drawers_[IndexOf(side)].NeedLayout();
+    }
     bool OpenAtStartUpInternal(Wish wish);
     bool CloseAtStartUpInternal(Wish wish);
     /// The only side with a distance, or before the layout with children. Else that is logged.
@@ -243,6 +252,8 @@ private:
     /// Enters MIDDLE and starts a timed scroll to the other end.
     void SlideSmoothly(int ms);
     void EnterState(DrawerState state);
+    /// What is to open can have the focus already.
+    void CloseOtherRows();
     void OnOpenInternal();
     void OnMiddleInternal(DrawerState left);
     void OnCloseInternal();

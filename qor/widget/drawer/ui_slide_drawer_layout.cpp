@@ -242,7 +242,9 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     }
     if (plan_ && IsAddedToScene()) {
         const Plan plan = *std::exchange(plan_, std::nullopt);
-        RunOpen(plan.side, plan.ms);
+        if (!RunOpen(plan.side, plan.ms)) {
+            CloseOtherRows();
+        }
     }
 }
 

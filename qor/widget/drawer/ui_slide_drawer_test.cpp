@@ -325,6 +325,7 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
         const UISlideDrawerConfig config(100, MATCH_PARENT, START);
         Tile& tile = Make<Tile>();
         tile.SetLayoutConfig(&config);
+        tile.SetFocusableInTouchMode(true);
         return &tile;
     };
     for (const auto& command : commands) {
@@ -340,8 +341,11 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
             }
             EXPECT_TRUE(command());
             EXPECT_TRUE(drawer_->Close());
+            EXPECT_FALSE(tile->RequestFocus());
             EXPECT_TRUE(command());
+            EXPECT_TRUE(tile->RequestFocus());
             Settle();
+            EXPECT_TRUE(tile->IsFocused());
             EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
             EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
             drawer_->RemoveComponent(tile);
@@ -351,6 +355,29 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
     EXPECT_EQ(Heard(),
               "open, close, open, close, middle, open, close, middle, open, close, open, "
               "close, open, close");
+}
+
+TEST_F(SlideDrawerTest, AnEmptyOneThatIsFilledOpensInTheSameTask) {
+    for (const Direction side : {START, BOTTOM}) {
+        const UISlideDrawerConfig config(MATCH_CONTENT, MATCH_CONTENT, side);
+        auto& menu = Make<UIDirectionalLayout>();
+        menu.SetLayoutConfig(&config);
+        drawer_->AddComponent(&menu);
+        Draw();
+        EXPECT_FALSE(drawer_->Open(side));
+        Tile& tile = Make<Tile>();
+        tile.SetWidth(50);
+        tile.SetHeight(50);
+        tile.SetFocusableInTouchMode(true);
+        menu.AddComponent(&tile);
+        EXPECT_TRUE(side == START ? drawer_->OpenSmoothly() : drawer_->Open(side));
+        EXPECT_TRUE(tile.RequestFocus());
+        Settle();
+        EXPECT_EQ(drawer_->GetSlideDirection(), side);
+        EXPECT_EQ(std::abs(drawer_->GetCurrentOffset()), 50);
+        EXPECT_TRUE(tile.IsFocused());
+        drawer_->Close();
+    }
 }
 
 TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {

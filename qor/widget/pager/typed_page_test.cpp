@@ -101,6 +101,26 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageOfASliderThatHasGone) {
     }
 }
 
+TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatWasOnlyJustGivenTheFocus) {
+    ShowSlider();
+    for (const int frames : {0, 1, 2, 3}) {
+        slider_.SetProvider(nullptr);
+        Rest();
+        slider_.SetProvider(this);
+        slider_.SetCurrentItem(1, true);
+        fields_[1]->RequestFocus();
+        for (int frame = 0; frame < frames; ++frame) {
+            Draw();
+        }
+        slider_.SetCurrentItem(0, true);
+        Press(KeyCode::A, 'a');
+        Rest();
+        Press(KeyCode::A, 'b');
+        EXPECT_EQ(Typed(), "||||") << frames;
+        EXPECT_EQ(slider_.GetCurrentItem(), 0u);
+    }
+}
+
 TEST_F(TypedPageTest, TypingGoesOnWhereThePageStaysOrTheFieldItselfTurns) {
     ShowSlider();
     Rest();

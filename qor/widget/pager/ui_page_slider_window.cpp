@@ -346,7 +346,8 @@ bool UIPageSlider::DropAwaitedFocus() {
 void UIPageSlider::TakeFocusAlong() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
-    if (page == nullptr || root == nullptr || root->FindAwaited() != nullptr) {
+    const UIComponent* const awaited = root != nullptr ? root->FindAwaited() : nullptr;
+    if (page == nullptr || root == nullptr || (awaited != nullptr && !awaited->HasFocus())) {
         return;
     }
     UIComponent* const focused = root->FindFocus();

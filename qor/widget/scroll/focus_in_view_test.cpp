@@ -357,6 +357,59 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
     EXPECT_TRUE(IsIn(view, *asksForFocus));
 }
 
+TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
+    UIComponent* beside = nullptr;
+    const auto fill = [&](UIComponentContainer& page, bool vertical) {
+        const LayoutAxis axis(vertical);
+        const auto frame = [&](int start, int across, int length) {
+            const Point place = axis.Join(start, across);
+            const Point size = axis.Join(length, 40);
+            return RectT<int>(place.x, place.y, size.x, size.y);
+        };
+        for (const int across : {0, 100}) {
+            auto& strip = Add<UIScrollView>(page, frame(0, across, 200));
+            auto& cards = Add<UIComponentContainer>(strip, frame(0, 0, 480));
+            for (int card = 0; card < 8; ++card) {
+                AddControl(cards, frame(card * 60, 0, 50));
+            }
+            strip.ScrollTo(axis.Join(100, 0).x, axis.Join(100, 0).y);
+        }
+        beside = &AddControl(page, frame(0, 50, 200));
+    };
+    UIListLinearLayoutManager manager;
+    HoldingPool pool;
+    for (const bool vertical : {false, true}) {
+        for (const bool inList : {false, true}) {
+            VectorProvider provider;
+            provider.makeView = [&](int) {
+                auto item = std::make_unique<ItemView>();
+                fill(*item, vertical);
+                return item;
+            };
+            provider.itemSize = 200;
+            provider.Fill(1);
+            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+            list.SetListCachedPool(&pool);
+            list.SetListLayoutManager(&manager);
+            if (inList) {
+                list.SetProvider(&provider);
+            } else {
+                fill(root_, vertical);
+            }
+            Settle();
+            ASSERT_TRUE(beside->RequestFocus());
+            for (const int key : vertical ? std::array{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN}
+                                          : std::array{KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT}) {
+                Press(key);
+                EXPECT_TRUE(beside->IsFocused()) << vertical << inList << key;
+                beside->RequestFocus();
+            }
+            list.SetProvider(nullptr);
+            root_.RemoveRemoveAllComponents();
+        }
+    }
+}
+
 TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {
     auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
