@@ -993,6 +993,7 @@ TEST_F(ListFocus, WhatIsTypedRightAfterAChangeGoesWhereItWouldGoAfterAFrame) {
         for (const bool hadFocus : {true, false}) {
             SCOPED_TRACE(testing::Message() << &change << " " << item << hadFocus);
             wanted = -1;
+            list_.SetProvider(nullptr);
             Show(30);
             Focus(View(1));
             if (!hadFocus && key == -1) {
