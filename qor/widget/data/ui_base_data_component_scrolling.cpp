@@ -354,8 +354,9 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
         pace.emplace(*this, scroller_);
     }
-    SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport()
-                                          : item->corner);
+    // The first comes with the space before it.
+    const Vector2<int> start = position == 0 ? geometry_.GetMin() : item->corner;
+    SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport() : start);
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {

@@ -1293,6 +1293,35 @@ TEST_P(ListForms, AFingerTakesTheScrollBarFromEitherEnd) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, AScrollToTheFirstRowShowsWhereTheListBeginsThoughTheRowWithTheFocusChanges) {
+    list_.SetContentStartOffset(30);
+    Show(100);
+    const std::function<void(int)> changes[] = {
+        [](int) {},
+        [&](int row) { rows_.NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, row, 1); },
+        [&](int) { rows_.NotifyObservers(&UIDataSetObserver::OnChanged); }};
+    for (const auto& change : changes) {
+        for (const int row : {3, 12, 40}) {
+            list_.ScrollToItem(row);
+            Frames(400);
+            UIComponent& focused = *list_.GetCachedComponent(row);
+            focused.SetFocusableInTouchMode(true);
+            ASSERT_TRUE(focused.RequestFocus());
+            Frames(400);
+            list_.ScrollToItem(0);
+            change(row);
+            Frames(400);
+            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " " << row;
+            ASSERT_TRUE(focused.RequestFocus());
+            Frames(400);
+            change(row);
+            list_.ScrollToItem(0);
+            Frames(400);
+            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " before, " << row;
+        }
+    }
+}
+
 TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
     list_.SetPadding(50, 60, 50, 60);
     Show(20);
