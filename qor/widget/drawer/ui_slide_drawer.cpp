@@ -223,16 +223,19 @@ bool UISlideDrawer::RunClose(Wish wish, int ms) {
     if (wish && !CheckSide(*wish)) {
         return false;
     }
-    if (!IsAddedToScene() || plan_) {
+    if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
         return CloseAtStartUpInternal(wish);
     }
-    if (!Require(state_ == DrawerState::OPEN,
+    // A row that is used again closes its drawer, wherever that is on its way.
+    const bool atOnce = ms == 0 || !IsAddedToScene();
+    const bool settles = state_ == DrawerState::MIDDLE && (atOnce || scroller_.IsActive());
+    if (!Require(state_ == DrawerState::OPEN || settles,
                  "SlideDrawer can't be close because the current state isn't OPEN") ||
         !Require(!wish || wish == direction_, "SlideDrawer is open in another direction") ||
         !CheckInterval(ms)) {
         return false;
     }
-    if (ms == 0) {
+    if (atOnce) {
         ResetSlideDrawer();
     } else {
         SlideSmoothly(ms);
@@ -253,8 +256,10 @@ bool UISlideDrawer::RunToggle(Wish wish, int ms) {
 void UISlideDrawer::SlideSmoothly(int ms) {
     timedOpening_ = state_ == DrawerState::CLOSE;
     scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
-                               timedOpening_ ? GetOpenOffset() : -GetOpenOffset(), ms);
-    OnMiddleInternal(state_);
+                               timedOpening_ ? GetOpenOffset() : -GetCurrentOffset(), ms);
+    if (state_ != DrawerState::MIDDLE) {
+        OnMiddleInternal(state_);
+    }
 }
 
 void UISlideDrawer::ResetSlideDrawer() {

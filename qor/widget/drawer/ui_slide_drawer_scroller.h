@@ -21,6 +21,8 @@ public:
     void FlingAlong(LayoutAxis axis, const DragInfo& info, int start, int velocity, int min,
                     int max);
     void AbortAnimation() override;
+    /// False while a finger holds the drawer, or it rests.
+    bool IsActive() const { return timer_.IsActive(); }
 
 private:
     void Begin(LayoutAxis axis, const DragInfo& info, int start, int ms);

@@ -315,6 +315,40 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
+TEST_F(SlideDrawerTest, OneThatIsUsedAgainClosesWhereverItIs) {
+    AddChild(START);
+    const std::function<void()> openings[] = {[&] { drawer_->Open(); },
+                                              [&] {
+                                                  drawer_->OpenSmoothly();
+                                                  Draw();
+                                              },
+                                              [&] {
+                                                  Pull({50, 0});
+                                                  drawer_->HandleScrollEnd({});
+                                                  Draw();
+                                              }};
+    const std::function<bool()> closings[] = {[&] { return drawer_->Close(); },
+                                              [&] { return drawer_->CloseSmoothly(); }};
+    for (const auto& open : openings) {
+        for (const auto& close : closings) {
+            for (const bool away : {false, true}) {
+                SCOPED_TRACE(testing::Message() << &open - openings << &close - closings << away);
+                open();
+                if (away) {
+                    root_.RemoveComponent(drawer_.get());
+                }
+                EXPECT_TRUE(close());
+                if (away) {
+                    root_.AddComponent(drawer_.get());
+                }
+                Settle();
+                EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+                EXPECT_EQ(drawer_->GetCurrentOffset(), 0);
+            }
+        }
+    }
+}
+
 TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
     const std::function<bool()> commands[] = {
         [&] { return drawer_->Open(); },
