@@ -72,7 +72,8 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Any other key may act on what shows now, and not on what the next layout puts in its place.
+/// Any other key may act on what shows now, and not on what the next layout puts in its place. When
+/// it only moves the focus, the layout comes after all have refused it.
 bool IsForText(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
@@ -219,6 +220,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->RecordTick();
     }
+    LayOutForKey();
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);

@@ -1036,7 +1036,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     press(KeyCode::ENTER);
     EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
 
-    // From a text, the key leads to where the change has put another item.
+    // The key leads to where the change has put another item.
     for (const bool typing : {false, true}) {
         clicked.clear();
         list_.SetProvider(nullptr);
@@ -1047,7 +1047,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
         provider_.NotifyDataChanged();
         press(KeyCode::TAB);
         press(KeyCode::ENTER);
-        EXPECT_EQ(clicked, typing ? std::vector<int64_t>() : std::vector<int64_t>{2});
+        EXPECT_THAT(clicked, IsEmpty()) << Focused();
         Settle();
     }
 }

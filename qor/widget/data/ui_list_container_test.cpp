@@ -708,6 +708,25 @@ TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
+TEST_F(ListContainer, AKeyThatLeadsIntoItStopsAlsoAScrollThatWaits) {
+    Window().SetTouchMode(false);
+    UIComponent& button = Add<UIComponent>(root_, {0, 0, 200, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    list_.SetPosition({0, 20});
+    list_.SetFocusable(0);
+    for (int id = 0; id < 8; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(8);
+    ASSERT_TRUE(button.RequestFocus());
+    list_.OnChanged();
+    list_.ScrollToItem(7);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+    Frames(400);
+    ASSERT_NE(list_.GetFocusedChild(), nullptr);
+    EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
+}
+
 TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
     Show(500);
     for (const bool isChanging : {false, true}) {
