@@ -114,7 +114,7 @@ void UIComponentContainer::DrawLayout() {
 
 void UIComponentContainer::LayOutForKey() {
     constexpr int MOST_LAYOUTS = 10;  // a list may seek an item that takes the focus
-    for (int i = 0; i < MOST_LAYOUTS && NeedLayout(); ++i) {
+    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && (i == 0 || FindAwaited() != nullptr); ++i) {
         LayOutAsRoot();
         DrawLayout();
     }

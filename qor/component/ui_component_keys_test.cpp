@@ -1,3 +1,4 @@
+#include "qor/component/ui_component_tree_observer.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/unified_event.h"
@@ -216,6 +217,18 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);
     Up(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(Heard(), "second start, second update, second end");
+}
+
+TEST_F(KeysTest, AKeyWaitsForOneLayoutAlsoWhereEachAsksForTheNext) {
+    int layouts = 0;
+    root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] {
+        ++layouts;
+        second_.RequestLayout();
+    });
+    second_.RequestLayout();
+    EXPECT_TRUE(Down(KeyCode::DPAD_RIGHT));
+    EXPECT_TRUE(second_.IsFocused());
+    EXPECT_EQ(layouts, 1);
 }
 
 TEST_F(KeysTest, AKeyCallbackMayDestroyItsComponentAndDecline) {

@@ -422,10 +422,11 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     if (!parts_.layout) {
         return;
     }
+    const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
-        focused != nullptr) {
-        const bool isAskedFor = !IsCalculatingLayout() && !pass_.GetFocusKeeper().IsGivingBack();
-        if (GetListFlinger()->IsGliding() && (isAskedFor || IsKeyMovingFocus(*this))) {
+        focused != nullptr && !(flinger.IsGliding() && FocusHandover::IsUnasked(*this))) {
+        const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
+        if (flinger.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
             // Or else it would carry away what has just got the focus.
             GetScrolling().SetState(ScrollState::IDLE);
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "qor/component/focus_pace.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -83,9 +84,8 @@ void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && !IsTaken()) {
         hasGone_ = hasGone_ || IsMissing();
         if (!IsLeftToItem()) {
-            givesBack_ = true;
+            const FocusHandover handover;
             GiveBack();
-            givesBack_ = false;
         }
     }
     ClearRecord();

@@ -24,8 +24,6 @@ public:
     /// Gives the focus back to it, or else to an item near its place, and forgets the record.
     void Recover();
 
-    /// Whether the list itself gives the focus back, or on.
-    bool IsGivingBack() const { return givesBack_; }
     /// For each item that is given the focus, or whose part is.
     void OnFocusTaken(const UIComponent& item);
     /// After a pass: brings one into view that was given the focus while the pass was due, or in
@@ -69,7 +67,6 @@ private:
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    bool givesBack_ = false;
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
     FocusPlace place_;                     // in that item

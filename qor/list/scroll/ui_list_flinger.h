@@ -46,6 +46,8 @@ public:
         return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
                !overScroller_->IsFinished();
     }
+    /// Whether it moves the list just now. Listeners hear of each step.
+    bool IsStepping() const { return eatRunOnAnimationRequest_; }
     /// What a scroll to some place has still to go. A fling has no such place.
     Vector2<int> GetRestOfWay() const;
     /// So much over-scroll may stay. A negative component is logged, and keeps its old value.

@@ -8,6 +8,7 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/item_gestures.h"
 #include "qor/component/sought_part.h"
@@ -741,13 +742,12 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
-    handsFocusOn_ = true;
+    const FocusHandover handover;
     for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
         if (target != nullptr && IsFocusFree(*this)) {
             target->RequestFocus();
         }
     }
-    handsFocusOn_ = false;
 }
 
 UIComponent* UIBaseDataComponent::FindSamePart(const Position2Component& item,

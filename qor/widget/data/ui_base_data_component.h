@@ -519,7 +519,6 @@ private:
     Vector2<int> lastScrollerPosition_;
     Vector2<int> glideShift_;  // by which the window has moved under a scroll that is no fling
     bool scrollsToFocus_ = false;
-    bool handsFocusOn_ = false;  // from a row that has gone: a fling goes on
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.

@@ -360,8 +360,11 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    const bool isAskedFor = !handsFocusOn_ && !IsInLayout();
-    if (scroller_.IsGliding() && (isAskedFor || IsKeyMovingFocus(*this))) {
+    if (scroller_.IsGliding() && FocusHandover::IsUnasked(*this)) {
+        return;
+    }
+    const bool isInStep = IsInLayout() || scroller_.IsStepping();
+    if (scroller_.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
         StopScroll();  // or else it would carry away what has just got the focus
     }
     UIComponent* child = GetFocusedChild();

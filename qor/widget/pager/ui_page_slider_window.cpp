@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/focus_pace.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/component/window_scene_manager.h"
@@ -26,6 +27,7 @@ public:
     ~FocusKeeper() {
         const UIComponentContainer* page = slider_.GetCurrentContainer();
         if (focused_ && page != nullptr && page->HasChild(focused_.Get()) && IsFocusFree(slider_)) {
+            const FocusHandover handover;
             focused_->RequestFocus();
         }
     }
@@ -361,6 +363,7 @@ void UIPageSlider::TakeFocusAlong() {
     }
     // A text that nobody has chosen is not to receive what is typed.
     if (first && !first->isCurrentViewEditable()) {
+        const FocusHandover handover;
         first->RequestFocus();
     }
     MakeFocusOrigin(*this);

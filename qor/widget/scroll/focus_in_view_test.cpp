@@ -244,6 +244,97 @@ TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
     }
 }
 
+/// Each can have the focus.
+struct PlainRows : UIBaseItemProvider {
+    explicit PlainRows(size_t count) : count(count), rows(count) {
+        for (UIComponentContainer& row : rows) {
+            row.SetWidth(MATCH_PARENT);
+            row.SetHeight(50);
+            row.SetFocusableInTouchMode(true);
+        }
+    }
+    size_t GetCount() const override { return count; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    size_t count;
+    std::vector<UIComponentContainer> rows;
+};
+
+TEST_F(FocusInView, AFlingGoesOnWhenTheFocusFollowsItOrIsHandedOnByAListWithin) {
+    const auto addContainer = [this](UIComponentContainer& parent, PlainRows& rows) {
+        auto& list = Add<UIListContainer>(parent, {0, 0, 200, parent.IsRoot() ? 200 : 50});
+        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list.SetProvider(&rows);
+        return &list;
+    };
+    /// Each adds a view of 200 and answers the parent of the rows in it.
+    const std::function<UIComponentContainer*()> views[] = {
+        [&] {
+            auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+            auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+            for (int i = 0; i < 100; ++i) {
+                Add<UIComponentContainer>(page, {0, i * 50, 200, 50}).SetFocusableInTouchMode(true);
+            }
+            return &page;
+        },
+        [&] {
+            auto& provider = Make<VectorProvider>();
+            provider.itemSize = 50;
+            provider.Fill(100);
+            provider.onBind = [](ItemOwner& owner, int) {
+                owner.view->SetFocusableInTouchMode(true);
+            };
+            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+            list.SetListCachedPool(&Make<HoldingPool>());
+            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+            list.SetProvider(&provider);
+            return &list;
+        },
+        [&] { return addContainer(root_, Make<PlainRows>(100)); }};
+    for (const auto& addView : views) {
+        for (const bool follows : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &addView - views << follows);
+            UIComponentContainer& parent = *addView();
+            UIComponent& view = *root_.GetChildAt(0);
+            Settle();
+            auto& row = *QorDynamicCast<UIComponentContainer>(parent.GetChildAt(1));
+            auto& innerRows = Make<PlainRows>(2);
+            UIListContainer& inner = *addContainer(row, innerRows);
+            Settle();
+            ASSERT_TRUE(innerRows.rows[0].RequestFocus());
+            Settle();
+            int gives = 0;
+            if (follows) {
+                view.SetOnScrollChangeCallback(
+                    [&](auto&&...) { gives += parent.GetChildAt(2 + gives % 2)->RequestFocus(); });
+            }
+            touch_.Down({100, 190});
+            for (const float y : {180, 170, 160}) {
+                touch_.Move({100, y});
+                Tick();
+            }
+            touch_.Up();
+            gives = 0;
+            const UIComponent& last = *parent.GetChildAt(3);
+            const int place = last.GetRectOnScreen().y;
+            if (!follows) {
+                innerRows.count = 1;
+                inner.OnItemRangeRemoved(0, 1);
+            }
+            for (int frame = 0; frame < 6; ++frame) {
+                Tick();
+            }
+            EXPECT_EQ(gives > 0, follows);
+            EXPECT_LT(last.GetRectOnScreen().y, place - 30);
+            root_.RemoveComponent(&view);
+        }
+    }
+}
+
 TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
     const struct {

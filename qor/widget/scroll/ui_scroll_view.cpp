@@ -436,6 +436,9 @@ void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
 }
 
 void UIScrollView::ScrollByFocusChange() {
+    if (scroller_.IsGliding() && FocusHandover::IsUnasked(*this)) {
+        return;
+    }
     if (layingOut_) {
         scrollBarConfigChanged_ = true;  // the layout ends with this
     } else if (HasToWait()) {
@@ -459,7 +462,7 @@ void UIScrollView::ScrollToFocus() {
         const Vector2<int> way = GetRestOfWay() + part.GetWay();
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(way.x, way.y);
-    } else if (scroller_.IsGliding()) {
+    } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {
         scroller_.Interrupt();  // or else it would carry away what has just got the focus
     }
 }
