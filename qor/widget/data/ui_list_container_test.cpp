@@ -1304,6 +1304,25 @@ TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
     EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
 }
 
+TEST_F(ListContainer, TheScrollBarStaysUnderTheFingerAlsoBetweenPaddings) {
+    list_.SetVerticalScrollBarEnabled(true);
+    list_.SetScrollbarThickness(10);
+    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetY(); };
+    for (const int padding : {0, 50}) {
+        list_.SetPadding(0, padding, 0, padding);
+        Show(20);
+        touch_.Down({197, 10});
+        for (float y = 12; y <= 110; y += 2) {
+            touch_.Move({197, y});
+            Frames(1);
+        }
+        EXPECT_NEAR(thumb(), 100, 2) << padding;
+        touch_.Up();
+        list_.ScrollToItem(0);
+        Frames(400);
+    }
+}
+
 TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {
     list_.SetVerticalScrollBarEnabled(true);
     list_.SetScrollbarFadingEnabled(false);
