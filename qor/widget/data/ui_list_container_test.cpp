@@ -955,6 +955,23 @@ TEST_F(ListContainer, AccessibilityScrollsUntilTheLastItemShows) {
     EXPECT_EQ(item.collectionItem.value().row, 6);
 }
 
+TEST_F(ListContainer, AccessibilityScrollsOnFromAnItemThatFillsTheList) {
+    rows_.lengthOf = [](int) { return 100; };
+    for (const int padding : {0, 50}) {
+        list_.SetHeight(100 + 2 * padding);
+        list_.SetPadding(0, padding, 0, padding);
+        Show(4);
+        list_.ScrollToItem(0);
+        Frames(100);
+        for (size_t position = 1; position < 4; ++position) {
+            BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
+            EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
+            Frames(100);
+            EXPECT_EQ(list_.GetFirstVisiblePosition(), position) << padding;
+        }
+    }
+}
+
 TEST_F(ListContainer, EdgesFade) {
     list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
     Show(50);
