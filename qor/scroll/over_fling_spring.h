@@ -16,6 +16,11 @@ public:
     float GetVelocity() const;
     bool IsAtRest() const;
     float GetEnd() const { return end_; }
+    /// What it pulls lies elsewhere now, and goes on from there.
+    void Shift(int way) {
+        start_ += static_cast<float>(way);
+        end_ += static_cast<float>(way);
+    }
 
 private:
     float GetElapsedMs() const;

@@ -170,6 +170,12 @@ float PhysicalScroller::GetOverFlingVelocity(int axis) const {
     return spring != nullptr ? spring->GetVelocity() : 0;
 }
 
+void PhysicalScroller::ShiftOverFling(int axis, int way) {
+    if (ValidAxisKey(axis) && overFlings_[axis]) {
+        overFlings_[axis]->Shift(way);
+    }
+}
+
 int PhysicalScroller::GetFollowHandValue(int range, int delta, int overscroll) {
     if (!followHand_ || followHandRange_ != range) {
         InitFollowHand(range);

@@ -184,8 +184,12 @@ void ScrollHelper::Finish() {
 }
 
 void ScrollHelper::Shift(const Vector2<int>& way) {
-    axes_[SCROLL_AXIS_X].Shift(way.x);
-    axes_[SCROLL_AXIS_Y].Shift(way.y);
+    for (const auto& [axis, by] : {std::pair(SCROLL_AXIS_X, way.x), {SCROLL_AXIS_Y, way.y}}) {
+        axes_[axis].Shift(by);
+        if (IsPhysical()) {
+            physical_->ShiftOverFling(axis, by);
+        }
+    }
 }
 
 int ScrollHelper::GetFlingDistanceX(int velocity) const {

@@ -51,7 +51,7 @@ public:
     virtual void AbortAnimation();
     /// Stops where it is.
     virtual void Finish();
-    /// What it moves lies elsewhere now, and goes on from there. No spring may run.
+    /// What it moves lies elsewhere now, and goes on from there.
     virtual void Shift(const Vector2<int>& way);
 
     /// OVER_FLINGING once nothing moves but springs.

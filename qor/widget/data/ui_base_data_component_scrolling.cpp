@@ -578,12 +578,15 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
     }
     Vector2<int> point = TruncToInt(info.updatePoint);
     if (scrollBarDrag_) {
-        const auto moveOf = [](const UIScrollBar* bar, double delta) {
-            return bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
+        // The bar is as long as the view, and its thumb shows how much lies between the paddings.
+        const auto moveOf = [this](const UIScrollBar* bar, LayoutAxis axis, double delta) {
+            const int64_t move = bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
+            return SaturatedInt(move * axis.ContentSize(*this) /
+                                std::max(axis.Length(GetRect()), 1));
         };
-        point =
-            scroller_.GetDragPoint() + Vector2<int>(moveOf(GetHorizontalScrollBar(), info.deltaX),
-                                                    moveOf(GetVerticalScrollBar(), info.deltaY));
+        point = scroller_.GetDragPoint() +
+                Vector2<int>(moveOf(GetHorizontalScrollBar(), X_AXIS, info.deltaX),
+                             moveOf(GetVerticalScrollBar(), Y_AXIS, info.deltaY));
     }
     const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
     if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {

@@ -479,7 +479,8 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
             return false;
         }
         LogDebug("BF:ListContainer ScrollDown:%zu/%zu", GetLastVisiblePosition(), GetTotalCount());
-        ScrollToItem(GetLastVisiblePosition());
+        // One that fills the list is the first and the last.
+        ScrollToItem(std::max(GetLastVisiblePosition(), GetFirstVisiblePosition() + 1));
         return true;
     }
     if (action.type != BarrierfreeAction::SCROLL_BACKWARD) {

@@ -955,6 +955,23 @@ TEST_F(ListContainer, AccessibilityScrollsUntilTheLastItemShows) {
     EXPECT_EQ(item.collectionItem.value().row, 6);
 }
 
+TEST_F(ListContainer, AccessibilityScrollsOnFromAnItemThatFillsTheList) {
+    rows_.lengthOf = [](int) { return 100; };
+    for (const int padding : {0, 50}) {
+        list_.SetHeight(100 + 2 * padding);
+        list_.SetPadding(0, padding, 0, padding);
+        Show(4);
+        list_.ScrollToItem(0);
+        Frames(100);
+        for (size_t position = 1; position < 4; ++position) {
+            BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
+            EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
+            Frames(100);
+            EXPECT_EQ(list_.GetFirstVisiblePosition(), position) << padding;
+        }
+    }
+}
+
 TEST_F(ListContainer, EdgesFade) {
     list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
     Show(50);
@@ -1331,6 +1348,25 @@ TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
     EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
     EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
     EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
+}
+
+TEST_F(ListContainer, TheScrollBarStaysUnderTheFingerAlsoBetweenPaddings) {
+    list_.SetVerticalScrollBarEnabled(true);
+    list_.SetScrollbarThickness(10);
+    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetY(); };
+    for (const int padding : {0, 50}) {
+        list_.SetPadding(0, padding, 0, padding);
+        Show(20);
+        touch_.Down({197, 10});
+        for (float y = 12; y <= 110; y += 2) {
+            touch_.Move({197, y});
+            Frames(1);
+        }
+        EXPECT_NEAR(thumb(), 100, 2) << padding;
+        touch_.Up();
+        list_.ScrollToItem(0);
+        Frames(400);
+    }
 }
 
 TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {

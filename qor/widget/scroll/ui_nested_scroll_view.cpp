@@ -52,14 +52,7 @@ void UINestedScrollView::ScrollTo(int x, int y) {
     const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
     const Vector2<int> excess = Vector2(x, y) - target;
     ScrollToInner(target, excess);
-    // No step of a scroll brings what lies beyond the end: the scroll is over, unless it goes on
-    // along the other axis.
-    const LayoutAxis main = GetMainAxis();
-    const DragScroller& scroller = GetScroller();
-    if (scroller.IsStepping() && main.Of(excess) != 0 &&
-        (main.IsVertical() ? scroller.AxisX() : scroller.AxisY()).IsFinished()) {
-        borderReached_ = true;
-    }
+    borderReached_ |= IsOverWith(excess);
 }
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {

@@ -128,7 +128,7 @@ void UIScrollView::StayOnContent() {
     if (way == Vector2<int>()) {
         return;
     }
-    if (wasRtl && wasRtl_ && x == distance && way.y == 0 && !IsOverscrolled()) {
+    if (wasRtl && wasRtl_ && x == distance && way.y == 0) {
         scroller_.Shift(way);  // it has not moved for who reads from the right
         UIComponent::ScrollTo(place.x, place.y);
     } else {
@@ -280,11 +280,17 @@ void UIScrollView::MoveTo(const Vector2<int>& place) {
                                                      : scroller_.UpdateFadeCounts();
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
-    borderReached_ = !GetReboundEffect() && !goesOnAcross &&
-                     (reached != main.Of(place) || reached == main.Of(limits));
+    borderReached_ =
+        IsOverWith(place - target) || (!GetReboundEffect() && !goesOnAcross &&
+                                       (reached != main.Of(place) || reached == main.Of(limits)));
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // or else its next step would take this back
     }
+}
+
+bool UIScrollView::IsOverWith(const Vector2<int>& excess) const {
+    return excess != Vector2<int>() && (excess.x != 0 || scroller_.AxisX().IsFinished()) &&
+           (excess.y != 0 || scroller_.AxisY().IsFinished());
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {

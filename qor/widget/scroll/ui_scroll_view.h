@@ -129,6 +129,9 @@ protected:
     void DropAwaited();
     /// Does not wait, and leaves the commands that do.
     void MoveTo(const Vector2<int>& place);
+    /// Whether a scroll that runs is over with a step that asked for so much beyond the ends: none
+    /// that follows would bring more.
+    bool IsOverWith(const Vector2<int>& excess) const;
 
 private:
     enum Target { BY, TO };

@@ -765,6 +765,42 @@ TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
     }
 }
 
+TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    for (const bool held : {false, true}) {
+        std::set<std::vector<int>> ways;  // from the start, frame by frame
+        for (const int growth : {0, 300, -300}) {
+            UIScrollView& view = AddView({5000, 200});
+            view.SetReboundEffect(true);
+            if (!held) {
+                view.ScrollBy(-100, 0);
+            }
+            Pull(view, {-100, 0});
+            if (!held) {
+                Release(view, {-5000, 0});
+                Draw();
+            }
+            std::vector<int> way;
+            for (int frame = 0; frame < 60; ++frame) {
+                Draw();
+                way.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
+                if (frame == 1) {
+                    content_->content.x += growth;
+                    content_->RequestLayout();
+                }
+                if (held && frame == 3) {
+                    Release(view);
+                }
+            }
+            EXPECT_LT(way[1], 0);
+            EXPECT_EQ(way.back(), 0);
+            ways.insert(way);
+            root_.RemoveComponent(&view);
+        }
+        EXPECT_EQ(ways.size(), 1u) << held << testing::PrintToString(ways);
+    }
+}
+
 TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
     for (const bool rebound : {false, true}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
@@ -936,20 +972,25 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
-TEST_F(ScrollViewTest, AFlingOfANestedViewEndsWithItsWay) {
-    auto& view = AddView<UINestedScrollView>({200, 2000});
-    for (const bool rebound : {false, true}) {
-        view.SetReboundEffect(rebound);
-        for (const auto& [end, velocity] : {std::pair(0, 9000), {1800, -9000}}) {
-            view.ScrollTo(0, 900);
-            Pull(view, {0, 1});
-            Release(view, {0, velocity});
-            for (int frame = 0; frame < 100 && view.GetScrollY() != end; ++frame) {
+TEST_F(ScrollViewTest, AFlingEndsWithItsWay) {
+    UIScrollView* const views[] = {&AddView<UINestedScrollView>({200, 2000}),
+                                   &AddView<UINestedScrollView>({2000, 2000}),
+                                   &AddView({2000, 2000})};
+    for (UIScrollView* view : views) {
+        for (const bool rebound : {false, true}) {
+            view->SetReboundEffect(rebound);
+            for (const auto& [end, velocity] : {std::pair(0, 9000), {1800, -9000}}) {
+                view->ScrollTo(view->ComputeHorizontalScrollRange() / 2, 900);
+                Pull(*view, {0, 1});
+                Release(*view, {0, velocity});
+                for (int frame = 0; frame < 100 && view->GetScrollY() != end; ++frame) {
+                    Draw();
+                }
+                EXPECT_EQ(view->GetScrollY(), end);
                 Draw();
+                EXPECT_EQ(view->GetScrollState(), State::IDLE)
+                    << view->GetClassName() << end << rebound;
             }
-            EXPECT_EQ(view.GetScrollY(), end);
-            Draw();
-            EXPECT_EQ(view.GetScrollState(), State::IDLE) << end << rebound;
         }
     }
 }
