@@ -1438,6 +1438,15 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
+TEST_F(TabListTest, TheModeThatIsSetAgainMovesNothing) {
+    tabs_[0]->Select();
+    Settle();
+    list_.ScrollTo(150, 0);
+    list_.SetFixedMode(false);
+    Settle();
+    EXPECT_EQ(list_.GetScrollX(), 150);
+}
+
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     list_.SetFixedMode(true);
     Settle();

@@ -209,8 +209,9 @@ void UITabList::SetOrientation(int orientation) {
 }
 
 void UITabList::SetFixedMode(bool fixed) {
-    fixedMode_ = fixed;
-    UpdateContainerLayout();
+    if (std::exchange(fixedMode_, fixed) != fixed) {
+        UpdateContainerLayout();
+    }
 }
 
 void UITabList::SetTabLength(int length) {
