@@ -314,7 +314,7 @@ public:
     /// has scrolled out of a view counts as a part of that, unless the focus is in the same view. A
     /// side other than left, up, right and down is logged.
     void UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
-                                         UIComponent* candidate, FocusSide side) const;
+                                         UIComponent* candidate, FocusSide side);
     /// One that is in line with the focused rectangle beats one that is not; else the nearer wins.
     bool IsBetterCandidate(const RectT<int>& focused, const RectT<int>& best,
                            const RectT<int>& candidate, FocusSide side) const;
@@ -323,10 +323,14 @@ public:
     /// The second pass of a smart window: a candidate only has to stick out on that side, and the
     /// far edges tell which is nearer.
     void UpdateNearestCandidateComponentTwice(UIComponent*& best, UIComponent& focused,
-                                              UIComponent* candidate, FocusSide side) const;
+                                              UIComponent* candidate, FocusSide side);
     bool IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
                                 const RectT<int>& candidate, FocusSide side) const;
     bool IsNearerTwice(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
+    /// Where the search takes a component of this tree to lie.
+    virtual RectT<int> GetRectForFocus(UIComponent& component) {
+        return component.GetRectOnScreen();
+    }
 
     // Touches. ------------------------------------------------------------------------------------
 
@@ -385,6 +389,11 @@ protected:
     std::vector<UIComponent*> children_;
 
 private:
+    /// Where the other component sees this one: cut by the views around it that do not hold both,
+    /// as they will come to rest. For one that is sought, `from` is the place of the other.
+    RectT<int> GetPlaceBeside(UIComponent& other, UIComponent& component, FocusSide side,
+                              const RectT<int>* from = nullptr);
+
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
     Links LinkVirtualChildren(size_t first, size_t last);

@@ -1,6 +1,7 @@
 // The links that lead from the root to the focused component, and the search for the next one.
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <utility>
 
 #include "base/logger.h"
@@ -34,21 +35,25 @@ struct Sight {
                       side);
     }
 
+    bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
+
     /// Cuts it to what shows in a view. What has scrolled out lies at the far end of that: after
-    /// all that shows there, and before what lies beyond. It stays behind `origin` where it is, if
-    /// the view is not ahead of that.
-    void CutTo(const Sight& view, int64_t origin) {
+    /// all that shows there, and before what lies beyond. For who stands beside the view, or past
+    /// what has scrolled out, it lies behind.
+    void CutTo(const Sight& view, const std::optional<Sight>& from) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
                                 : end <= viewBegin || begin >= viewEnd;
         };
-        const bool scrolledOut =
-            isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high);
-        if (scrolledOut && std::max(near, view.near) < origin) {
-            return;
+        if (isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high)) {
+            const bool isAhead =
+                !from || view.near >= from->far ||
+                (view.far > from->far && near >= from->far && view.IsInLineWith(*from));
+            near = far = isAhead ? view.far : view.near;
+        } else {
+            near = std::max(near, view.near);
+            far = std::min(far, view.far);
         }
-        near = scrolledOut ? view.far : std::max(near, view.near);
-        far = scrolledOut ? view.far : std::min(far, view.far);
         low = std::clamp(low, view.low, view.high);
         high = std::clamp(high, view.low, view.high);
     }
@@ -67,41 +72,6 @@ private:
         return vertical ? RectT<int>(rect.y, rect.x, rect.height, rect.width) : rect;
     }
 };
-
-/// Where another component sees this one: cut by the views around it that do not hold both, as they
-/// will come to rest. For one that is sought beyond the other, `origin` is the far end of that.
-RectT<int> PlaceBeside(UIComponent& other, const UIComponent& component, FocusSide side,
-                       int64_t origin = INT64_MIN) {
-    RectT<int> rect = component.GetRectOnScreen();
-    if (component.GetParent() == nullptr) {
-        // From right before the corner of the root, all else lies ahead.
-        const int before =
-            side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ? 1 : -1;
-        rect = {rect.x + before, rect.y + before, 0, 0};
-    } else if (!component.IsShown() && rect.Overlaps(other.GetRectOnScreen())) {
-        // The other has taken its place, and lies ahead.
-        if (side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN) {
-            rect.height = 0;
-        } else {
-            rect.x += component.IsLayoutRtl() ? rect.width : 0;
-            rect.width = 0;
-        }
-    }
-    const UIComponent* inner = &component;
-    for (UIComponentContainer* view = component.GetParent();
-         view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
-        if (!view->GetScrollWindow(*inner).IsEmpty()) {
-            const Vector2<int> rest = view->GetRestOfWay();
-            rect.x = RestOf(rect.x, rest.x);
-            rect.y = RestOf(rect.y, rest.y);
-            Sight sight(rect, side);
-            sight.CutTo(Sight(view->GetRectOnScreen(), side), origin);
-            rect = sight.ToRect(side);
-        }
-        inner = view;
-    }
-    return rect;
-}
 
 /// Logs when it is not.
 bool IsDirection(FocusSide side, const char* operation) {
@@ -323,23 +293,55 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return place > 0 ? list[place - 1] : list.back();
 }
 
+RectT<int> UIComponentContainer::GetPlaceBeside(UIComponent& other, UIComponent& component,
+                                                FocusSide side, const RectT<int>* from) {
+    RectT<int> rect = GetRectForFocus(component);
+    const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
+    if (component.GetParent() == nullptr) {
+        // From right before the edge of the root, all else lies ahead.
+        const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
+        rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
+                        : RectT<int>(rect.x + before, rect.y, 0, rect.height);
+    } else if (!component.IsShown() && rect.Overlaps(GetRectForFocus(other))) {
+        // The other has taken its place, and lies ahead.
+        if (vertical) {
+            rect.height = 0;
+        } else {
+            rect.x += component.IsLayoutRtl() ? rect.width : 0;
+            rect.width = 0;
+        }
+    }
+    const auto origin = from != nullptr ? std::make_optional<Sight>(*from, side) : std::nullopt;
+    const UIComponent* inner = &component;
+    for (UIComponentContainer* view = component.GetParent();
+         view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
+        if (!view->GetScrollWindow(*inner).IsEmpty()) {
+            const Vector2<int> rest = view->GetRestOfWay();
+            rect.x = RestOf(rect.x, rest.x);
+            rect.y = RestOf(rect.y, rest.y);
+            Sight sight(rect, side);
+            sight.CutTo(Sight(GetRectForFocus(*view), side), origin);
+            rect = sight.ToRect(side);
+        }
+        inner = view;
+    }
+    return rect;
+}
+
 void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
-                                                           UIComponent* candidate,
-                                                           FocusSide side) const {
+                                                           UIComponent* candidate, FocusSide side) {
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> from = PlaceBeside(*candidate, focused, side);
-    const int64_t origin = Sight(from, side).far;
-    const RectT<int> to = PlaceBeside(focused, *candidate, side, origin);
-    // What has scrolled out of a view is empty, and lies ahead only if that view reaches so far.
-    if (const Sight place(to, side); place.near < origin || place.far <= origin) {
+    const RectT<int> from = GetPlaceBeside(*candidate, focused, side);
+    const RectT<int> to = GetPlaceBeside(focused, *candidate, side, &from);
+    if (Sight(to, side).near < Sight(from, side).far) {
         return;
     }
     if (best != nullptr) {
-        const RectT<int> last = PlaceBeside(focused, *best, side, origin);
+        const RectT<int> last = GetPlaceBeside(focused, *best, side, &from);
         // All that has scrolled out of a view has the same place.
-        const bool isNearer = IsNearer(best->GetRectOnScreen(), candidate->GetRectOnScreen(), side);
+        const bool isNearer = IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
         if (!IsBetterCandidate(from, last, to, side) &&
             (IsBetterCandidate(from, to, last, side) || !isNearer)) {
             return;
@@ -351,17 +353,17 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
 void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
                                                                 UIComponent& focused,
                                                                 UIComponent* candidate,
-                                                                FocusSide side) const {
+                                                                FocusSide side) {
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = PlaceBeside(*candidate, focused, side);
-    const RectT<int> toRect = PlaceBeside(focused, *candidate, side);
+    const RectT<int> fromRect = GetPlaceBeside(*candidate, focused, side);
+    const RectT<int> toRect = GetPlaceBeside(focused, *candidate, side);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, PlaceBeside(focused, *best, side), toRect, side))) {
+         IsBetterCandidateTwice(fromRect, GetPlaceBeside(focused, *best, side), toRect, side))) {
         best = candidate;
     }
 }
@@ -381,9 +383,7 @@ bool UIComponentContainer::IsBetterCandidateTwice(const RectT<int>& focused, con
 
 bool UIComponentContainer::IsOverlap(const RectT<int>& focused, const RectT<int>& other,
                                      FocusSide side) const {
-    const Sight from(focused, side);
-    const Sight to(other, side);
-    return IsDirection(side, __func__) && to.high > from.low && to.low < from.high;
+    return IsDirection(side, __func__) && Sight(other, side).IsInLineWith(Sight(focused, side));
 }
 
 bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& candidate,

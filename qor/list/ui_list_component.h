@@ -318,6 +318,7 @@ public:
     bool DispatchKeyEvent(const KeyEvent& event) override;
     /// Lays out further items when none lies on that side.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    RectT<int> GetRectForFocus(UIComponent& component) override;
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void SetEnabled(bool enabled) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;

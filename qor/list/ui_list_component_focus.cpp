@@ -48,33 +48,6 @@ int CompareSpans(int start, int end, int nextStart, int nextEnd) {
     return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
 }
 
-/// Whether the second rectangle lies wholly on that side of the first. An empty one, of what has
-/// scrolled out of a view, does not lie there on the very edge.
-bool LiesOnSide(FocusSide side, const RectT<int>& from, const RectT<int>& to) {
-    switch (side) {
-        case UIComponent::FOCUS_LEFT:
-            return to.Right() <= from.x && to.x < from.x;
-        case UIComponent::FOCUS_UP:
-            return to.Bottom() <= from.y && to.y < from.y;
-        case UIComponent::FOCUS_RIGHT:
-            return to.x >= from.Right() && to.Right() > from.Right();
-        default:
-            return to.y >= from.Bottom() && to.Bottom() > from.Bottom();
-    }
-}
-
-/// What shows in the view, or else the far end of that: what has scrolled out comes last there.
-RectT<int> CutTo(const RectT<int>& view, const RectT<int>& rect, FocusSide side) {
-    const RectT<int> shown = rect.IntersectRect(view);
-    if (!shown.IsEmpty()) {
-        return shown;
-    }
-    const int x = side == UIComponent::FOCUS_RIGHT ? view.Right() : view.x;
-    const int y = side == UIComponent::FOCUS_DOWN ? view.Bottom() : view.y;
-    const bool isVertical = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
-    return {x, y, isVertical ? view.width : 0, isVertical ? 0 : view.height};
-}
-
 RectT<int> OwnRect(const UIComponent& component) {
     return {0, 0, component.GetWidth(), component.GetHeight()};
 }
@@ -89,28 +62,6 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
     return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
             SumOf(component.GetWidth(), insets.left, insets.right),
             SumOf(component.GetHeight(), insets.top, insets.bottom)};
-}
-
-/// By the frames: on the screen, the items still lie where the last frame has drawn them.
-RectT<int> RectIn(UIListComponent& list, UIComponent& component) {
-    RectT<int> rect = OwnRect(component);
-    list.OffsetDescendantRectToCoords(&component, &rect);
-    return rect;
-}
-
-/// Where the other sees it: cut by the views in the list that do not hold both.
-RectT<int> PlaceBeside(UIListComponent& list, UIComponent& other, UIComponent& component,
-                       FocusSide side) {
-    RectT<int> rect = RectIn(list, component);
-    UIComponent* inner = &component;
-    for (UIComponentContainer* view = inner->GetParent();
-         view != nullptr && view != &list && !view->HasChild(&other); view = view->GetParent()) {
-        if (!view->GetScrollWindow(*inner).IsEmpty()) {
-            rect = CutTo(RectIn(list, *view), rect, side);
-        }
-        inner = view;
-    }
-    return rect;
 }
 
 /// Where the frames of its children count from.
@@ -290,7 +241,7 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
         std::ranges::reverse(order);
     }
     const auto isInView = [this](UIComponent* component) {
-        return IsMostlyInView(OwnRect(*this), RectIn(*this, *component));
+        return IsMostlyInView(OwnRect(*this), GetRectForFocus(*component));
     };
     const auto found = std::ranges::find_if(order, isInView);
     return found != order.end() ? *found : nullptr;
@@ -334,6 +285,13 @@ void UIListComponent::TakeLostFocus() {
     }
 }
 
+RectT<int> UIListComponent::GetRectForFocus(UIComponent& component) {
+    // By the frames: on the screen, the items still lie where the last frame has drawn them.
+    RectT<int> rect = OwnRect(component);
+    OffsetDescendantRectToCoords(&component, &rect);
+    return rect;
+}
+
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
     if (side == FOCUS_IN || side == FOCUS_OUT) {
         return nullptr;
@@ -341,17 +299,9 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
     std::vector<UIComponent*> candidates;
     GetFocusableList(candidates, &focused);
     UIComponent* best = nullptr;
-    RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {
-        if (candidate == this || candidate == &focused) {
-            continue;
-        }
-        const RectT<int> from = PlaceBeside(*this, *candidate, focused, side);
-        const RectT<int> rect = PlaceBeside(*this, focused, *candidate, side);
-        if (LiesOnSide(side, from, rect) &&
-            (best == nullptr || IsBetterCandidate(from, bestRect, rect, side))) {
-            best = candidate;
-            bestRect = rect;
+        if (candidate != this && candidate != &focused) {
+            UpdateNearestCandidateComponent(best, focused, candidate, side);
         }
     }
     return best;

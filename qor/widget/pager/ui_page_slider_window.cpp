@@ -252,8 +252,11 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             UIComponentContainer* page = GetContainer(slot);
             UIComponent* next =
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
+            // Who goes to the end of a text and types on is not to write into that of the next
+            // page.
+            const bool isTyping = !vertical && focused->isCurrentViewEditable();
             if (next != nullptr) {
-                return next;
+                return slot != own && isTyping && next->isCurrentViewEditable() ? focused : next;
             }
         }
     }

@@ -450,6 +450,7 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
 
 TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
     UIComponent* beside = nullptr;
+    int margin = 0;
     const auto fill = [&](UIComponentContainer& page, bool vertical) {
         const LayoutAxis axis(vertical);
         const auto frame = [&](int start, int across, int length) {
@@ -460,44 +461,46 @@ TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
         for (const int across : {0, 100}) {
             auto& strip = Add<UIScrollView>(page, frame(0, across, 200));
             auto& cards = Add<UIComponentContainer>(strip, frame(0, 0, 480));
-            for (int card = 0; card < 8; ++card) {
-                AddControl(cards, frame(card * 60, 0, 50));
+            for (int card = 0; card < 10; ++card) {
+                AddControl(cards, frame(card * 48, 0, 38));
             }
-            strip.ScrollTo(axis.Join(100, 0).x, axis.Join(100, 0).y);
+            strip.ScrollTo(axis.Join(86, 0).x, axis.Join(86, 0).y);
         }
-        beside = &AddControl(page, frame(0, 50, 200));
+        beside = &AddControl(page, frame(margin, 50, 200 - 2 * margin));
     };
     UIListLinearLayoutManager manager;
     HoldingPool pool;
-    for (const bool vertical : {false, true}) {
-        for (const bool inList : {false, true}) {
-            VectorProvider provider;
-            provider.makeView = [&](int) {
-                auto item = std::make_unique<ItemView>();
-                fill(*item, vertical);
-                return item;
-            };
-            provider.itemSize = 200;
-            provider.Fill(1);
-            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
-            list.SetListCachedPool(&pool);
-            list.SetListLayoutManager(&manager);
-            if (inList) {
-                list.SetProvider(&provider);
-            } else {
-                fill(root_, vertical);
-            }
-            Settle();
-            ASSERT_TRUE(beside->RequestFocus());
-            for (const int key : vertical ? std::array{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN}
-                                          : std::array{KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT}) {
-                Press(key);
-                EXPECT_TRUE(beside->IsFocused()) << vertical << inList << key;
-                beside->RequestFocus();
-            }
-            list.SetProvider(nullptr);
-            root_.RemoveRemoveAllComponents();
+    for (int turn = 0; turn < 8; ++turn) {
+        SCOPED_TRACE(turn);
+        const bool vertical = (turn & 1) != 0;
+        const bool inList = (turn & 2) != 0;
+        margin = (turn & 4) != 0 ? 8 : 0;
+        VectorProvider provider;
+        provider.makeView = [&](int) {
+            auto item = std::make_unique<ItemView>();
+            fill(*item, vertical);
+            return item;
+        };
+        provider.itemSize = 200;
+        provider.Fill(1);
+        auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        if (inList) {
+            list.SetProvider(&provider);
+        } else {
+            fill(root_, vertical);
         }
+        Settle();
+        ASSERT_TRUE(beside->RequestFocus());
+        for (const int key : vertical ? std::array{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN}
+                                      : std::array{KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT}) {
+            Press(key);
+            EXPECT_TRUE(beside->IsFocused()) << key;
+            beside->RequestFocus();
+        }
+        list.SetProvider(nullptr);
+        root_.RemoveRemoveAllComponents();
     }
 }
 
