@@ -19,6 +19,7 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -387,6 +388,9 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     if (child.GetParent() == this) {  // the scroll may have taken it off the list
         UIComponentContainer::RequestChildFocus(child, focused);
+        if (UIStickHelper* helper = GetStickHelper()) {
+            helper->AlignForFocus();
+        }
     }
 }
 

@@ -187,8 +187,10 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
               jboolean relative, jboolean fullLane) {
     auto* const item = FromHandle<UIComponent>(component);
     UIMarginLayoutConfig plain(MATCH_CONTENT, MATCH_CONTENT);
-    if (item == nullptr || item->GetParent() == nullptr ||
-        !ReadLayoutConfig(env, values, relative, plain)) {
+    // An item that is used again has none while it is bound.
+    const bool isItem = item != nullptr &&
+                        (item->GetParent() != nullptr || UIListLayoutConfig::Of(item) != nullptr);
+    if (!isItem || !ReadLayoutConfig(env, values, relative, plain)) {
         return false;
     }
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {

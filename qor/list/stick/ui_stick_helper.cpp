@@ -129,6 +129,13 @@ void UIStickHelper::AlignAfterScroll() {
     }
 }
 
+void UIStickHelper::AlignForFocus() {
+    if (alignsFrom_) {
+        listComponent_->StopScroll();
+        StickToTargetExistingComponent();
+    }
+}
+
 void UIStickHelper::PutOffAlignment() {
     // It is still due, also when it has not moved the list yet.
     scrolled_ = scrolled_ || alignsFrom_;

@@ -68,6 +68,9 @@ public:
     /// The same for an idle list, if it has moved since it was last aligned. That waits while the
     /// list's expander holds an item, and so the expander calls this when it has let go.
     void AlignAfterScroll();
+    /// When another item gets the focus, the scroll that aligns the list is to end with that in
+    /// view.
+    void AlignForFocus();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on

@@ -537,6 +537,30 @@ TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
     }
 }
 
+TEST_P(EveryStickTest, KeysInQuickSuccessionLeaveTheFocusInView) {
+    provider_.itemSize = 45;
+    UseKeys();
+    helper_->BoundToListContainer(&list_);
+    Show(20);
+    Rest();
+    for (int pause = 16; pause < 500; pause += 16) {
+        list_.ScrollToPosition(0);
+        Rest();
+        ASSERT_TRUE(View(0).RequestFocus());
+        Rest();
+        for (const auto side : {UIComponent::FOCUS_DOWN, UIComponent::FOCUS_DOWN,
+                                UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP}) {
+            root_.FindFocus()->FindRequestNextFocus(side);
+            for (int time = 0; time < pause; time += 16) {
+                Tick(milliseconds(16));
+            }
+        }
+        Rest();
+        EXPECT_TRUE(View(2).IsFocused());
+        EXPECT_TRUE(list_.GetContentRect().Contains(View(2).GetRect())) << pause << Shown();
+    }
+}
+
 TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocus) {
     provider_.itemSize = 40;
     UseKeys();

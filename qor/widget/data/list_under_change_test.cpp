@@ -975,6 +975,24 @@ TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound
     EXPECT_EQ(GetFocused(), 31);
 }
 
+TEST_F(ListWithParts, AKeyLeadsOnToTheNextRowThoughOthersChangeRightAfterIt) {
+    Window().SetTouchMode(false);
+    const std::function<void()> changes[] = {
+        [&] { Change([](auto&) {}); },
+        [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
+        [&] { entries_->Insert(0); }};
+    for (const auto& change : changes) {
+        ShowParts(0);
+        ASSERT_TRUE(PartOf(0).RequestFocus());
+        for (int entry = 1; entry < 20; ++entry) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            change();
+            Rest();
+            ASSERT_EQ(GetFocused(), entry) << &change - changes;
+        }
+    }
+}
+
 TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);

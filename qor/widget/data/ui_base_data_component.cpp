@@ -158,7 +158,9 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
     if (!window_.MoveTo(target, force)) {
         return false;
     }
-    pendingFocusItem_ = NONE;
+    if (!force) {  // or else a key still leads on from that item
+        pendingFocusItem_ = NONE;
+    }
     reloadPending_ = true;
     RequestLayout();
     return true;

@@ -278,7 +278,8 @@ private:
 
     // The window and the cache. -------------------------------------------------------------------
 
-    /// Answers whether it acted.
+    /// With `force`, what the window holds is loaded again also at the same place. Answers whether
+    /// it acted.
     bool UpdateHolder(size_t target, bool force);
     bool IsLoading() const { return window_.IsLoading() && !IsCallingOut(); }
     void ReadCount();

@@ -304,6 +304,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         follow(centre != NONE ? centre : geometry_.FirstInSight(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     pendingScrollItem_ = follow(pendingScrollItem_);
+    pendingFocusItem_ = follow(pendingFocusItem_);
     pendingCenterItem_ = follow(pendingCenterItem_);
     geometry_.Shift(shift);
     window_.Shift(shift);

@@ -613,6 +613,23 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     }
 }
 
+TEST_F(PageSliderTest, ACircleOfOnePageLeadsNoFocusToThatPageAgain) {
+    SetCount(1);
+    slider_->SetCircularModeEnabled(true);
+    Jump(0);
+    holder_.ForEachChild([](UIComponent& container) {
+        if (UIComponent* page = static_cast<UIComponentContainer&>(container).GetChildAt(0)) {
+            page->SetFocusableInTouchMode(true);
+        }
+    });
+    UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
+    ASSERT_TRUE(page.RequestFocus());
+    for (const auto side : {UIComponent::FOCUS_RIGHT, UIComponent::FOCUS_LEFT}) {
+        page.FindRequestNextFocus(side);
+        EXPECT_TRUE(page.IsFocused()) << side;
+    }
+}
+
 TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
     slider_->SetFocusableInTouchMode(true);
     ASSERT_TRUE(slider_->RequestFocus());

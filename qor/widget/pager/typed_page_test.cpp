@@ -121,6 +121,26 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatWasOnlyJustGivenTheFocus) {
     }
 }
 
+TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
+    for (const bool rtl : {false, true}) {
+        slider_.SetLayoutDirection(rtl);
+        ShowSlider();
+        Rest();
+        touch_.Tap({20, 10});
+        Press(KeyCode::A, 'a');
+        for (int i = 0; i < 3; ++i) {
+            Press(rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT);
+        }
+        Press(KeyCode::A, 'b');
+        Rest();
+        EXPECT_EQ(slider_.GetCurrentItem(), 0u);
+        EXPECT_EQ(Typed(), rtl ? "ba||||" : "ab||||");
+        slider_.SetProvider(nullptr);
+        slider_.RemoveRemoveAllComponents();
+        holder_.RemoveRemoveAllComponents();
+    }
+}
+
 TEST_F(TypedPageTest, TypingGoesOnWhereThePageStaysOrTheFieldItselfTurns) {
     ShowSlider();
     Rest();

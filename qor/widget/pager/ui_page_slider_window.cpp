@@ -248,7 +248,12 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
     if (vertical == MainAxis().IsVertical()) {
         GetSceneRoot()->Update();  // a key before this one may have turned since the last frame
-        for (size_t slot = own; slot < itemInfos_.size(); slot += forwards ? 1 : -1) {
+        // A round of few pages shows the same one again.
+        const auto isAnother = [&](size_t slot) {
+            return slot < itemInfos_.size() &&
+                   (slot == own || Wrap(baseItem_ + slot) != Wrap(baseItem_ + own));
+        };
+        for (size_t slot = own; isAnother(slot); slot += forwards ? 1 : -1) {
             UIComponentContainer* page = GetContainer(slot);
             UIComponent* next =
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;

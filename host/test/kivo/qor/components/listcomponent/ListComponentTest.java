@@ -323,6 +323,23 @@ public class ListComponentTest extends RowsFixture {
         });
         onUiThread(() -> assertEquals(List.of("0 0 100 20", "0 20 50 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)))));
+
+        // While an item that is used again is bound, it has no parent.
+        boolean[] taken = {false};
+        shownAfter(() -> list.setProvider(new Numbers(0, 3) {
+            {
+                setHasUniqueIdentifier(true);
+            }
+
+            @Override
+            protected void onBindComponentOwner(ComponentOwner owner, int position) {
+                super.onBindComponentOwner(owner, position);
+                taken[0] = nativeSetListComponentListLayoutConfig(
+                        owner.getComponent().getHandle(), new int[] {-1, 10, 0, 0, 0, 0}, false, true);
+            }
+        }));
+        shownAfter(() -> list.getProvider().notifyDataChanged());
+        assertTrue(taken[0]);
     }
 
     @Test
