@@ -39,7 +39,8 @@ struct Sight {
 
     /// Cuts it to what shows in a view. What has scrolled out lies at the far end of that: after
     /// all that shows there, and before what lies beyond. For who stands beside the view, or past
-    /// what has scrolled out, it lies behind.
+    /// what has scrolled out, it lies behind. Who starts from there himself, without `from`, is in
+    /// line with all beside the view.
     void CutTo(const Sight& view, const std::optional<Sight>& from) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
@@ -50,6 +51,8 @@ struct Sight {
                 !from || view.near >= from->far ||
                 (view.far > from->far && near >= from->far && view.IsInLineWith(*from));
             near = far = isAhead ? view.far : view.near;
+            low = from ? low : view.low;
+            high = from ? high : view.high;
         } else {
             near = std::max(near, view.near);
             far = std::min(far, view.far);
@@ -358,12 +361,13 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
         return;
     }
     const RectT<int> fromRect = GetPlaceBeside(*candidate, focused, side);
-    const RectT<int> toRect = GetPlaceBeside(focused, *candidate, side);
+    const RectT<int> toRect = GetPlaceBeside(focused, *candidate, side, &fromRect);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetPlaceBeside(focused, *best, side), toRect, side))) {
+         IsBetterCandidateTwice(fromRect, GetPlaceBeside(focused, *best, side, &fromRect), toRect,
+                                side))) {
         best = candidate;
     }
 }

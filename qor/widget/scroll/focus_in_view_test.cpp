@@ -448,6 +448,30 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
     EXPECT_TRUE(IsIn(view, *asksForFocus));
 }
 
+TEST_F(FocusInView, FromWhatHasScrolledOutOfAStripAnArrowLeadsToWhatIsNextToThat) {
+    for (const bool vertical : {false, true}) {
+        const LayoutAxis axis(vertical);
+        const auto frame = [&](int start, int across, int length) {
+            const Point corner = axis.Join(start, across);
+            const Point size = axis.Join(length, 40);
+            return RectT<int>(corner.x, corner.y, size.x, size.y);
+        };
+        auto& strip = Add<UIScrollView>(root_, frame(10, 0, 180));
+        auto& cards = Add<UIComponentContainer>(strip, frame(0, 0, 600));
+        UIComponent& card = AddControl(cards, frame(200, 0, 50));
+        UIComponent& next = AddControl(root_, frame(10, 50, 180));
+        AddControl(root_, frame(0, 100, 200));
+        Settle();
+        for (const int scrolled : {0, 400}) {
+            ASSERT_TRUE(card.RequestFocus());
+            strip.ScrollTo(axis.Join(scrolled, 0).x, axis.Join(scrolled, 0).y);
+            Press(vertical ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN);
+            EXPECT_TRUE(next.IsFocused()) << vertical << scrolled;
+        }
+        root_.RemoveRemoveAllComponents();
+    }
+}
+
 TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
     UIComponent* beside = nullptr;
     int margin = 0;
