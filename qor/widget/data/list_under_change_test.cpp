@@ -993,6 +993,30 @@ TEST_F(ListWithParts, AKeyLeadsOnToTheNextRowThoughOthersChangeRightAfterIt) {
     }
 }
 
+TEST_F(ListWithParts, AKeyLeadsOnFromARowThatMovesOrGoesRightAfterIt) {
+    Window().SetTouchMode(false);
+    const std::function<void()> changes[] = {
+        [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
+        [&] { Change([](auto& all) { all.erase(all.begin(), all.begin() + 3); }); },
+        [&] { Change([](auto& all) { std::erase(all, 20); }); }, [&] { entries_->Remove(20); }};
+    for (const auto& change : changes) {
+        for (const int step : {1, -1}) {
+            SCOPED_TRACE(testing::Message() << &change - changes << ", " << step);
+            ShowParts(0);
+            const int32_t key = step > 0 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP;
+            ASSERT_TRUE(PartOf(0).RequestFocus());
+            for (int i = 0; i < (step > 0 ? 20 : 40); ++i) {
+                Press(i < 30 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
+            }
+            ASSERT_EQ(GetFocused(), 20);
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            change();
+            Rest();
+            EXPECT_EQ(GetFocused(), 20 + step);
+        }
+    }
+}
+
 TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);

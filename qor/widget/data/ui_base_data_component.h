@@ -364,6 +364,8 @@ private:
     /// Asks again for the items from position `from` up to, and without, `to`.
     void DataChanged(size_t from, size_t to);
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& settled);
+    /// The item from which a key is to lead on is there now, or has left this gap.
+    void FollowPendingFocus(size_t now, size_t gap);
     /// Inserts and removes. The view stays with the first item in sight that is left.
     void ShiftItems(const ItemShift& shift);
     void RemoveItems(const ItemShift& shift);

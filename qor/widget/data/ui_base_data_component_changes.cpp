@@ -154,6 +154,12 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         return now == NONE && !isWhole ? position : now;  // the item itself has changed
     };
     const std::vector<Position2Component> before = GetItems();
+    int64_t way = 0;
+    if (const auto* left = FindEntry(GetCachedComponent(pendingFocusItem_))) {
+        const size_t now = whereTo(left->position, left->id);
+        way = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
+        FollowPendingFocus(now, left->position);
+    }
     FollowHeldItems(whereTo);
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
@@ -179,6 +185,16 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     FollowItems(whereTo);
     NoteIds();
     ForceReload();
+    if (way != 0) {  // or else the window would miss that item, and where the key leads
+        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + way, 0), true);
+    }
+}
+
+void UIBaseDataComponent::FollowPendingFocus(size_t now, size_t gap) {
+    const bool leadsBack =
+        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideBefore();
+    const size_t beside = leadsBack ? gap : gap - 1;  // NONE before the first
+    pendingFocusItem_ = now != NONE ? now : beside;
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
@@ -304,7 +320,9 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         follow(centre != NONE ? centre : geometry_.FirstInSight(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     pendingScrollItem_ = follow(pendingScrollItem_);
-    pendingFocusItem_ = follow(pendingFocusItem_);
+    if (pendingFocusItem_ != NONE) {
+        FollowPendingFocus(shift.Of(pendingFocusItem_), shift.start);
+    }
     pendingCenterItem_ = follow(pendingCenterItem_);
     geometry_.Shift(shift);
     window_.Shift(shift);
