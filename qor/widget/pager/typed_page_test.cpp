@@ -122,14 +122,18 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatWasOnlyJustGivenTheFocus) {
 }
 
 TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
-    for (const bool rtl : {false, true}) {
+    for (const int arrow : {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT, KeyCode::DPAD_DOWN}) {
+        const bool rtl = arrow == KeyCode::DPAD_LEFT;
+        const bool vertical = arrow == KeyCode::DPAD_DOWN;
         slider_.SetLayoutDirection(rtl);
+        slider_.SetOrientation(vertical ? UIPageSlider::VERTICAL : UIPageSlider::HORIZONTAL);
+        fields_[0]->SetMultipleLine(vertical, true);
         ShowSlider();
         Rest();
         touch_.Tap({20, 10});
         Press(KeyCode::A, 'a');
         for (int i = 0; i < 3; ++i) {
-            Press(rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT);
+            Press(arrow);
         }
         Press(KeyCode::A, 'b');
         Rest();

@@ -10,6 +10,7 @@
 #include "qor/component/sought_part.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
+#include "qor/label/ui_text.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -248,6 +249,11 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
     if (vertical == MainAxis().IsVertical()) {
         GetSceneRoot()->Update();  // a key before this one may have turned since the last frame
+        // Who moves the cursor to the end of a text and types on is not to write into that of the
+        // next page. Up and Down only do so where there are several lines.
+        const auto* text = QorDynamicCast<UIText>(focused);
+        const bool isTyping =
+            text != nullptr && text->IsEditable() && (!vertical || text->IsMultipleLine());
         // A round of few pages shows the same one again.
         const auto isAnother = [&](size_t slot) {
             return slot < itemInfos_.size() &&
@@ -257,9 +263,6 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             UIComponentContainer* page = GetContainer(slot);
             UIComponent* next =
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
-            // Who goes to the end of a text and types on is not to write into that of the next
-            // page.
-            const bool isTyping = !vertical && focused->isCurrentViewEditable();
             if (next != nullptr) {
                 return slot != own && isTyping && next->isCurrentViewEditable() ? focused : next;
             }
