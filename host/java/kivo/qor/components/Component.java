@@ -504,6 +504,17 @@ public class Component extends NativeObject {
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
+    /** Hears a crown, and answers whether it has used its turn. */
+    public void setRotationEventListener(RotationEventListener listener) {
+        mRotationEventListener = listener;
+        nativeSetOnRotationCallback(handle, listener);
+    }
+
+    /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. */
+    public void setRotationSensitivity(float sensitivity) {
+        nativeSetRotationSensitivity(handle, sensitivity);
+    }
+
     /**
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
      * comes down. What scrolls around the component may still take a drag from it (action 6), unless its

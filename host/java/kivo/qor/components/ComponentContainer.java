@@ -86,8 +86,13 @@ public class ComponentContainer extends Component {
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
+        addComponent(child, -1);
+    }
+
+    /** Below the one that has the index now, as `getComponentAt` counts; -1 is on top. */
+    public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
-        nativeAddComponent(handle, child.getHandle(), -1);
+        nativeAddComponent(handle, child.getHandle(), index);
         children.add(child);
     }
 

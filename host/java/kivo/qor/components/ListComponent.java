@@ -233,7 +233,7 @@ public class ListComponent extends ComponentContainer {
 
     /** Items come and go through the provider alone. */
     @Override
-    public final void addComponent(Component child) {
+    public final void addComponent(Component child, int index) {
         throw new UnsupportedOperationException("a list gets its items from its provider");
     }
 

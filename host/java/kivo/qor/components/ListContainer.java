@@ -78,6 +78,11 @@ public class ListContainer extends ComponentContainer {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** The space before the first item and after the last, which scrolls with them. */
+    public void setContentOffset(int start, int end) {
+        nativeSetContentOffSet(handle, start, end);
+    }
+
     /** Scrolling ends with an item in the middle, and the others are smaller by `zoom`. */
     public void setCentralScrollMode(float zoom) {
         nativeSetCentralScrollMode(handle, true);
