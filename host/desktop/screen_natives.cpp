@@ -22,17 +22,19 @@ struct Picture {
     std::condition_variable arrival;
     bool changed = false;
     int width = 0;
+    int height = 0;
     std::vector<jint> pixels;
 };
 
 Picture& g_picture = *new Picture();  // frames may still come while the process ends
 
-/// On the render thread. The rectangle lies inside the output.
+/// On the render thread. The rectangle lies inside the output, which may be the one before.
 void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*/, int x, int y,
                    int width, int height) {
     const std::lock_guard lock(g_picture.mutex);
-    for (int row = y; row < y + height; ++row) {
-        std::copy_n(reinterpret_cast<const jint*>(pixels) + row * surfaceWidth + x, width,
+    const int shown = std::min(width, g_picture.width - x);
+    for (int row = y; shown > 0 && row < std::min(y + height, g_picture.height); ++row) {
+        std::copy_n(reinterpret_cast<const jint*>(pixels) + row * surfaceWidth + x, shown,
                     &g_picture.pixels[row * g_picture.width + x]);
     }
     g_picture.changed = true;
@@ -43,12 +45,22 @@ void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*
 
 #define NATIVE_CLASS kivo_qor_desktop_Screen
 
-STATIC_NATIVE(jlong, nativeOpen, jint width, jint height) {
+STATIC_NATIVE(jlong, nativeOpen) {
     SetGlobalLogLevel(Logger::ERROR);
     SetGlobalTimeStampLog("/dev/null");
-    g_picture.width = width;
-    g_picture.pixels.resize(static_cast<size_t>(width) * height);
     return reinterpret_cast<jlong>(&ReceivePixels);
+}
+
+STATIC_NATIVE(void, nativeSetSize, jint width, jint height) {
+    const std::lock_guard lock(g_picture.mutex);
+    std::vector<jint> pixels(static_cast<size_t>(width) * height);
+    for (int row = 0; row < std::min(height, g_picture.height); ++row) {
+        std::copy_n(&g_picture.pixels[row * g_picture.width], std::min(width, g_picture.width),
+                    &pixels[row * width]);
+    }
+    g_picture.width = width;
+    g_picture.height = height;
+    g_picture.pixels = std::move(pixels);
 }
 
 STATIC_NATIVE(jlong, nativeHold, jobject event) {

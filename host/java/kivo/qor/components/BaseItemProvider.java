@@ -21,7 +21,8 @@ public abstract class BaseItemProvider extends NativeObject {
 
     /**
      * A component without a parent, or `convert` filled anew. That is null, one that the list no
-     * longer needs, or the one that showed the item before it changed.
+     * longer needs, or the one that showed the item before it changed. What was scrolled in it is still
+     * where it was.
      */
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 

@@ -363,7 +363,10 @@ public class Component extends NativeObject {
         nativeSetClipToContourEnabled(handle, true);
     }
 
-    /** Of the contour, or else of the background's shape. The higher of two siblings lies on top. */
+    /**
+     * Of the contour, or else of the background's shape. It also falls beyond the edge of the
+     * parent, unless that scrolls or has a rounded contour. The higher of two siblings lies on top.
+     */
     public void setShadow(ShadowElement shadow, int color) {
         if (mContourListener == null) {  // without one, the shadow would not follow the size
             mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
@@ -450,7 +453,7 @@ public class Component extends NativeObject {
         nativeSetUserNextFocus(handle, side, id);
     }
 
-    /** Whether a border, or the background, shows the focus. */
+    /** Whether the focus shows: by the focused state of background or foreground, or else by a border. */
     public void setFocusedEffect(boolean enabled) {
         nativeSetFocusedEffect(handle, enabled);
     }
@@ -502,6 +505,17 @@ public class Component extends NativeObject {
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
         nativeSetOnUnconsumedKeyCallback(handle, listener);
+    }
+
+    /** Hears a crown, and answers whether it has used its turn. */
+    public void setRotationEventListener(RotationEventListener listener) {
+        mRotationEventListener = listener;
+        nativeSetOnRotationCallback(handle, listener);
+    }
+
+    /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. */
+    public void setRotationSensitivity(float sensitivity) {
+        nativeSetRotationSensitivity(handle, sensitivity);
     }
 
     /**

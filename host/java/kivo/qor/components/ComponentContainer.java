@@ -86,12 +86,20 @@ public class ComponentContainer extends Component {
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
+        addComponent(child, -1);
+    }
+
+    /** Below the one that has the index now, as `getComponentAt` counts; -1 is on top. */
+    public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
-        nativeAddComponent(handle, child.getHandle(), -1);
+        nativeAddComponent(handle, child.getHandle(), index);
         children.add(child);
     }
 
-    /** With the LayoutConfig of this kind of layout. */
+    /**
+     * With the LayoutConfig of this kind of layout: of another one only size and margins count. In a
+     * subclass of a layout the short name means that layout's own, whatever is imported.
+     */
     public void addComponent(Component child, ChildConfig<?> config) {
         child.mLayoutConfig = config.clone();
         addComponent(child);
@@ -183,10 +191,7 @@ public class ComponentContainer extends Component {
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
-    /**
-     * What a child asks of any parent. In a subclass of a layout the short name means the configuration
-     * of that layout, whatever is imported.
-     */
+    /** What a child asks of any parent. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         public LayoutConfig(int width, int height) {
             super(width, height);

@@ -10,6 +10,7 @@ import kivo.qor.components.element.Element;
 /**
  * Wheels for year, month and day, each of which turns as a Picker. Months count from 1. Until it is given
  * other limits, it goes from 5 November 2007 to the end of 2037. A date beyond a limit becomes that day.
+ * Months have English names until `subscribeFormatters` brings those of the locale.
  */
 public class DatePicker extends StackLayout {
     // The wheels that show, in their order.

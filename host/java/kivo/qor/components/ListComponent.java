@@ -233,7 +233,7 @@ public class ListComponent extends ComponentContainer {
 
     /** Items come and go through the provider alone. */
     @Override
-    public final void addComponent(Component child) {
+    public final void addComponent(Component child, int index) {
         throw new UnsupportedOperationException("a list gets its items from its provider");
     }
 
@@ -273,7 +273,10 @@ public class ListComponent extends ComponentContainer {
         return bounds;
     }
 
-    /** For an item that is shown. Unlike its own setLayoutConfig, this can make it full-lane. */
+    /**
+     * For an item that is shown. Unlike its own setLayoutConfig, this can make it full-lane: in
+     * onComponentBoundToWindow, for each item, as one that is used again keeps what it had.
+     */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
                 item.getHandle(), config.values, config.relative, config.fullLane);
@@ -288,6 +291,7 @@ public class ListComponent extends ComponentContainer {
         nativeScrollBy(handle, dx, dy);
     }
 
+    /** In the data as they are after all changes of the same task, those told later too. */
     public void scrollToPosition(int position) {
         nativeScrollToPosition(handle, position);
     }
@@ -326,8 +330,9 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Whether the items can be pulled beyond their ends, and bounce back. A pull to refresh
-     * overrides onBounceBackStart, and acts on a `y` below 0.
+     * Whether the items can be pulled beyond their ends, and bounce back, as after a fling. A pull to
+     * refresh keeps the last `y` that onBounceBackChange tells while a finger is down, as the list's
+     * forward touch listener knows, and acts on one below 0 in onBounceBackEnd.
      */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);

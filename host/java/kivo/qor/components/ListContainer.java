@@ -9,7 +9,8 @@ import kivo.qor.components.element.Element;
 /**
  * Scrolls through the items of a provider, of which only those in view exist as components. In a page
  * that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills about what is left of the
- * first screenful, and scrolls through the rest itself.
+ * first screenful, and scrolls through the rest itself. A long press lifts a row, to be dragged
+ * elsewhere, unless `nativeSetLongClickable(handle, false)` has ended all long clicks.
  */
 public class ListContainer extends ComponentContainer {
     public static final int HORIZONTAL = 0;
@@ -76,6 +77,11 @@ public class ListContainer extends ComponentContainer {
 
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
+    }
+
+    /** The space before the first item and after the last, which scrolls with them. */
+    public void setContentOffset(int start, int end) {
+        nativeSetContentOffSet(handle, start, end);
     }
 
     /** Scrolling ends with an item in the middle, and the others are smaller by `zoom`. */

@@ -283,7 +283,7 @@ public class Text extends Component {
         nativeSetSelectionColor(handle, color);
     }
 
-    /** With equal offsets it only moves the cursor. */
+    /** With equal offsets it only moves the cursor. One beyond the text counts as 0. */
     public void setSelection(int start, int end) {
         nativeSetSelection(handle, start, end);
     }

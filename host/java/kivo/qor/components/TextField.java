@@ -8,7 +8,8 @@ import kivo.qor.styles.Style;
  * A text that is editable from the start. It shows a cursor once it has an element for one, and the
  * focused state of its background after `setFocusedEffect(true)`. A long press selects a word, while
  * each tap places the cursor. Home goes to the left edge of a line and End to the right one, in
- * right-to-left text too.
+ * right-to-left text too. An arrow beyond the end of the text leaves the field, and may turn a page:
+ * `setNextFocus` to the field's own id keeps the focus.
  */
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;

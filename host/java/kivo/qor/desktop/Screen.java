@@ -2,6 +2,7 @@ package kivo.qor.desktop;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
 
+import java.awt.Dimension;
 import java.awt.datatransfer.Clipboard;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBufferInt;
@@ -80,12 +81,10 @@ public final class Screen {
 
     private static final AtomicBoolean EXISTS = new AtomicBoolean();
 
-    /** Of the picture. */
-    public final int width;
-    public final int height;
+    /** Of the screen, and of the picture of it. */
+    private record Size(int width, int height, int pictureWidth, int pictureHeight) {}
 
-    private final int screenWidth;
-    private final int screenHeight;
+    private volatile Size size;
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private final long pixelFunction;
     private final EventHandler uiThread;
@@ -110,11 +109,8 @@ public final class Screen {
         if (EXISTS.getAndSet(true)) {
             throw new IllegalStateException("There can be only one screen in a process");
         }
-        this.screenWidth = screenWidth;
-        this.screenHeight = screenHeight;
-        width = Math.round(screenWidth * scale);
-        height = Math.round(screenHeight * scale);
-        pixelFunction = nativeOpen(width, height);
+        pixelFunction = nativeOpen();
+        setPictureSize(screenWidth, screenHeight, scale);
         NativeLibraries.load();
         Text.setClipboard(new TextClipboard(new Clipboard("screen")));
         uiThread = new EventHandler(EventRunner.startThread("UI"));
@@ -127,7 +123,19 @@ public final class Screen {
         engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
         createRoot();
-        engine.nativeLoad(window, null, screenWidth, screenHeight);
+        engine.nativeLoad(window, null, size.width, size.height);
+    }
+
+    /** In pixels of the screen. */
+    Dimension getSize() {
+        return new Dimension(size.width, size.height);
+    }
+
+    private void setPictureSize(int screenWidth, int screenHeight, float scale) {
+        Size next = new Size(screenWidth, screenHeight, Math.max(1, Math.round(screenWidth * scale)),
+                Math.max(1, Math.round(screenHeight * scale)));
+        nativeSetSize(next.pictureWidth, next.pictureHeight);
+        size = next;
     }
 
     /** On the UI thread: gives the window an empty content, in place of one that has ended. */
@@ -140,8 +148,21 @@ public final class Screen {
 
     /** On the UI thread. The first frame of a new output is drawn whole. */
     public void createOutput() {
-        engine.nativeCreateOutputMultiplatformBuffer(
-                window, pixelFunction, screenWidth, screenHeight, width, height);
+        Size now = size;
+        engine.nativeCreateOutputMultiplatformBuffer(window, pixelFunction, now.width, now.height,
+                now.pictureWidth, now.pictureHeight);
+    }
+
+    /** Has another screen with the same window, which fills it. `read` wants a new picture then. */
+    public void setSize(int screenWidth, int screenHeight, float scale) {
+        setPictureSize(screenWidth, screenHeight, scale);
+        Size next = size;
+        uiThread.postTask(() -> {
+            if (size == next) {  // or else the next one is due already
+                createOutput();
+                engine.nativeLoad(window, null, next.width, next.height);
+            }
+        });
     }
 
     /** The window keeps its upper left corner. What it leaves stays in the picture until `wipe`. */
@@ -262,7 +283,9 @@ public final class Screen {
     }
 
     public BufferedImage newPicture() {
-        return new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB_PRE);
+        Size now = size;
+        return new BufferedImage(
+                now.pictureWidth, now.pictureHeight, BufferedImage.TYPE_INT_ARGB_PRE);
     }
 
     /** Waits for a frame that came after the last call. */
@@ -313,8 +336,11 @@ public final class Screen {
         return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }
 
-    /** Once. Answers the pixel function for a buffer of this size, and quietens the engine's log. */
-    private static native long nativeOpen(int width, int height);
+    /** Once. Answers the pixel function, and quietens the engine's log. */
+    private static native long nativeOpen();
+
+    /** Of the picture. What the frames have left stays where it is. */
+    private static native void nativeSetSize(int width, int height);
 
     /** A global reference, as the engine takes events. */
     private static native long nativeHold(Object event);

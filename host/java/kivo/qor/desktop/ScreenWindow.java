@@ -12,6 +12,8 @@ import java.awt.Point;
 import java.awt.Rectangle;
 import java.awt.RenderingHints;
 import java.awt.Toolkit;
+import java.awt.event.ComponentAdapter;
+import java.awt.event.ComponentEvent;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
 import java.awt.event.KeyAdapter;
@@ -39,12 +41,12 @@ public final class ScreenWindow {
 
     public final Screen screen;
 
-    private final BufferedImage picture;
     private final JFrame frame;
+    private BufferedImage picture;
     /** A unit of the desktop has so many pixels: more than one where they are small. */
     private final double density;
-    /** In units of the desktop. */
-    private final double scale;
+    /** How many units of the desktop a pixel of the screen takes. */
+    private double scale;
     private final JComponent view = new JComponent() {
         @Override
         protected void paintComponent(Graphics graphics) {
@@ -67,22 +69,24 @@ public final class ScreenWindow {
         frame.setJMenuBar(menu);
         frame.add(view);
         frame.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
-        frame.setResizable(false);
         frame.pack();
         density = frame.getGraphicsConfiguration().getDefaultTransform().getScaleX();
-        scale = findScale(width, height);
+        scale = Math.min(1 / density, findScale(width, height));
         screen = new Screen(width, height, (float) (scale * density));
-        picture = screen.newPicture();
         Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
 
         resting.setInitialDelay(REST_BEGINS_MS);
         passMouseOn();
         passKeysOn();
         letGoWithFocus();
-        view.setPreferredSize(new Dimension((int) Math.ceil(screen.width / density),
-                (int) Math.ceil(screen.height / density)));
-        frame.pack();
+        showWhole();
         frame.setVisible(true);
+        view.addComponentListener(new ComponentAdapter() {
+            @Override
+            public void componentResized(ComponentEvent event) {
+                fillView();
+            }
+        });
         view.requestFocusInWindow();
 
         Thread watcher = new Thread(() -> {
@@ -110,13 +114,33 @@ public final class ScreenWindow {
         return icon;
     }
 
-    /** The largest at which the window fits the desktop, with its title and menu, up to full size. */
-    private double findScale(int width, int height) {
+    /** The largest at which the window fits the desktop, with its title and menu. */
+    private double findScale(double width, double height) {
         Rectangle room = GraphicsEnvironment.getLocalGraphicsEnvironment().getMaximumWindowBounds();
         Insets border = frame.getInsets();
-        double fitting = Math.min((room.width - border.left - border.right) / (double) width,
-                (room.height - frame.getHeight()) / (double) height);  // the view is still empty
-        return Math.min(fitting, 1 / density);
+        JMenuBar menu = frame.getJMenuBar();
+        int menuHeight = menu != null ? menu.getPreferredSize().height : 0;
+        return Math.min((room.width - border.left - border.right) / width,
+                (room.height - border.top - border.bottom - menuHeight) / height);
+    }
+
+    /** Gives the window the size of the screen. */
+    private void showWhole() {
+        picture = screen.newPicture();
+        view.setPreferredSize(new Dimension((int) Math.ceil(picture.getWidth() / density),
+                (int) Math.ceil(picture.getHeight() / density)));
+        frame.pack();
+    }
+
+    /** Gives the screen the size of the window, once the user has changed that. */
+    private void fillView() {
+        Dimension size = view.getSize();
+        if (size.width > 0 && size.height > 0 && !size.equals(view.getPreferredSize())) {
+            view.setPreferredSize(size);
+            screen.setSize((int) Math.round(size.width / scale), (int) Math.round(size.height / scale),
+                    (float) (scale * density));
+            picture = screen.newPicture();
+        }
     }
 
     /** With a menu bar, or null for none, and a screen of that many pixels. */
@@ -127,6 +151,17 @@ public final class ScreenWindow {
 
     public void setTitle(String title) {
         EventQueue.invokeLater(() -> frame.setTitle(title));
+    }
+
+    /** In place of the one before; null for none. The screen keeps its pixels. */
+    public void setMenu(JMenuBar menu) {
+        EventQueue.invokeLater(() -> {
+            Dimension size = screen.getSize();
+            frame.setJMenuBar(menu);
+            scale = Math.min(scale, findScale(size.width, size.height));
+            screen.setSize(size.width, size.height, (float) (scale * density));
+            showWhole();
+        });
     }
 
     /** Where a pixel of the screen is shown. */

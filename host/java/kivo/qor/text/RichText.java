@@ -50,6 +50,13 @@ public final class RichText extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
+    /** Wherever it is set. */
+    public void removeRichStyle(RichStyle style) {
+        nativeRemoveRichStyle(handle, style.getHandle());
+        mStyles.remove(style.getHandle());
+        Reference.reachabilityFence(this);
+    }
+
     /** With the other's styles. */
     public void append(RichText other) {
         nativeAppendRichText(handle, other.handle);

@@ -7,6 +7,35 @@ import kivo.qor.utils.NativeObject;
  * Switches from one component tree to another. The transition begins after the next layout of the
  * new tree; a switch during a run finishes that run first. What takes part need not be held by
  * anybody, and the next switch of a root may be that of another scheduler.
+ *
+ * <p>Here a photo flies from a row of a list to the page that opens, and back. Both components that show
+ * it have the same symbol and no id; only the two scenes have ids.
+ *
+ * <pre>
+ * list.setId(1);
+ * list.setSize(MATCH_PARENT, MATCH_PARENT);
+ * stage.addComponent(list);
+ * scheduler.setTransition(new TransitionZoomingMove(Transition.FROM_RIGHT));
+ *
+ * // Where the list binds a row, with its small image:
+ * small.setTransitionSymbol("photo " + position);
+ * row.setClickedListener(self -&gt; {
+ *     Image large = new Image();
+ *     large.setPixelMapHolder(photos.get(position));
+ *     large.setScaleMode(Image.CENTER_CROP);
+ *     large.setTransitionSymbol("photo " + position);
+ *     DirectionalLayout page = new DirectionalLayout();
+ *     page.setId(2);
+ *     page.setSize(MATCH_PARENT, MATCH_PARENT);
+ *     page.addComponent(large, new DirectionalLayout.LayoutConfig(MATCH_PARENT, 900));
+ *     page.setClickedListener(
+ *             back -&gt; scheduler.startTransition(new TransitionScene(stage, list)));
+ *     scheduler.startTransition(new TransitionScene(stage, page));
+ * });
+ * </pre>
+ *
+ * In a page slider only the current page's photo has its symbol, and `onPageSelected` changes that: those
+ * of the pages beside it would fly too.
  */
 public class TransitionScheduler extends NativeObject {
     public interface ITransitionEndListener {

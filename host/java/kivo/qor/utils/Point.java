@@ -1,8 +1,7 @@
 package kivo.qor.utils;
 
-/** A point. The engine reads and writes its position. */
+/** Its x is `position[0]`, its y `position[1]`. The engine reads and writes them. */
 public final class Point {
-    /** x, then y. */
     public final float[] position;
 
     public Point(float x, float y) {

@@ -9,16 +9,21 @@ import java.awt.datatransfer.Clipboard;
 import java.awt.datatransfer.DataFlavor;
 import java.awt.datatransfer.StringSelection;
 import javax.swing.JFrame;
+import javax.swing.JMenu;
+import javax.swing.JMenuBar;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.ScrollView;
 import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.ScreenWindow;
 
 /** What only a desk has, in the real window: shortcuts, and keyboards of other countries. */
 final class DeskScript {
-    private final WindowScript script = new WindowScript(ScreenWindow.open("Desk", null, 1600, 2560));
+    private final ScreenWindow window = ScreenWindow.open("Desk", null, 1600, 2560);
+    private final WindowScript script = new WindowScript(window);
+    private ComponentContainer page;
     private TextField field;
     private Button keyed;
     private Button touched;
@@ -43,6 +48,7 @@ final class DeskScript {
             desk.playDeadKeys();
             desk.playClipboard();
             desk.playWheel();
+            desk.playSizes();
             desk.playFocusLoss();
         } catch (Exception | AssertionError failure) {
             failure.printStackTrace();
@@ -52,7 +58,7 @@ final class DeskScript {
     }
 
     private ComponentContainer build() {
-        ComponentContainer page = page("Desk", "Keys and other windows");
+        page = page("Desk", "Keys and other windows");
         field = new TextField();
         field.setTextSize(dp(16));
         place(page, field, MARGIN, TOP, FULL, 40);
@@ -113,6 +119,27 @@ final class DeskScript {
         expectScroll(1, 1);
     }
 
+    /** The screen fills its window, and a menu comes on top. */
+    private void playSizes() {
+        script.ask(() -> {
+            page.setBackground(new ShapeElement(Kit.DAWN));
+            return null;
+        });
+        double scale = window.toDesktop(10_000, 0).x / 10_000.0;
+        xdotool("search --onlyvisible --name ^Desk windowsize 900 600");
+        script.expect("the screen is as large as the window", () ->
+                Math.abs(page.getWidth() * scale - 900) < 2 && Math.abs(page.getHeight() * scale - 600) < 2);
+        int width = page.getWidth();
+        int height = page.getHeight();
+        script.expectPixel("it shows to its end", new Script.Spot(width - 8, height - 8), Kit.DAWN);
+        JMenuBar menu = new JMenuBar();
+        menu.add(new JMenu("Menu"));
+        window.setMenu(menu);
+        script.expect("the menu is there", () -> window.toDesktop(0, 0).y > 0);
+        script.expect("it takes nothing", () -> page.getWidth() == width && page.getHeight() == height);
+        script.expectPixel("all still shows", new Script.Spot(width - 8, height - 8), Kit.DAWN);
+    }
+
     private void expectScroll(int stepsRight, int stepsDown) {
         script.expect("the board is " + stepsRight + " and " + stepsDown + " steps off",
                 () -> board.nativeGetScrollX(board.getHandle()) == dp(64 * stepsRight)
@@ -123,7 +150,7 @@ final class DeskScript {
     private void playFocusLoss() {
         script.press(script.center(touched));
         xdotool("key Tab keydown space");
-        script.expect("finger and key press a button each", () -> isPressed(touched) && isPressed(keyed));
+        script.expect("finger", () -> isPressed(touched)); script.expect("key", () -> isPressed(keyed));
         JFrame other = new JFrame("Other");
         other.setBounds(500, 0, 50, 50);
         other.setVisible(true);

@@ -251,6 +251,20 @@ public class ComponentTest {
     }
 
     @Test
+    public void aChildCanComeBelowOthers() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer box = new ComponentContainer();
+            Component[] children = {new Component(), new Component(), new Component()};
+            box.addComponent(children[2]);
+            box.addComponent(children[0], 0);
+            box.addComponent(children[1], 1);
+            for (int i = 0; i < children.length; i++) {
+                assertSame(children[i], box.getComponentAt(i));
+            }
+        });
+    }
+
+    @Test
     public void theHostMeasuresAndArrangesItsChildren() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();

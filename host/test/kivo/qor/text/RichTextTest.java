@@ -132,6 +132,19 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
+    public void aRemovedStyleIsLetGo() throws Exception {
+        RichText text = new RichText("abc");
+        RichStyle style = new SubscriptRichStyle();
+        text.setRichStyle(style, 1, 2);
+        text.removeRichStyle(style);
+        assertEquals(List.of(), stylesOf(text.getHandle()));
+        var removed = new WeakReference<>(style);
+        style = null;
+        assertCollected(removed);
+        keep(text);
+    }
+
+    @Test
     public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
         long text = nativeCreateRichTextWithPlainText("abcd");
         long layout = TextLayout.nativeCreateTextLayoutWithRichText(text, 0, 0);

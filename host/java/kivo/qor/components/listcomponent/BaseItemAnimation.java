@@ -23,7 +23,10 @@ public class BaseItemAnimation extends ItemAnimation {
     @Override
     public native long nativeGetHandle();
 
-    /** Without them a changed item is bound again in its owner. */
+    /**
+     * Without them a changed item is bound again in its owner. A DefaultItemAnimation does that
+     * for a change with a payload, and for no other, whatever is set here.
+     */
     public native void nativeSetSupportsChangeAnimations(long handle, boolean supports);
     public native boolean nativeGetSupportsChangeAnimations(long handle);
 }

@@ -59,8 +59,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * A gesture has taken the item. Not called when it lets go. One that is dragged needs a
-     * `setTranslationZ` to lie on top of the others.
+     * A gesture has taken the item. One that is dragged needs a `setTranslationZ` to lie on top of the
+     * others. Nothing is called when it lets go: the list's forward touch listener, which hears the
+     * finger lift, sets that back.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
