@@ -199,7 +199,7 @@ public final class Screen {
                 () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
 
-    /** For the component with the focus. A step of -1 goes as far as one down of the wheel. */
+    /** For the component with the focus. A step of -1 scrolls as far as one down of the wheel. */
     public void turnCrown(float amount) {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
