@@ -9,6 +9,10 @@ import java.awt.datatransfer.Clipboard;
 import java.awt.datatransfer.DataFlavor;
 import java.awt.datatransfer.StringSelection;
 import javax.swing.JFrame;
+import javax.swing.JMenu;
+import javax.swing.JMenuBar;
+import javax.swing.JMenuItem;
+import javax.swing.KeyStroke;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
@@ -18,18 +22,32 @@ import kivo.qor.desktop.ScreenWindow;
 
 /** What only a desk has, in the real window: shortcuts, and keyboards of other countries. */
 final class DeskScript {
-    private final WindowScript script = new WindowScript(ScreenWindow.open("Desk", null, 1600, 2560));
+    private final WindowScript script = new WindowScript(ScreenWindow.open("Desk", menu(), 1600, 2560));
     private TextField field;
     private Button keyed;
     private Button touched;
     private ScrollView board;
     private String clicks = "";
+    private static String chosen = "";
 
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
         script.expectPixel("the content shows", script.at(1, 1), DAWN);
         script.expectPixel("a tablet fits a laptop", script.at(530, 850), DUSK);
         focus("Desk");
+    }
+
+    private static JMenuBar menu() {
+        JMenu items = new JMenu("Items");
+        for (String keys : new String[] {"ctrl A", "ctrl N"}) {
+            JMenuItem item = new JMenuItem(keys);
+            item.setAccelerator(KeyStroke.getKeyStroke(keys));
+            item.addActionListener(event -> chosen += keys);
+            items.add(item);
+        }
+        JMenuBar menu = new JMenuBar();
+        menu.add(items);
+        return menu;
     }
 
     private static void focus(String window) {
@@ -79,6 +97,9 @@ final class DeskScript {
         script.tap(field);
         xdotool("key a ctrl+1 ctrl+minus alt+f b");
         expectText("ab");
+        xdotool("key ctrl+a ctrl+n");
+        script.expect("the menu has what the text leaves", () -> chosen.equals("ctrl N"));
+        xdotool("key Right");
     }
 
     private void playDeadKeys() {
