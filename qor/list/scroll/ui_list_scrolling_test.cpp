@@ -76,6 +76,20 @@ protected:
     Point finger_;
 };
 
+TEST_F(ListScrolling, WhoHearsOfAJumpMayChangeRowsAndOtherViews) {
+    Show(50);
+    UIComponent& other = Add(root_, {0, 150, 10, 10});
+    list_.SetOnScrollChangeCallback([&](auto&&...) {
+        list_.SetOnScrollChangeCallback(nullptr);
+        provider_.Change(45);
+        other.SetHeight(30);
+    });
+    list_.ScrollToPosition(45);
+    Settle();
+    EXPECT_EQ(Shown(), "41@0 42@20 43@40 44@60 45'@80");
+    EXPECT_EQ(other.GetHeight(), 30);
+}
+
 TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
     Show(50);
     list_.SetOnScrollChangeCallback([](UIComponent*, int, int y, int, int oldY) {
