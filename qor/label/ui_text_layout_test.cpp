@@ -216,7 +216,7 @@ TEST_F(TextLayoutTest, ATextAsWideAsItsContentHasRoomForTheEllipsisOfItsLastLine
         Wrap(text);
         text.SetMaxLines(c.lines);
         text.SetEllipsize(c.mode);
-        Draw();
+        Settle();
         EXPECT_EQ(text.GetWidth(), c.width);
         const LineInfo& last = text.GetLayout()->GetLineInfos().back();
         EXPECT_EQ(text.GetLayout()->GetDisplayText().substr(last.start, last.end - last.start),

@@ -69,13 +69,15 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
 
 int UIText::MeasureLongestParagraph() {
     layout_ = textLayer_->CreateAndCalcuParagraphInfos();
-    float width = layout_->GetWidthOfLongestParagraph();
+    const float width = layout_->GetWidthOfLongestParagraph();
     const std::u16string* text = layout_->GetText();
-    if (IsEllipsized() && text != nullptr && text->find(u'\n') != std::u16string::npos) {
-        MakeLayout(UNBROKEN);  // the last line may have an ellipsis, which needs room too
-        width = std::max(width, layout_->GetWidth(true));
+    if (!IsEllipsized() || text == nullptr || std::ranges::count(*text, u'\n') < maxLines_) {
+        return CeilToInt(width);
     }
-    return CeilToInt(width);
+    ConstLayout whole(textLayer_);  // whose last line has an ellipsis, which needs room too
+    whole.SetWidthLimit(UNBROKEN);
+    whole.DoLayout(true, true);
+    return CeilToInt(std::max(width, whole.GetWidth(true)));
 }
 
 int UIText::MeasureWidthLimit(int width) {
