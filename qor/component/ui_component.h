@@ -1195,7 +1195,7 @@ public:
     /// observer. Moving the content is up to an override.
     virtual void ScrollTo(int x, int y);
     virtual void ScrollBy(int dx, int dy);
-    /// Tells them of the present offset, too where other content has come there without a scroll.
+    /// Only tells all of these. Also for other content that has come there without a scroll.
     void TellOfScroll(int oldX, int oldY);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
