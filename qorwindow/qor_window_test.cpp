@@ -17,7 +17,9 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/event/unified_event.h"
+#include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/widget/progress/ui_progress_bar.h"
 #include "testing/log_of.h"
 #include "testing/output_fixture.h"
 
@@ -265,6 +267,41 @@ TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
     Frame();
     EXPECT_EQ(screen_.At(2, 2), SK_ColorWHITE);
     EXPECT_EQ(screen_.At(25, 25), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, ContentThatNoWindowShowsAsksForNoFrames) {
+    UIText field;
+    field.SetEditable(true);
+    field.SetText(u"a");
+    UIProgressBar bar;
+    bar.SetIndeterminate(true);
+    const auto keepsAsking = [&] {
+        for (int i = 0; i < 100 && IsFrameRequested(); i++) {
+            Frame();
+        }
+        return IsFrameRequested();
+    };
+    Open();
+    Content other;
+    for (UIComponent* moving :
+         {static_cast<UIComponent*>(&field), static_cast<UIComponent*>(&bar)}) {
+        moving->SetWidth(50);
+        moving->SetHeight(20);
+        content_.AddComponent(moving);
+        field.RequestFocus();
+        EXPECT_TRUE(keepsAsking());
+        window_->SetContentLayout(&other);
+        EXPECT_FALSE(keepsAsking());
+        window_->SetContentLayout(&content_);
+        EXPECT_TRUE(keepsAsking());
+        if (moving == &bar) {
+            content_.AddComponent(&field);
+            window_.reset();
+            EXPECT_FALSE(keepsAsking());
+        }
+        content_.RemoveComponent(moving);
+    }
+    content_.RemoveComponent(&field);
 }
 
 TEST_F(QORWindowTest, APartOfTheContentStaysWithItsWindow) {

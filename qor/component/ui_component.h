@@ -1195,6 +1195,8 @@ public:
     /// observer. Moving the content is up to an override.
     virtual void ScrollTo(int x, int y);
     virtual void ScrollBy(int dx, int dy);
+    /// Only tells all of these. Also for other content that has come there without a scroll.
+    void TellOfScroll(int oldX, int oldY);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
     /// Tells the callback and the listeners of a new one.

@@ -198,8 +198,9 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     input_->dragRoot.SetPointer(nullptr);
     const Vector2<int> point = GetFinger(info);
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
-    root->OnDrag(target, MakeEvent(DragEvent::DROPPED, point));
-    target->HandleShadowComponentDrop(info);
+    if (!root->OnDrag(target, MakeEvent(DragEvent::DROPPED, point))) {
+        target->HandleShadowComponentDrop(info);
+    }
     FinishDragAndDrop(*root, point);
 }
 

@@ -231,15 +231,15 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
 
 TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
     HearZoom(*group_);
-    EXPECT_FALSE(Wheel(10));
+    EXPECT_FALSE(Wheel(1));
     UnifiedEvent::isCtrlPressed_ = true;
     for (int step = 0; step < 3; step++) {
         Advance(50ms);
-        EXPECT_TRUE(Wheel(10));
+        EXPECT_TRUE(Wheel(1));
     }
     Advance(100ms);
     EXPECT_EQ(Heard(),
-              "start 1.032000, update 1.032000, update 1.065024, update 1.099105, end 1.099105");
+              "start 1.050000, update 1.050000, update 1.102500, update 1.157625, end 1.157625");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 
     // Slow steps go as far.
@@ -247,33 +247,33 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
     group_->SetOnScaleCallback(
         nullptr, [&](UIComponent*, const ScaleInfo& info) { zoom *= info.scale; }, nullptr);
     for (int step = 0; step < 3; step++) {
-        EXPECT_TRUE(Wheel(10));
+        EXPECT_TRUE(Wheel(1));
         Advance(200ms);
     }
-    EXPECT_NEAR(zoom, 1.099105, 1e-6);
+    EXPECT_NEAR(zoom, 1.157625, 1e-6);
 }
 
 TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     HearZoom(lower_);
     HearZoom(upper_);
     UnifiedEvent::isCtrlPressed_ = true;
-    Wheel(10);
+    Wheel(1);
     upper_.SetVisibility(UIComponent::INVISIBLE);
-    Wheel(-10);
+    Wheel(-1);
     Advance(100ms);
     EXPECT_EQ(Heard(),
-              "start 1.032000, update 1.032000, end 1.032000, start 0.968000, update 0.968000, end "
-              "0.968000");
+              "start 1.050000, update 1.050000, end 1.050000, start 0.950000, update 0.950000, end "
+              "0.950000");
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     HearZoom(*group_);
     UnifiedEvent::isCtrlPressed_ = true;
-    Wheel(10);
+    Wheel(1);
     group_.reset();
     Advance(100ms);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-    EXPECT_EQ(Heard(), "start 1.032000, update 1.032000");
+    EXPECT_EQ(Heard(), "start 1.050000, update 1.050000");
 }
 
 TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {

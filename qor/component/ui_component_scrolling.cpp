@@ -40,7 +40,12 @@ void UIComponent::ScrollTo(int x, int y) {
     SetFadeEdges();
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
+    TellOfScroll(oldX, oldY);
+}
 
+void UIComponent::TellOfScroll(int oldX, int oldY) {
+    const int x = scrollX_;
+    const int y = scrollY_;
     Fire(GetInput().onScrollChange, this, x, y, oldX, oldY);
     GetInput().scrollListeners.ForEach(
         [&](const ScrollCallback* each) { Fire(each->function, this, x, y, oldX, oldY); });

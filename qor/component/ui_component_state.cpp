@@ -5,6 +5,7 @@
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/element/element.h"
 
 namespace KIVO::QOR {
@@ -81,8 +82,9 @@ bool UIComponent::GetRenderFlag() const {
 }
 
 bool UIComponent::CanBeSeen() const {
+    const WindowSceneManager* window = GetWindowSceneManager().get();
     // The layout that is still to come may bring it into view.
-    return addedToScene_ && ShowsInTree() &&
+    return addedToScene_ && (window == nullptr || window->HasOutput()) && ShowsInTree() &&
            (HasState(STATE_FORCE_LAYOUT) || layerGroup_.CanBeSeen());
 }
 

@@ -86,6 +86,7 @@ void WindowSceneManager::BeforeRelease() {
 
 void WindowSceneManager::SetRenderTarget(RenderTarget* target) {
     sceneManager_->SetRenderTarget(target);
+    hasOutput_ = target != nullptr;
 }
 
 void WindowSceneManager::PostRenderEvent() {

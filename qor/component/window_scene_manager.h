@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -65,6 +66,8 @@ public:
 
     /// Stays with the caller, and may be null.
     void SetRenderTarget(RenderTarget* target);
+    /// Whether any window shows it.
+    bool HasOutput() const { return hasOutput_; }
     /// Asks for a frame.
     void PostRenderEvent();
     /// Measures, lays out and records what changed.
@@ -135,6 +138,7 @@ public:
 
 private:
     std::unique_ptr<SceneManager> sceneManager_;
+    std::atomic<bool> hasOutput_ = false;  // the host may give a window another one on any thread
     std::unique_ptr<UISceneManager> scene_;
     std::function<void(WindowSceneManager*)> releaseCallback_;
     std::function<void()> restartInputMethod_;

@@ -862,6 +862,20 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_FALSE(source.IsTextSelected());
 }
 
+TEST_F(TextEditing, WhatAListenerTakesIsNotTypedIntoTheFieldUnderIt) {
+    UIText& target = AddField(u"AA", {0, 150, 200, 20});
+    UIText& source = AddFocused(As(3), {0, 0, 200, 20});
+    for (const bool takes : {true, false}) {
+        root_.SetOnDragEventCallback([=](auto&&...) { return takes; });
+        source.SelectAllText();
+        Draw();
+        LongPress(source, {15, 10});
+        touch_.Move({15, 160});
+        touch_.Up();
+        EXPECT_EQ(target.GetText(), takes ? As(2) : As(5));
+    }
+}
+
 TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
     UIText& text = AddFocused(As(30), {0, 0, 200, 20});
     text.SetSelectText(30, 0);

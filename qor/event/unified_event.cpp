@@ -15,7 +15,6 @@ namespace {
 
 constexpr double KEY_ZOOM_OUT = 0.95;
 constexpr double KEY_ZOOM_IN = 1.05;
-constexpr double WHEEL_ZOOM_PER_MILLE = 0.05;  // for each vp that the wheel would scroll
 
 }  // namespace
 
@@ -140,8 +139,8 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     TurnZoomTo(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
-    const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
-    scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
+    const double notches = component.GetRotationSensitivity() * event.scrollY;
+    scaleRatio_ *= std::pow(notches < 0 ? KEY_ZOOM_OUT : KEY_ZOOM_IN, std::fabs(notches));
     if (!std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_) {
         component.OnScaleUpdate(event.position.x, event.position.y, true);
     }

@@ -1,22 +1,26 @@
 #pragma once
 
 #include "qor/gesture/gesture_listeners.h"
-#include "qor/gesture/gesture_recognizer.h"
+#include "qor/gesture/long_press_gesture_recognizer.h"
+#include "qor/gesture/primary_gesture_recognizer.h"
 
 namespace KIVO::QOR {
 
-/// A tap, and soon after it a second down of the same finger. While it competes, the GesturePointer
-/// waits for that: so a single tap is reported only when no second one came.
-class DoubleTapGestureRecognizer : public GestureRecognizer {
+/// A tap, and soon after it a second down of the same finger nearby. While it competes, the
+/// GesturePointer waits for that: so a single tap is reported only when no second one came.
+class DoubleTapGestureRecognizer : public PrimaryGestureRecognizer {
 public:
     DoubleTapGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnDoubleTapListener> listener)
-        : GestureRecognizer(owner), listener_(OrEmpty(std::move(listener))) {}
+        : PrimaryGestureRecognizer(owner), listener_(OrEmpty(std::move(listener))) {}
 
     const std::shared_ptr<OnDoubleTapListener>& GetListener() const { return listener_; }
 
     GestureType GetGestureType() const override { return GestureType::DOUBLE_TAP; }
-    void AddTouchPointer(const TouchPointerEvent& event) override;
-    void HandleTouchEvent(const TouchPointerEvent& /*event*/) override {}
+    /// What rests as long as a long press is no tap, though nobody may listen for that one.
+    std::chrono::nanoseconds GetRestTime() const override {
+        return LongPressGestureRecognizer::LONG_PRESS_TIME;
+    }
+    void HandleRest() override { Cancel(); }
     void AcceptGesture(int /*pointerId*/) override { Tell(listener_->onDoubleTap); }
     bool HasListener() const override { return listener_->onDoubleTap != nullptr; }
     void ClearGestureListener() override { *listener_ = {}; }

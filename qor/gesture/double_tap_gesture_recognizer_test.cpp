@@ -49,6 +49,33 @@ TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
     EXPECT_EQ(Heard(), (Lines{"a double tap", "a tap cancel"}));
 }
 
+TEST_F(DoubleTapTest, OnlyTapsThatAreNearEachOtherMakeOne) {
+    HeardAfter(300ms);
+    box.rect = {0, 0, 200, 200};
+    const struct {
+        const char* first;
+        TouchPlayer::Point from, to;
+        std::chrono::milliseconds held;
+        Lines heard;
+    } cases[] = {
+        {"a swipe", {1, 1}, {1, 10}, 0ms, {"a tap down 1,1", "a tap cancel"}},
+        {"a hold", {1, 1}, {1, 1}, 500ms, {"a tap down 1,1", "a tap up 1,1", "a tap"}},
+        {"a far tap", {1, 102}, {1, 102}, 0ms, {"a tap down 1,102", "a tap up 1,102", "a tap"}},
+    };
+    for (const auto& [first, from, to, held, heard] : cases) {
+        SCOPED_TRACE(first);
+        touch.Down(from);
+        Advance(held);
+        touch.Move(to);
+        touch.Up();
+        touch.Tap({1, 1});
+        Lines all = heard;
+        all.insert(all.end(), "a tap down 1,1");
+        EXPECT_EQ(Heard(), all);
+        EXPECT_EQ(HeardAfter(300ms), (Lines{"a tap up 1,1", "a tap"}));
+    }
+}
+
 TEST_F(DoubleTapTest, RemovingItLetsGoOfTheArena) {
     box.detector.RemoveGestureRecognizer(doubleTap);
     EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap"}));

@@ -1,6 +1,7 @@
 #include "qor/gesture/gesture_pointer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/logger.h"
 #include "qor/gesture/gesture_recognizer.h"
@@ -97,6 +98,7 @@ void GesturePointer::Move(const TouchPointerEvent& event) {
 void GesturePointer::Up(const TouchPointerEvent& event) {
     Move(event);
     up_ = true;
+    upPosition_ = event.position;
     for (Place& place : places_) {
         place.hears = false;
     }
@@ -127,9 +129,8 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
     for (Place& place : places_) {
         const Recognizer recognizer =
             place.type == GestureType::DOUBLE_TAP ? VisitCompetitor(place) : nullptr;
-        if (recognizer != nullptr && down.pointerId == id_ &&
-            std::ranges::find(touched, recognizer) != touched.end() &&
-            AsSeenBy(*recognizer, down).action == TouchAction::FIRST_DOWN) {
+        if (recognizer != nullptr && IsSecondTap(down, *recognizer) &&
+            std::ranges::find(touched, recognizer) != touched.end()) {
             timer_.Stop();
             outdated_ = false;  // the new touch is its own
             Decide(place, MayWin(*recognizer));
@@ -248,6 +249,14 @@ bool GesturePointer::IsAwaitingSecondTap() const {
     return std::ranges::any_of(places_, [](const Place& place) {
         return place.competes && place.type == GestureType::DOUBLE_TAP;
     });
+}
+
+bool GesturePointer::IsSecondTap(const TouchPointerEvent& down,
+                                 const GestureRecognizer& doubleTap) const {
+    const Vector2<float> way = down.position - upPosition_;
+    return down.pointerId == id_ &&
+           std::hypot(way.x, way.y) <= doubleTap.vp2px(DOUBLE_TAP_WAY_VP) &&
+           AsSeenBy(doubleTap, down).action == TouchAction::FIRST_DOWN;
 }
 
 void GesturePointer::DecideAsTap() {

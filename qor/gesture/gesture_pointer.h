@@ -26,6 +26,7 @@ public:
 
     /// From the first up to the second down.
     static constexpr std::chrono::milliseconds DOUBLE_TAP_TIME{300};
+    static constexpr float DOUBLE_TAP_WAY_VP = 100;
 
     /// The recognizers come from the inside out.
     GesturePointer(int id, const Recognizers& touched);
@@ -90,6 +91,7 @@ private:
     void OnRest(std::chrono::nanoseconds rested);
 
     bool IsAwaitingSecondTap() const;
+    bool IsSecondTap(const TouchPointerEvent& down, const GestureRecognizer& doubleTap) const;
     /// The first that is left wins. Double taps have lost.
     void DecideAsTap();
     bool MayWin(GestureRecognizer& recognizer) const;
@@ -100,6 +102,7 @@ private:
     std::vector<Place> places_;  // in the order in which they would win
     size_t firstDrag_;           // that has asked for the finger
     bool up_ = false;
+    Vector2<float> upPosition_;
     bool outdated_ = false;  // another touch has begun, which this finger's winner must not take
     LoopTimer timer_;        // for long presses, and after the up for double taps
 };

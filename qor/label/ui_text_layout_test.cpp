@@ -3,6 +3,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "testing/log_of.h"
 #include "testing/text_fixture.h"
 
@@ -195,6 +196,32 @@ TEST_F(TextLayoutTest, OnlyALineWithAnEllipsisIsHeldToItsWidth) {
     text.SetEllipsize(QORPaint::TRUNCATE_END);
     Measure(text, Exactly(80), ANY);
     EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(40), testing::Le(80)));
+}
+
+TEST_F(TextLayoutTest, ATextAsWideAsItsContentHasRoomForTheEllipsisOfItsLastLine) {
+    const std::u16string whole = u"AAAAAA\nAAAA\nAAAAA\nAA";
+    const struct {
+        int mode;
+        int lines;
+        int width;
+        std::u16string end;
+    } cases[] = {
+        {QORPaint::TRUNCATE_END, 1, 70, u"AAAAAA…"},  {QORPaint::TRUNCATE_END, 2, 60, u"AAAA…"},
+        {QORPaint::TRUNCATE_END, 3, 60, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 4, 60, u"AA"},
+        {QORPaint::TRUNCATE_START, 1, 60, u"AAAAAA"}, {QORPaint::TRUNCATE_MIDDLE, 1, 60, u"AAAAAA"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.mode << " " << c.lines);
+        UIText& text = AddText(whole);
+        Wrap(text);
+        text.SetMaxLines(c.lines);
+        text.SetEllipsize(c.mode);
+        Settle();
+        EXPECT_EQ(text.GetWidth(), c.width);
+        const LineInfo& last = text.GetLayout()->GetLineInfos().back();
+        EXPECT_EQ(text.GetLayout()->GetDisplayText().substr(last.start, last.end - last.start),
+                  c.end);
+    }
 }
 
 TEST_F(TextLayoutTest, IllegalLinesAndAlignmentsAreRefused) {

@@ -152,7 +152,6 @@ void UIListComponent::OnViewBoundToWindow() {
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
     prefetchWorker_->SetRefreshRate(GetRefreshRate());
     prefetchWorker_->Add(this);
-    ScrollTo(0, 0);
 }
 
 void UIListComponent::OnViewUnboundFromWindow() {

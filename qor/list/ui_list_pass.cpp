@@ -272,10 +272,10 @@ void UIListPass::ForwardMeasureLayoutStep3() {
         FinishLayout();
     }
     parts_.records->Clear();
-    if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
-        list_.GetScrolling().ForwardListOnScrolled(0, 0);
-    }
     focusKeeper_.Recover();
+    if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
+        list_.TellOfScroll(list_.GetScrollX(), list_.GetScrollY());
+    }
 }
 
 void UIListPass::FinishLayout() {

@@ -255,10 +255,8 @@ void CanvasHolder::DrawPicture(sk_sp<SkPicture> picture) {
 }
 
 void CanvasHolder::DrawElement(IElement* element) {
-    if (mode_ != Mode::RECORDING || element == nullptr) {
-        return;
-    }
-    const std::shared_ptr<IElementRenderPlugin> plugin = element->CreateElementRenderPlugin();
+    const std::shared_ptr<IElementRenderPlugin> plugin =
+        element != nullptr ? element->CreateElementRenderPlugin() : nullptr;
     if (plugin != nullptr) {
         const RectT<int> bounds = element->GetBounds();
         plugin->DrawElement(*this, element, bounds.width, bounds.height);

@@ -206,7 +206,7 @@ TEST(CanvasHolder, RefusesAMeshThatTheArraysDoNotHold) {
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 256}.CountVertices()), 0);
 }
 
-TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileRecording) {
+TEST(CanvasHolder, DrawsElementsThroughTheirPlugin) {
     FakeElement element;
     CanvasHolder holder;
     holder.DrawElement(&element);
@@ -219,7 +219,11 @@ TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileRecording) {
     element.hasPlugin = true;
     const SkBitmap pixels = NewPixels();
     CanvasHolder(QORSkiaTexture(pixels)).DrawElement(&element);
-    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorTRANSPARENT);
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorBLACK);
+    pixels.eraseColor(SK_ColorTRANSPARENT);
+    SkCanvas page(pixels);
+    CanvasHolder(&page).DrawElement(&element);
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorBLACK);
 }
 
 TEST(CanvasHolder, TellsWhenThereIsNoListOrNoItem) {

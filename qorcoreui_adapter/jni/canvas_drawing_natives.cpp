@@ -146,8 +146,8 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
     }
     Rect rect;
     QORArc arc;
-    if (Check(HostValues::ReadRect(env, jRect, "Canvas", rect) && ReadArc(env, jArc, arc),
-              "Canvas jni DrawArc: Get param from java failed")) {
+    constexpr const char* MESSAGE = "Canvas jni DrawArc: Get param from java failed";
+    if (GetRectFromJava(env, jRect, rect, MESSAGE) && Check(ReadArc(env, jArc, arc), MESSAGE)) {
         canvas->DrawArc(rect, arc, *paint);
     }
 }

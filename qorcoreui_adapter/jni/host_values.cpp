@@ -83,7 +83,7 @@ HostClass g_fontMetricsClass("kivo/qor/render/Paint$FontMetrics", "(FFFFF)V");
 
 }  // namespace
 
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
+bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect, bool mayBeEmpty) {
     RectFields::Ids ids;
     if (!FindRectFields(env, source, unit, g_rectFields, ids)) {
         return false;
@@ -92,7 +92,8 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
     const float top = env->GetFloatField(source, ids[1]);
     const float right = env->GetFloatField(source, ids[2]);
     const float bottom = env->GetFloatField(source, ids[3]);
-    if (left >= right || top >= bottom) {
+    const bool empty = left == right || top == bottom;
+    if (left > right || top > bottom || (empty && !mayBeEmpty)) {
         LogError("%s jni: Get rectangle java invalid field(left %f top %f right %f bottom %f)",
                  unit, left, top, right, bottom);
         return false;

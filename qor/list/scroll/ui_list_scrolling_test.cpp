@@ -76,6 +76,41 @@ protected:
     Point finger_;
 };
 
+TEST_F(ListScrolling, WhoHearsOfAJumpMayChangeRowsAndOtherViews) {
+    Show(50);
+    UIComponent& other = Add(root_, {0, 150, 10, 10});
+    list_.SetOnScrollChangeCallback([&](auto&&...) {
+        list_.SetOnScrollChangeCallback(nullptr);
+        provider_.Change(45);
+        other.SetHeight(30);
+    });
+    list_.ScrollToPosition(45);
+    Settle();
+    EXPECT_EQ(Shown(), "41@0 42@20 43@40 44@60 45'@80");
+    EXPECT_EQ(other.GetHeight(), 30);
+}
+
+TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
+    Show(50);
+    list_.SetOnScrollChangeCallback([](UIComponent*, int, int y, int, int oldY) {
+        Note(std::to_string(oldY).append(">").append(std::to_string(y)));
+    });
+    const std::tuple<const char*, std::function<void()>, const char*> changes[] = {
+        {"a scroll", [&] { list_.ScrollBy(0, 30); }, "0>30"},
+        {"a jump", [&] { list_.ScrollToPosition(45); }, "30>30"},
+        {"fewer rows", [&] { provider_.Remove(10, 40); }, "30>30"},
+        {"a change", [&] { provider_.Change(7); }, ""},
+        {"away", [&] { root_.RemoveComponent(&list_); }, ""},
+        {"back", [&] { root_.AddComponent(&list_); }, ""},
+    };
+    for (const auto& [what, change, heard] : changes) {
+        SCOPED_TRACE(what);
+        change();
+        Settle();
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
 TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
     Show(100);
     const std::function<void()> ends[] = {[&] { touch_.Cancel(); },

@@ -409,6 +409,8 @@ TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
         {END, 1, u"abcde\u0301\nd", u"abcd….", 4, 2},
         {END, 2, u"a\nab" SMILEY u"\n\nd", u"a|ab" SMILEY u"…", 6, 1},
         {START, 1, u"abc\nd", u"abc"},
+        {START, 1, u"abcde\nd", u"abcde"},
+        {MIDDLE, 1, u"abcde\nd", u"abcde", 2},
         {END, 2, u"a\n\nb\nc", u"a|", 2, 0},
         {MIDDLE, 1, u"\r\nb", u""},
         // Modes that do not apply.

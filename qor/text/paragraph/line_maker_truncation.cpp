@@ -45,9 +45,11 @@ void LineMaker::Shorten(LineInfo& line) {
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. A line that fits still has to tell that more follows: its line break gives way.
-    if (hidden.start == hidden.end && hasMore &&
-        input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END) {
+    // 2. A line that fits still has to tell that more follows, but only at its end: where there is
+    // room, its line break gives way.
+    if (input_.paint.GetTruncationMode() != QORPaint::TRUNCATE_END) {
+        hidden.end = line.fullWidth <= room ? hidden.start : hidden.end;
+    } else if (hidden.start == hidden.end && hasMore) {
         hidden = {line.end, measured_.paragraphs[line.paragraphIndex].end};
         line.end = hidden.end;
     }

@@ -19,7 +19,6 @@ public:
     /// The element stays with the caller.
     explicit ImageRichStyle(Element* element, uint8_t alignment = ALIGN_BOTTOM);
 
-    /// Shows in recordings only, as every element does.
     void ReplaceDraw(CanvasHolder& canvas, const QORPaint::FontMetrics& metrics,
                      const QORPoint& point) const override;
     uint32_t GetWidth() const override;

@@ -448,6 +448,26 @@ TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
     EXPECT_EQ(Heard(), "0, 1, 0, -1");
 }
 
+TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
+    UIRadioButton& button = AddRadio();
+    Draw();
+    const std::function<void()> choices[] = {
+        [&] {
+            touch_.Tap({50, 10});
+        },
+        [&] { group_->SetCheckedButtonByIndex(0); },
+    };
+    for (const auto& choose : choices) {
+        button.SetChecked(false);
+        Heard();
+        choose();
+        EXPECT_EQ(Marks(), "x");
+        EXPECT_EQ(Heard(), "0");
+        choose();
+        EXPECT_EQ(Heard(), "");
+    }
+}
+
 TEST_F(RadioContainerTest, AButtonIsCheckedWhenItComesSoOrWithTheIndexFirstAskedFor) {
     group_->SetCheckedButtonByIndex(1);
     group_->SetCheckedButtonByIndex(0);
@@ -480,6 +500,7 @@ TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
     front.Toggle();
     EXPECT_EQ(Marks(), "-x");
     group_.reset();
+    RunTasks();
     old.SetChecked(false);
     old.SetChecked(true);
     EXPECT_EQ(Heard(), "1, 0, 1");

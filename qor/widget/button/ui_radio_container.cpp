@@ -36,7 +36,12 @@ bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfi
 
 void UIRadioContainer::OnButtonChanged(uint64_t id) {
     const UIRadioButton* button = GetButtonById(static_cast<long>(id));
-    if (button != nullptr && button->IsChecked()) {
+    if (button == nullptr || !button->IsChecked()) {
+        return;
+    }
+    if (button == GetCheckedButton()) {  // also one that was unchecked directly
+        Fire(checkedChangedCallback_, this, GetCheckedIndex());
+    } else {
         SetCheckedButtonByIndex(IndexOfChild(button));
     }
 }
@@ -50,13 +55,15 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
         rememberedIndex_ = index;
     }
     UIRadioButton* button = GetButtonByIndex(index);
-    if (button == nullptr || button == GetCheckedButton() || !MakeWayFor(*button)) {
+    if (button == nullptr || (button == GetCheckedButton() && button->IsChecked()) ||
+        !MakeWayFor(*button)) {
         return;
     }
     checked_ = button;
-    button->SetChecked(true);
-    if (button == GetCheckedButton()) {
+    if (button->IsChecked()) {
         Fire(checkedChangedCallback_, this, GetCheckedIndex());
+    } else {
+        button->SetChecked(true);  // and OnButtonChanged tells of it
     }
 }
 

@@ -108,6 +108,27 @@ TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
     EXPECT_EQ(timer.GetText().front(), u'-');
 }
 
+TEST_F(ClocksTest, ATickTimerShowsEachSecondOnceAndZeroWithoutASign) {
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
+    for (const bool down : {true, false}) {
+        timer.SetCountDown(down);
+        timer.SetBase(SystemClock::Now() + 2s);
+        timer.Start();
+        std::vector<std::u16string> shown;
+        for (int i = 0; i < 8; i++) {
+            Pass(500ms);
+            shown.push_back(timer.GetText());
+        }
+        const std::vector<std::u16string> texts =
+            down ? std::vector<std::u16string>{u"00:02", u"00:01",  u"00:01",  u"00:00",
+                                               u"00:00", u"-00:01", u"-00:01", u"-00:02"}
+                 : std::vector<std::u16string>{u"-00:02", u"-00:01", u"-00:01", u"00:00",
+                                               u"00:00",  u"00:01",  u"00:01",  u"00:02"};
+        EXPECT_EQ(shown, texts);
+        timer.Stop();
+    }
+}
+
 TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 50, 200, 50});

@@ -1,5 +1,6 @@
 #include "qor/widget/clock/ui_tick_timer.h"
 
+#include <cmath>
 #include <cstdlib>
 
 #include "base/fire.h"
@@ -70,22 +71,22 @@ int64_t UITickTimer::GetElapsedMilliseconds() const {
 }
 
 void UITickTimer::Update() {
-    int64_t milliseconds = 0;
-    if (IsCounting()) {
-        milliseconds = GetElapsedMilliseconds();
-        negative_ = milliseconds < 0;
-    }
+    const int64_t milliseconds = IsCounting() ? GetElapsedMilliseconds() : 0;
     if (localizationCallback_) {
         Fire(localizationCallback_, milliseconds);
         return;
     }
-    const std::time_t seconds = std::abs(milliseconds / 1000);
+    // A second that has begun counts only when it is over, either way.
+    const double seconds = static_cast<double>(milliseconds) / 1000;
+    const auto shown =
+        static_cast<std::time_t>(countDown_ ? std::ceil(seconds) : std::floor(seconds));
+    const std::time_t magnitude = std::abs(shown);
     std::tm fields{};
-    if (gmtime_r(&seconds, &fields) == nullptr) {
+    if (gmtime_r(&magnitude, &fields) == nullptr) {
         return;
     }
     if (const std::wstring text = FormatTime(format_, fields); !text.empty()) {
-        SetText(std::wstring(negative_ ? L"-" : L"").append(text));
+        SetText(std::wstring(shown < 0 ? L"-" : L"").append(text));
     }
 }
 

@@ -69,7 +69,6 @@ private:
     std::u16string format_ = DEFAULT_FORMAT;
     SystemClock::TimePoint base_ = SystemClock::Now();
     bool countDown_ = false;
-    bool negative_ = false;  // when it last counted
 };
 
 }  // namespace KIVO::QOR

@@ -19,7 +19,6 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr size_t DEFAULT_ITEM_NUM = 5;
-constexpr float ROTATION_SENSITIVITY = 0.6f;
 constexpr char16_t NO_VALUE[] = u" ";
 
 int64_t Signed(size_t value) {

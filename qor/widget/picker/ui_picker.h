@@ -189,6 +189,8 @@ public:
 private:
     static constexpr int DEFAULT_TEXT_SIZE = 25;
     static constexpr int NO_KEY = -1;
+    /// With which each notch of a mouse's wheel turns it by one value.
+    static constexpr float ROTATION_SENSITIVITY = 0.6f;
 
     /// What the selected row has, or each of the others.
     struct RowKind {

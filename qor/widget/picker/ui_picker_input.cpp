@@ -280,10 +280,13 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     return true;
 }
 
-bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
-                                      float dy) {
+bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*dx*/, float dy) {
     if (IsStoppedAt(dy < 0)) {
         return false;
+    }
+    if (event.sourceDevice == SourceDevice::MOUSE) {
+        const float notches = event.scrollY * GetRotationSensitivity() / ROTATION_SENSITIVITY;
+        dy = notches * static_cast<float>(std::max(GetStepDistance(), 1));
     }
     turn_.Move(Y_AXIS, 0, dy);
     return true;

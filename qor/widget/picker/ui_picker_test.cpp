@@ -568,12 +568,21 @@ TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) 
     }
 }
 
-TEST_F(PickerTest, TheMouseWheelTurnsIt) {
-    StartAt(5);
-    for (const auto& [notches, heard] : {std::pair{-3, "5>6, 6>7"}, {3, "7>6, 6>5"}}) {
-        EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 100}, notches)));
-        Draw();
-        EXPECT_EQ(Heard(), heard);
+TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
+    for (const int height : {75, 150, 200, 1500}) {
+        SCOPED_TRACE(height);
+        picker_.SetHeight(height);
+        StartAt(5);
+        for (const auto& [notches, heard] :
+             {std::pair{-1, "5>6"}, {-1, "6>7"}, {2, "7>6, 6>5"}, {1, "5>4"}}) {
+            EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 10}, notches)));
+            Draw();
+            EXPECT_EQ(Heard(), heard);
+        }
+        Advance(1s);
+        Settle();
+        EXPECT_EQ(picker_.GetValue(), 4u);
+        EXPECT_EQ(Row(1).GetTop(), 0);
     }
 }
 

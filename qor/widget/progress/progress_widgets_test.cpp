@@ -110,6 +110,29 @@ TEST_F(ProgressBarTest, AValueIsSnappedAndThenClamped) {
     }
 }
 
+TEST_F(ProgressBarTest, AStepOfTheCrownIsOneThatAHandWouldMake) {
+    auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
+    const auto turn = [&](float steps) {
+        EXPECT_TRUE(slider.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0}));
+        return slider.GetProgress();
+    };
+    const struct {
+        int max, step, from, to;
+    } cases[] = {{100, 1, 30, 35}, {1000, 1, 300, 350}, {10, 1, 3, 4}, {100, 10, 30, 40}};
+    for (const auto& [max, step, from, to] : cases) {
+        SCOPED_TRACE(testing::Message() << max << " by " << step);
+        slider.SetMax(max);
+        slider.SetStep(step);
+        slider.SetProgress(from);
+        EXPECT_EQ(turn(1), to);
+        EXPECT_EQ(turn(-1), from);
+        for (int part = 0; part < 8; part++) {
+            turn(0.125f);
+        }
+        EXPECT_EQ(slider.GetProgress(), to);
+    }
+}
+
 TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     Observe(slider);
@@ -688,9 +711,18 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     for (const float bad : {-1.0f, 6.0f, NAN}) {
         EXPECT_THAT(LogOf([&] { rating_.SetRating(bad); }), HasSubstr("SetRating input param"));
     }
-    rating_.SetStarsNum(3);
-    EXPECT_EQ(rating_.GetMax(), 6);
-    EXPECT_EQ(rating_.GetProgress(), 3);
+}
+
+TEST_F(RatingTest, KeepsItsScoreWithAnotherNumberOfStars) {
+    rating_.SetRating(4);
+    rating_.SetRatingChangedListener(NoteValue);
+    for (const auto& [stars, score, heard] :
+         {std::tuple{10, 4, "8"}, {6, 4, ""}, {3, 3, "6"}, {5, 3, ""}}) {
+        rating_.SetStarsNum(stars);
+        EXPECT_EQ(rating_.GetMax(), 2 * stars);
+        EXPECT_EQ(rating_.GetRating(), score);
+        EXPECT_EQ(Heard(), heard);
+    }
 }
 
 TEST_F(RatingTest, TheStarsBeginWhereOneBeginsToRead) {

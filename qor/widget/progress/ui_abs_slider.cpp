@@ -16,8 +16,6 @@ constexpr int DEFAULT_END_INSET = 35;
 constexpr int DEFAULT_THUMB_SIZE = 60;
 constexpr int THUMB_STROKE_WIDTH = 2;
 constexpr uint32_t THUMB_TEXT_SIZE = 25;
-/// How many accessibility actions cross the range.
-constexpr int BARRIERFREE_STEPS = 20;
 
 std::unique_ptr<ShapeElement> MakeThumb() {
     auto shape = std::make_unique<ShapeElement>();
@@ -200,8 +198,7 @@ bool UIAbsSlider::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
         GetIsIndeterminate()) {
         return false;
     }
-    const int64_t step = std::max<int64_t>(GetStep(), GetRange() / BARRIERFREE_STEPS);
-    SetProgress(SaturatedInt(progress_ + (forward ? step : -step)));
+    SetProgress(SaturatedInt(progress_ + (forward ? GetLargeStep() : -GetLargeStep())));
     return true;
 }
 

@@ -8,6 +8,7 @@
 
 #include "base/fire.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/rotation_event.h"
 
 namespace KIVO::QOR {
 
@@ -114,8 +115,13 @@ bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {
     if (GetWidth() == 0) {
         return false;
     }
-    const int64_t turned = int64_t{GetRotationEventOffsetInPixels(event)} * step_;
-    SetProgressInternal(SaturatedInt(GetProgress() - turned), true);
+    const double turned = double{event.rotationValue} * GetRotationSensitivity();
+    turnedSteps_ -= turned * static_cast<double>(GetLargeStep()) / step_;
+    const int steps = TruncToInt(turnedSteps_);
+    turnedSteps_ = std::isfinite(turnedSteps_) ? std::fmod(turnedSteps_, 1) : 0;
+    if (steps != 0) {
+        SetProgressInternal(SaturatedInt(GetProgress() + int64_t{steps} * step_), true);
+    }
     return true;
 }
 

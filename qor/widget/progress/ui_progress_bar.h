@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdint>
 #include <limits>
 #include <memory>
 #include <string>
@@ -138,7 +140,7 @@ public:
     void OnWidthChanged(int /*width*/) override { RequestInvalidate(); }
     void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
     void OnDraw() override;
-    /// The crown moves the progress by a step for each of its pixels.
+    /// The crown moves the progress by large steps, or by parts of them.
     bool OnRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -159,6 +161,8 @@ protected:
     void FollowContent();
     /// Negative while the maximum lies below the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
+    /// Of those who do not see or touch the bar: a few cross its range, however fine its step is.
+    int64_t GetLargeStep() const { return std::max<int64_t>(step_, GetRange() / LARGE_STEPS); }
     /// The room that the hint takes above the bar, or if negative below it.
     int GetHintTextOffset();
     /// The end inset of content of this length; none where it is too short for two.
@@ -191,6 +195,7 @@ protected:
 
 private:
     static constexpr int DEFAULT_THICKNESS = 10;
+    static constexpr int LARGE_STEPS = 20;
 
     struct DividerLine {
         ShapeElement shape;
@@ -239,6 +244,7 @@ private:
     int min_ = 0;
     int max_ = 100;
     int step_ = 1;
+    double turnedSteps_ = 0;  // by the crown, less than one
     int maxWidth_ = std::numeric_limits<int>::max();
     int maxHeight_ = std::numeric_limits<int>::max();
     int orientation_ = HORIZONTAL;

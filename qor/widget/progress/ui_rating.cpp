@@ -61,10 +61,12 @@ void UIRating::SetStarsNum(uint8_t number) {
     if (number == starsNum_) {
         return;
     }
+    const float rating = GetRating();
     starsNum_ = number;
     ProvideStarLayers();
     RequestLayout();
     SetMax(halfFilled_ ? number * HALVES_PER_STAR : number);
+    SetProgress(std::min(TruncToInt(std::round(rating * GetProgressPerStar())), GetMax()));
 }
 
 void UIRating::SetStepSize(float size) {

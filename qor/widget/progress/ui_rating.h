@@ -30,7 +30,8 @@ public:
     void SetRating(float rating);
     float GetRating() const { return static_cast<float>(GetProgress()) / GetProgressPerStar(); }
     float GetProgressPerStar() const;
-    /// Keeps the progress, not the score. The steps are halves if there is a half-filled element.
+    /// Keeps the score, as far as there are stars. The steps are halves if there is a half-filled
+    /// element.
     void SetStarsNum(uint8_t number);
     uint8_t GetStarsNum() const { return starsNum_; }
     /// Whole stars from 1 on, halves below. Logged and refused at a progress of 0, and for a size

@@ -459,11 +459,11 @@ TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
     int changes = 0;
     date.onDateChanged_ = [&](auto&&...) { ++changes; };
     Settle();
-    Turn(0, -150);
+    Turn(0, -200);
     EXPECT_EQ(changes, 0);
     EXPECT_EQ(page_.GetScrollY(), 0);
     Rest();
-    Turn(0, -150);
+    Turn(0, -200);
     EXPECT_GT(changes, 0);
 }
 
@@ -501,13 +501,13 @@ TEST_F(WheelTest, AFormScrollsPastItsPickersAndOneUnderARestingWheelTurns) {
     }
     EXPECT_EQ(changes, 0);
     Rest();
-    Turn(0, -150);
+    Turn(0, -200);
     EXPECT_GT(changes, 0);
     EXPECT_EQ(page_.GetScrollY(), 600);
 
     // The wheel of a picker keeps its steps too, and another place is another matter.
     const int before = changes;
-    Turn(0, -150);
+    Turn(0, -200);
     EXPECT_GT(changes, before);
     pointer_ = {100, 80};
     Turn(0, -60);

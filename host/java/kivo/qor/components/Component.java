@@ -619,7 +619,8 @@ public class Component extends NativeObject {
     /**
      * Drag and drop. Of the actions 1, started, 2, moved, and 5, ended, reach all components; 3, entered,
      * and 4, left, each that the finger comes over, its children included; 6, dropped, the innermost, and
-     * those around it until one answers true. The point is on the screen.
+     * those around it until one answers true; a text that nobody has taken is typed into the field there.
+     * The point is on the screen.
      */
     public interface InnerDragEventListener {
         boolean onDrag(Component component, int action, float x, float y);

@@ -40,6 +40,10 @@ import kivo.qor.utils.Rect;
  * });
  * </pre>
  *
+ * Its scrolled listener hears of each scroll, and of each jump or change that brings other items into view.
+ * The x and y count the pixels that were scrolled through since the list was made, and stay in a jump: which
+ * items show, its layout manager tells.
+ *
  * In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
  * first screenful, and scrolls through the rest itself.
  */

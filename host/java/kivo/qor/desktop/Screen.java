@@ -220,7 +220,7 @@ public final class Screen {
                 () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
 
-    /** For the component with the focus. A step of -1 goes as far as one down of the wheel. */
+    /** For the component with the focus. A step of -1 scrolls as far as one down of the wheel. */
     public void turnCrown(float amount) {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
@@ -228,6 +228,15 @@ public final class Screen {
     /** A key that goes down again before it has gone up is one that is held. */
     public void key(Key key, boolean down) {
         uiThread.postTask(() -> dispatch(down ? 0 : 1, key, false));
+    }
+
+    /** Presses the key, and runs the other on the UI thread when nobody there has a use for it. */
+    public void press(Key key, Runnable otherwise) {
+        uiThread.postTask(() -> {
+            if (!dispatch(0, key, false)) {
+                otherwise.run();
+            }
+        });
     }
 
     /** Lets the key go without a click of what it holds pressed. */
@@ -241,13 +250,14 @@ public final class Screen {
         });
     }
 
-    private void dispatch(int action, Key key, boolean meta) {
+    private boolean dispatch(int action, Key key, boolean meta) {
         int[] info = {action, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0, key.ctrl() ? 1 : 0,
             key.alt() ? 1 : 0, meta ? 1 : 0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
         Long since = action == 0 ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
         long[] times = {since != null ? Math.max(now - since, 1) : 0, now};
-        engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[] {"keyboard"});
+        return engine.nativeDispatchKeyboardEvent(
+                window, 0, info, times, new String[] {"keyboard"});
     }
 
     /** Has the UI thread answer, after the input that is on its way; what that asks itself, at once. */

@@ -24,10 +24,15 @@ import java.awt.event.MouseWheelEvent;
 import java.awt.image.BufferedImage;
 import java.util.HashMap;
 import java.util.Map;
+import java.util.Objects;
 import java.util.concurrent.CompletableFuture;
+import java.util.stream.Stream;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
 import javax.swing.JMenuBar;
+import javax.swing.JMenuItem;
+import javax.swing.KeyStroke;
+import javax.swing.MenuElement;
 import javax.swing.Timer;
 import kivo.qor.components.Text;
 
@@ -241,7 +246,13 @@ public final class ScreenWindow {
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
                 keysDown.put(event.getExtendedKeyCode(), key);
-                screen.key(key, true);
+                JMenuItem shortcut = findItem(frame.getJMenuBar(), KeyStroke.getKeyStrokeForEvent(event));
+                if (shortcut == null) {
+                    screen.key(key, true);
+                } else {
+                    event.consume();  // or the menu would act before the focused text is asked
+                    screen.press(key, () -> EventQueue.invokeLater(() -> shortcut.doClick(0)));
+                }
                 typed = key.typed();
             }
 
@@ -263,6 +274,15 @@ public final class ScreenWindow {
                 }
             }
         });
+    }
+
+    /** Null when the keys are no item's accelerator. */
+    private static JMenuItem findItem(MenuElement menu, KeyStroke keys) {
+        if (menu instanceof JMenuItem item && keys.equals(item.getAccelerator())) {
+            return item;
+        }
+        return menu == null ? null : Stream.of(menu.getSubElements()).map(part -> findItem(part, keys))
+                .filter(Objects::nonNull).findFirst().orElse(null);
     }
 
     /** Another window will get the release of what is down now. */

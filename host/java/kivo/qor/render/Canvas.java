@@ -220,7 +220,6 @@ public final class Canvas extends NativeObject {
     public static native void nativeDrawChangelessTexture(
             long handle, float x, float y, long texture);
     public static native void nativeDrawPicture(long handle, long picture);
-    /** Not on the page of a PDF document. */
     public static native void nativeDrawElement(long handle, long element);
 
     /** The saves answer the count before the call, for nativeRestoreToCount. */

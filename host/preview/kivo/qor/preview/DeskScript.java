@@ -11,6 +11,8 @@ import java.awt.datatransfer.StringSelection;
 import javax.swing.JFrame;
 import javax.swing.JMenu;
 import javax.swing.JMenuBar;
+import javax.swing.JMenuItem;
+import javax.swing.KeyStroke;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
@@ -29,12 +31,26 @@ final class DeskScript {
     private Button touched;
     private ScrollView board;
     private String clicks = "";
+    private static String chosen = "";
 
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
         script.expectPixel("the content shows", script.at(1, 1), DAWN);
         script.expectPixel("a tablet fits a laptop", script.at(530, 850), DUSK);
         focus("Desk");
+    }
+
+    private static JMenuBar menu() {
+        JMenu items = new JMenu("Items");
+        for (String keys : new String[] {"ctrl A", "ctrl N"}) {
+            JMenuItem item = new JMenuItem(keys);
+            item.setAccelerator(KeyStroke.getKeyStroke(keys));
+            item.addActionListener(event -> chosen += keys);
+            items.add(item);
+        }
+        JMenuBar menu = new JMenuBar();
+        menu.add(items);
+        return menu;
     }
 
     private static void focus(String window) {
@@ -44,11 +60,11 @@ final class DeskScript {
     public static void main(String[] arguments) {
         try {
             DeskScript desk = new DeskScript();
+            desk.playSizes();
             desk.playShortcuts();
             desk.playDeadKeys();
             desk.playClipboard();
             desk.playWheel();
-            desk.playSizes();
             desk.playFocusLoss();
         } catch (Exception | AssertionError failure) {
             failure.printStackTrace();
@@ -85,6 +101,9 @@ final class DeskScript {
         script.tap(field);
         xdotool("key a ctrl+1 ctrl+minus alt+f b");
         expectText("ab");
+        xdotool("key ctrl+a ctrl+n");
+        script.expect("the menu has what the text leaves", () -> chosen.equals("ctrl N"));
+        xdotool("key Right");
     }
 
     private void playDeadKeys() {
@@ -132,9 +151,7 @@ final class DeskScript {
         int width = page.getWidth();
         int height = page.getHeight();
         script.expectPixel("it shows to its end", new Script.Spot(width - 8, height - 8), Kit.DAWN);
-        JMenuBar menu = new JMenuBar();
-        menu.add(new JMenu("Menu"));
-        window.setMenu(menu);
+        window.setMenu(menu());
         script.expect("the menu is there", () -> window.toDesktop(0, 0).y > 0);
         script.expect("it takes nothing", () -> page.getWidth() == width && page.getHeight() == height);
         script.expectPixel("all still shows", new Script.Spot(width - 8, height - 8), Kit.DAWN);

@@ -522,6 +522,17 @@ public class CanvasTest {
                 .assertTheRestLogs(NO_CANVAS);
     }
 
+    @Test
+    public void aRectangleWithoutHeightIsEmptyAndNoMistake() {
+        RectFloat empty = rect(3, 5, 9, 5);
+        assertLogs(() -> {
+            Canvas.nativeDrawRect(canvas, empty, red);
+            Canvas.nativeClipRect(canvas, empty, 0);
+            Canvas.nativeDrawRect(canvas, rect(0, 0, SIZE, SIZE), red);
+        });
+        assertNull(extentOf(RED, pixels));
+    }
+
     /** As a host may write its own, but wrong. */
     private static final class ShortPoint {
         @SuppressWarnings("unused")
@@ -529,12 +540,12 @@ public class CanvasTest {
     }
 
     @Test
-    public void pointsNeedTwoCoordinatesAndRectanglesAnArea() {
+    public void pointsNeedTwoCoordinatesAndRectanglesTheirEdgesInOrder() {
         assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, red),
                 "The position of line is wrong", "DrawLine_GetPointFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), red),
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 2, 9), red),
                 "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
-                        + "right 3.000000 bottom 9.000000)",
+                        + "right 2.000000 bottom 9.000000)",
                 "DrawRect_GetRecFromJava has nullptr");
         assertThrows(NoSuchFieldError.class,
                 () -> Canvas.nativeDrawLine(canvas, "no point", null, red));

@@ -2,7 +2,7 @@ package kivo.qor.text.richstyles;
 
 import kivo.qor.components.element.Element;
 
-/** An element, as large as its bounds, in place of its characters. It shows in recordings only. */
+/** An element, as large as its bounds, in place of its characters. */
 public final class ImageRichStyle extends RichStyle {
     public static final int ALIGN_TOP = 0;
     public static final int ALIGN_CENTER = 1;
