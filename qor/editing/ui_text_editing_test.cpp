@@ -617,6 +617,8 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
         EXPECT_GE(scrolled, held);
         text.SetPosition({0, 20});
         text.RequestLayout();
+        text.SetMultipleLine(true, true);
+        text.SetHint(text.GetHint());
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
         text.SetText(As(199));

@@ -531,6 +531,21 @@ TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
     }
 }
 
+TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {
+    Show(100);
+    Drag(30, 20);
+    list_.HandleScrollEnd(DragEnd(Forward(2000)));
+    Frames(5);
+    const size_t first = list_.GetBaseItemPos();
+    ASSERT_GT(first, 5u);
+    list_.SetOrientation(list_.GetOrientation());
+    Frames(5);
+    EXPECT_GT(list_.GetBaseItemPos(), first);
+    list_.SetOrientation(1 - list_.GetOrientation());
+    Frames(2);
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
     Show(100);
     Drag(20, 5);
