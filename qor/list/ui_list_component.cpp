@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "base/clock.h"
+#include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/input_state.h"
 #include "qor/event/kept_turn.h"
 #include "qor/event/touch_event.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
@@ -152,7 +154,6 @@ void UIListComponent::OnViewBoundToWindow() {
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
     prefetchWorker_->SetRefreshRate(GetRefreshRate());
     prefetchWorker_->Add(this);
-    ScrollTo(0, 0);
 }
 
 void UIListComponent::OnViewUnboundFromWindow() {
@@ -311,6 +312,14 @@ bool UIListComponent::OnNonTouchScrollEnd() {
 void UIListComponent::ShowScrollBars() {
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
+}
+
+void UIListComponent::TellOfOtherItems() {
+    const auto tell = [this](const ScrollChangeFunction& listener) {
+        Fire(listener, this, scrollX_, scrollY_, scrollX_, scrollY_);
+    };
+    tell(GetInput().onScrollChange);
+    GetInput().scrollListeners.ForEach([&](const ScrollCallback* each) { tell(each->function); });
 }
 
 void UIListComponent::AddOnItemDragCallbacks(const OnItemDragCallbacks* callbacks) {

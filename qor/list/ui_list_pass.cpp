@@ -273,7 +273,7 @@ void UIListPass::ForwardMeasureLayoutStep3() {
     }
     parts_.records->Clear();
     if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
-        list_.GetScrolling().ForwardListOnScrolled(0, 0);
+        list_.TellOfOtherItems();
     }
     focusKeeper_.Recover();
 }

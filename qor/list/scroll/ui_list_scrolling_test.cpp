@@ -112,6 +112,24 @@ TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
     EXPECT_EQ(Offset(), 75);
 }
 
+TEST_F(ListScrolling, ListenersHearOfJumpsAndChangesAndNothingWhenTheListComesBack) {
+    Show(30);
+    list_.ScrollBy(0, 30);
+    list_.SetOnScrollChangeCallback([](UIComponent*, int, int y, int, int oldY) {
+        Note(std::to_string(oldY) + ">" + std::to_string(y));
+    });
+    list_.ScrollToPosition(20);
+    Draw();
+    EXPECT_EQ(Heard(), "30>30");
+    provider_.Remove(10, 20);
+    Settle();
+    EXPECT_EQ(Heard(), "30>30");
+    root_.RemoveComponent(&list_);
+    root_.AddComponent(&list_);
+    Settle();
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(ListScrolling, AScrollShowsInTheNextFrame) {
     provider_.onBind = [this](ItemOwner& owner, int position) {
         Paint(*owner.view, position == 5 ? SK_ColorRED : SK_ColorBLUE);
