@@ -617,14 +617,26 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
         EXPECT_GE(scrolled, held);
         text.SetPosition({0, 20});
         text.RequestLayout();
-        text.SetMultipleLine(true, true);
-        text.SetHint(text.GetHint());
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
         text.SetText(As(199));
         Draw();
         EXPECT_EQ(text.GetScrollY(), 0);
         root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, WhatIsSetAgainDoesNotScrollToTheCursor) {
+    UIText& text = AddFocused(As(200), {0, 0, 100, 60}, true);
+    text.SetSelectText(0, 0);
+    Draw();
+    for (const auto& again : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
+                              {[&] { text.SetMultipleLine(true, true); }}}) {
+        text.ScrollTo(0, 100);
+        Draw();
+        again();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
     }
 }
 
