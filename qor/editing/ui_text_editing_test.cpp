@@ -626,6 +626,20 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     }
 }
 
+TEST_F(TextEditing, WhatIsSetAgainDoesNotScrollToTheCursor) {
+    UIText& text = AddFocused(As(200), {0, 0, 100, 60}, true);
+    text.SetSelectText(0, 0);
+    Draw();
+    for (const auto& again : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
+                              {[&] { text.SetMultipleLine(true, true); }}}) {
+        text.ScrollTo(0, 100);
+        Draw();
+        again();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
+    }
+}
+
 TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) {
     UIText& text = AddFocused(As(40), {0, 0, 100, 60}, true);
     text.SetSelectText(15, 15);

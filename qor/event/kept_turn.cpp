@@ -33,6 +33,13 @@ void KeptTurn::Leave(UIComponent& component, const Vector2<int>& place) {
     }
 }
 
+void KeptTurn::Forget(const UIComponent& component) {
+    WindowSceneManager* const window = component.GetWindowSceneManager().get();
+    if (window != nullptr && window->GetKeptTurn().left_ == &component) {
+        window->GetKeptTurn().left_ = {};
+    }
+}
+
 std::optional<Vector2<int>> KeptTurn::TakeUp(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {

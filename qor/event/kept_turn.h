@@ -38,6 +38,8 @@ public:
     // slow steps add up. The place is in terms of its own.
 
     static void Leave(UIComponent& component, const Vector2<int>& place);
+    /// The application has sent it elsewhere.
+    static void Forget(const UIComponent& component);
     /// For what gets a step. Answers once, and only if its turn had begun before.
     static std::optional<Vector2<int>> TakeUp(const UIComponent& component);
 

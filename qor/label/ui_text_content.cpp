@@ -85,6 +85,9 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
 }
 
 void UIText::SetHint(const std::u16string& hint) {
+    if (hint == *hint_) {
+        return;
+    }
     hint_.Edit() = hint;
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->CheckEditingTextChange();

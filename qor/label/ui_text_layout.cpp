@@ -227,11 +227,15 @@ void UIText::ApplyResolvedTextAlignment() {
 
 void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
     TEXT_TRACE("%s [%s] set multi: %d", GetDescription(), multiple);
+    const ConversionType conversion = !updateConversion ? conversionType_
+                                      : multiple        ? ConversionType::NONE
+                                                        : ConversionType::SINGLE_LINE;
+    if (multiple == IsMultipleLine() && multiple != singleLine_ && conversion == conversionType_) {
+        return;
+    }
     singleLine_ = !multiple;
     SetHorizontallyScrollable(singleLine_);
-    if (updateConversion) {
-        StoreConversion(multiple ? ConversionType::NONE : ConversionType::SINGLE_LINE);
-    }
+    StoreConversion(conversion);
     UpdateSingleLineForEditor(singleLine_);
     textLayer_->SetMaxLines(multiple ? maxLines_ : 1);
     textLayer_->SetMultipleLine(multiple);

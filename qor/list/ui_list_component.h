@@ -196,6 +196,10 @@ public:
     /// As the duration of a smooth scroll: it follows from the distance.
     static constexpr int UNDEFINED_DURATION = INT_MIN;
 
+    // The scroll position adds up the steps: a list does not know how long the items are that it
+    // has not shown, and a jump or a change of the data leaves it as it is. Its listeners hear of
+    // those too, with the same position before and after.
+
     /// ScrollTo only stores and tells the scroll position; this moves the items.
     void ScrollBy(int dx, int dy) override { scrolling_.ScrollBy(dx, dy); }
     void ScrollToPosition(int position) { scrolling_.ScrollToPosition(position); }

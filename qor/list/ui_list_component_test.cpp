@@ -806,6 +806,7 @@ TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
 
     root_.AddComponent(&list_);
     Draw();
+    EXPECT_EQ(list_.GetScrollY(), 20);
     EXPECT_TRUE(manager_.IsBoundToWindow());
     provider_.Remove(1);
     Settle();

@@ -8,6 +8,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/kept_turn.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -129,6 +130,7 @@ void UIListScrolling::ScrollBy(int dx, int dy) {
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
         destination_.Forget();
+        KeptTurn::Forget(list_);
         ScrollByInternal(dx, dy);
     }
 }
@@ -156,6 +158,7 @@ void UIListScrolling::ScrollToPosition(int position) {
     if (MayScroll()) {
         StopScroll();
         destination_.Forget();
+        KeptTurn::Forget(list_);
         JumpTo(position);
     }
 }
@@ -183,6 +186,7 @@ void UIListScrolling::SmoothScrollToPosition(int position) {
     if (!MayScroll()) {
         return;
     }
+    KeptTurn::Forget(list_);
     UIListLayoutManager& layout = *list_.GetListLayoutManager();
     layout.SmoothScrollToPosition(&list_, list_.GetState(), position);
     if (layout.IsSmoothScrolling()) {
@@ -198,6 +202,7 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
         return;
     }
     destination_.Forget();
+    KeptTurn::Forget(list_);
     if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
         flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator),
                                       list_.GetScrollX(), list_.GetScrollY());

@@ -157,8 +157,11 @@ void UIStickHelper::StickToTargetExistingComponent() {
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
         alignsFrom_ = ScrollPositionOf(*listComponent_);
-        KeptTurn::Leave(*listComponent_, *alignsFrom_);
+        const Vector2<int> left = *alignsFrom_;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
+        if (listComponent_) {
+            KeptTurn::Leave(*listComponent_, left);
+        }
     } else {
         restsOn_ = child;
         stopsShort_ = false;

@@ -18,6 +18,7 @@
 #include "testing/lane_pattern.h"
 #include "testing/list_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -400,6 +401,34 @@ TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
             EXPECT_EQ(Centred(), position) << size << ": " << Shown();
         }
     }
+}
+
+TEST_P(EveryStickTest, SlowNotchesAddUpButNotFromBeforeAJump) {
+    provider_.itemSize = 40;
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    const auto turnWheel = [&] {
+        list_.GetSceneRoot()->DispatchMouseEvent(WheelAt({50, 50}, -0.25f));
+        for (int frame = 0; frame < 25; ++frame) {
+            Tick(milliseconds(16));
+            FinishDrawing();
+        }
+    };
+    const auto turnFrom = [&](int first, int jump) {
+        list_.ScrollToPosition(first);
+        Rest();
+        Advance(std::chrono::seconds(1));
+        turnWheel();
+        if (jump != first) {
+            list_.ScrollToPosition(jump);
+            Rest();
+        }
+        const int64_t from = Centred();
+        turnWheel();
+        return Centred() - from;
+    };
+    EXPECT_EQ(turnFrom(20, 20), 1);
+    EXPECT_EQ(turnFrom(20, 30), 0);
 }
 
 TEST_P(EveryStickTest, AFlingInTheFrameOfAJumpGoesOnFromThere) {

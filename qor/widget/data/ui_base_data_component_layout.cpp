@@ -191,9 +191,11 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
 
-    // 4. The window was only a guess: what it could not take of a drag is left for the next one.
+    // 4. The window was only a guess: what it could not take is left for the next one. In central
+    // scroll mode the scroller makes up for it.
     const Vector2<int> rest = target - scrollPosition_;
-    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flinging_ &&
+    const bool madeUpFor = flinging_ && GetCentralScrollMode();
+    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !madeUpFor &&
         !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
         DeferStep(rest, true);
     }

@@ -531,6 +531,49 @@ TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
     }
 }
 
+TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
+    rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
+    Show(1000);
+    const auto fling = [&](int frame, const std::function<void()>& meanwhile) {
+        list_.ScrollToItem(0);
+        Settle();
+        list_.HandleScrollStart({});
+        list_.HandleScrollUpdate(DragUpdate(Forward(20)));
+        list_.HandleScrollEnd(DragEnd(Forward(2500)));
+        for (int time = 0; time < 3000; time += frame) {
+            Fire(meanwhile);
+            Tick(std::chrono::milliseconds(frame));
+            Window().DoTraverseHierarchy();
+        }
+        const size_t first = list_.GetBaseItemPos();
+        int way = -StartOf(first);
+        for (size_t i = 0; i < first; ++i) {
+            way += rows_.lengthOf(static_cast<int>(i)) + line_;
+        }
+        return way;
+    };
+    const int free = fling(16, nullptr);
+    EXPECT_GT(free, 1500);
+    EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), free);
+    EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), free);
+    EXPECT_EQ(fling(48, nullptr), free);
+}
+
+TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {
+    Show(100);
+    Drag(30, 20);
+    list_.HandleScrollEnd(DragEnd(Forward(2000)));
+    Frames(5);
+    const size_t first = list_.GetBaseItemPos();
+    ASSERT_GT(first, 5u);
+    list_.SetOrientation(list_.GetOrientation());
+    Frames(5);
+    EXPECT_GT(list_.GetBaseItemPos(), first);
+    list_.SetOrientation(1 - list_.GetOrientation());
+    Frames(2);
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
     Show(100);
     Drag(20, 5);
@@ -757,7 +800,7 @@ TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
     Show(500);
     for (const bool isChanging : {false, true}) {
         Drag(10, 3);
-        list_.HandleScrollEnd(DragEnd(Forward(3000)));
+        list_.HandleScrollEnd(DragEnd(Forward(9000)));
         Frames(5);
         ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
         UIComponent& row = *list_.GetCenterItemComponent();

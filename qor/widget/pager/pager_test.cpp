@@ -20,6 +20,7 @@
 #include "testing/fixed_pages.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -651,6 +652,24 @@ TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
                 }
             }
             EXPECT_EQ(Settled(), page) << pause.count();
+            Advance(1s);
+        }
+    }
+}
+
+TEST_F(PageSliderTest, ACommandHasTheLastWordOverAWheelThatTurns) {
+    for (const bool isBetweenNotches : {false, true}) {
+        for (const size_t page : {5, 7}) {
+            Jump(5);
+            const auto turnWheel = [&] {
+                root_.DispatchMouseEvent(WheelAt({}, 0, -1));
+                Tick(10ms);
+            };
+            turnWheel();
+            Advance(isBetweenNotches ? 150ms : 0ms);
+            slider_->SetCurrentItem(page, true);
+            turnWheel();
+            EXPECT_EQ(Settled(), page) << isBetweenNotches;
             Advance(1s);
         }
     }

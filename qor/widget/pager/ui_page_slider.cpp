@@ -74,11 +74,12 @@ void UIPageSlider::SetPageSwitchTime(int ms) {
 }
 
 void UIPageSlider::SetPageMargin(int margin) {
-    if (margin != pageMargin_) {
-        pageMargin_ = margin;
-        RequestLayout();
-        UpdateContainerPosition();
+    if (margin == pageMargin_) {
+        return;
     }
+    pageMargin_ = margin;
+    RequestLayout();
+    UpdateContainerPosition();
     if (!dragging_) {
         ScrollFast(currentSlot_);
     }

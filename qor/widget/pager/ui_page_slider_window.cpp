@@ -10,6 +10,7 @@
 #include "qor/component/sought_part.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
+#include "qor/event/kept_turn.h"
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
@@ -161,6 +162,12 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
+    if (turn_.IsRunning()) {
+        DragInfo info;
+        info.takenAway = true;
+        HandleScrollEnd(info);
+    }
+    KeptTurn::Forget(*this);
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
     const int direction = direction_ = step >= 0 ? 1 : -1;

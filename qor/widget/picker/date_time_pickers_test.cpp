@@ -491,7 +491,12 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
     };
     Draw();
     time_->Set24Hour(false);
-    for (const int change : {0, 2}) {
+    const struct {
+        int change;
+        const char* time;
+        const char* date;
+    } cases[] = {{0, "PM 11 21 31", "2022-7-16"}, {2, "PM 12 22 32", "2023-8-17"}};
+    for (const auto& [change, time, date] : cases) {
         SetTime(10, 20, 30);
         date_->UpdateDate(2021, 6, 15);
         Settle();
@@ -504,15 +509,27 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
         Settle();
-        EXPECT_EQ(Shown(*time_), change == 0 ? "AM 10 20 30" : "PM 12 22 32");
-        EXPECT_EQ(dateOfWheels(), change == 0 ? "2021-6-15" : "2023-8-17");
+        EXPECT_EQ(Shown(*time_), time);
+        EXPECT_EQ(dateOfWheels(), date);
     }
 
-    // A wheel that turns leaves the others on their way.
+    // A wheel that turns leaves the others on their way, and so does a setting that there is.
     flick(Column(2));
     Column(1).SetValue(9);
+    date_->SetDateOrder(date_->GetDateOrder());
     Settle();
     EXPECT_EQ(dateOfWheels(), "2023-9-18");
+    flick(Column(2));
+    date_->SetDateOrder(UIDatePicker::YDM);
+    Settle();
+    EXPECT_EQ(dateOfWheels(), "2023-18-9");
+
+    time_->SetOperatedTextColor(red_);
+    Press(*time_, KeyCode::DPAD_RIGHT);
+    time_->Set24Hour(false);
+    Press(*time_, KeyCode::DPAD_DOWN);
+    Settle();
+    EXPECT_EQ(Shown(*time_), "PM 01 22 32");
 }
 
 TEST_F(DateTimePickers, ASecondCarriesIntoHoursThatHaveOtherMinutes) {
@@ -775,7 +792,7 @@ TEST_F(DateTimePickers, ACallbackMayReleaseItsPicker) {
     });
     releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
         time.numberFormatter_ = formatterOf(release);
-        time.Set24Hour(true);
+        time.Set24Hour(false);
     });
     releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
         time.SetWidth(MATCH_CONTENT);  // its measuring asks for the texts

@@ -72,7 +72,8 @@ UIDatePicker::UIDatePicker()
         row_.AddComponent(&Wheel(column));
     }
     ReadLocalDate(SystemClock::NowSeconds(), date_);
-    SetDateOrder(order_);
+    UpdatePickers(date_);
+    UpdateDisplayedValues();
 }
 
 // The date. ---------------------------------------------------------------------------------------
@@ -201,17 +202,21 @@ void UIDatePicker::SetDateOrder(int order) {
             "please use one of the defined values (DMY, MDY, YMD, YDM, DM, MD, YM, MY, Y, M, D)");
         return;
     }
+    if (order == order_) {
+        return;
+    }
     std::array<bool, ROLE_COUNT> fixed{};
     std::ranges::transform(POSITIONS[order_], fixed.begin(),
                            [this](int position) { return IsPickerFixed(position); });
     order_ = order;
     for (const Role role : {YEAR, MONTH, DAY}) {
+        WheelOf(role).EndTurn();
         WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
         const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
         WheelOf(role).SetFixed(fixed[role]);
     }
-    UpdatePickers(date_, &UIPicker::SetValue);
+    UpdatePickers(date_);
     UpdateDisplayedValues();
 }
 

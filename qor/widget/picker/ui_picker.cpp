@@ -71,9 +71,7 @@ void UIPicker::SetOnPlaySoundCallback(std::function<void()> callback) {
 
 void UIPicker::NotifyChange(size_t oldValue, size_t newValue) {
     if (oldValue != newValue) {
-        const bool wasTelling = std::exchange(tellingOfValue_, true);
         Fire(onValueChanged_, this, oldValue, newValue);
-        tellingOfValue_ = wasTelling;
     }
 }
 
@@ -86,11 +84,10 @@ void UIPicker::OnScrollStateChange(int state) {
 // The value and its range. ------------------------------------------------------------------------
 
 void UIPicker::SetValue(size_t value) {
-    if (value != value_ || !tellingOfValue_) {
-        turn_.End();
-        StopScroll();
+    if (value != value_) {
+        EndTurn();
+        SetValueInternal(value);
     }
-    SetValueInternal(value);
 }
 
 void UIPicker::SetValueInternal(size_t value) {

@@ -58,7 +58,7 @@ public:
     // The value and its range. --------------------------------------------------------------------
 
     /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum. It ends
-    /// a scroll, which would take it back, unless that has just told of this value.
+    /// a scroll, which would take it back. The present value disturbs nothing.
     void SetValue(size_t value);
     /// The same for a value that follows another: the wheel goes on turning.
     void SetFollowingValue(size_t value) { SetValueInternal(value); }
@@ -159,6 +159,8 @@ public:
     int ComputeVerticalScrollRange() const override;
     /// At once with `direct`, or else by a scroll.
     void ChangeValueByOne(bool increase, bool direct);
+    /// Ends what wheel, crown or scroller do, with the rows in their places.
+    void EndTurn();
     /// Scrolls the row that is nearest to the middle there, or stops the scroller when it is.
     void AlignAfterScroll();
 
@@ -258,7 +260,6 @@ private:
     void StopScroll();
 
     size_t value_ = 1;
-    bool tellingOfValue_ = false;
     size_t minValue_ = 0;
     size_t maxValue_ = 9;
     bool wrapSelectorWheel_ = false;

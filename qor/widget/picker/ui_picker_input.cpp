@@ -48,6 +48,11 @@ void UIPicker::StopScroll() {
     }
 }
 
+void UIPicker::EndTurn() {
+    turn_.End();
+    StopScroll();
+}
+
 void UIPicker::MoveRows(int dy) {
     scrollOffset_ = SumOf(scrollOffset_, dy);
     for (const std::unique_ptr<UIText>& row : rows_) {

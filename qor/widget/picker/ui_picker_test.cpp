@@ -331,7 +331,7 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, WhatIsSetWhileItSettlesStays) {
+TEST_F(PickerTest, WhatIsSetWhileItSettlesStaysAndItsPresentValueDisturbsNothing) {
     const std::function<void()> turns[] = {
         [&] { Drag(30); },
         [&] { Drag(10, 3000); },
@@ -341,21 +341,32 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStays) {
         },
         [&] { TurnCrown(30); },
     };
+    const auto turnAndSet = [&](const auto& turn, std::optional<int> change) {
+        StartAt(5);
+        turn();
+        Tick(50ms);
+        FinishDrawing();
+        const size_t set = picker_.GetValue() + change.value_or(0);
+        if (change) {
+            picker_.SetValue(set);
+        }
+        Advance(100ms);
+        Settle();
+        EXPECT_EQ(Row(1).GetTop(), 0);
+        return set;
+    };
     for (const bool wraps : {false, true}) {
         picker_.SetWrapSelectorWheel(wraps);
         for (const auto& turn : turns) {
-            for (const int change : {0, 1, 3}) {
-                StartAt(5);
-                turn();
-                Tick(50ms);
-                FinishDrawing();
-                const size_t set = picker_.GetValue() + change;
-                picker_.SetValue(set);
-                Advance(100ms);
-                Settle();
+            for (const int change : {1, 3}) {
+                const size_t set = turnAndSet(turn, change);
                 EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
-                EXPECT_EQ(Row(1).GetTop(), 0);
             }
+            turnAndSet(turn, std::nullopt);
+            const size_t free = picker_.GetValue();
+            EXPECT_NE(free, 5u);
+            turnAndSet(turn, 0);
+            EXPECT_EQ(picker_.GetValue(), free);
         }
     }
 }

@@ -55,7 +55,8 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
     changedWheel_ = nullptr;
 
-    Set24Hour(true);
+    AdjustRange();
+    UpdateAmPm(GetHour());
     const std::time_t now = SystemClock::NowSeconds();
     std::tm time{};
     if (localtime_r(&now, &time) == nullptr) {
@@ -198,6 +199,9 @@ int UITimePicker::ToShownHour(int hour) const {
 }
 
 void UITimePicker::Set24Hour(bool on) {
+    if (on == is24Hour_) {
+        return;
+    }
     const int hour = GetHour();
     switchingMode_ = true;
     is24Hour_ = on;

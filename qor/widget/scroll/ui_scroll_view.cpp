@@ -249,6 +249,13 @@ bool UIScrollView::RunAwaited() {
 }
 
 void UIScrollView::ScrollTo(int x, int y) {
+    // A view that follows this one tells it of its own last step, once that has waited for a
+    // layout.
+    const UIComponentContainer* scene = GetSceneRoot();
+    const bool isEcho = scroller_.IsActive() && scene != nullptr && scene->IsInLayout();
+    if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
+        return;
+    }
     if (!PutOffJump(Vector2(x, y), {})) {
         MoveTo({x, y});
     }

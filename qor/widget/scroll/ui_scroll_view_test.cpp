@@ -734,6 +734,35 @@ TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) 
     }
 }
 
+TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
+    UIScrollView* views[] = {&AddView({200, 9000}), &AddView({200, 9000})};
+    UIComponent::ScrollCallback follow[2];
+    for (const int i : {0, 1}) {
+        follow[i].function = [other = views[1 - i]](UIComponent*, int x, int y, int, int) {
+            other->ScrollTo(x, y);
+        };
+        views[i]->AddScrollChangedCallback(&follow[i]);
+    }
+    int free = 0;
+    for (UIComponent* changed :
+         {static_cast<UIComponent*>(nullptr), views[0]->GetChildAt(0), views[1]->GetChildAt(0)}) {
+        views[0]->ScrollTo(0, 0);
+        Settle();
+        views[0]->Fling({0, 3000});
+        for (int frame = 0; frame < 200; ++frame) {
+            Tick();
+            if (changed != nullptr && frame % 3 == 0) {
+                changed->RequestLayout();
+            }
+            FinishDrawing();
+        }
+        free = changed == nullptr ? views[0]->GetScrollY() : free;
+        EXPECT_GT(free, 500);
+        EXPECT_EQ(views[0]->GetScrollY(), free);
+        EXPECT_EQ(views[1]->GetScrollY(), free);
+    }
+}
+
 TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
     const std::function<void(UIScrollView&, int)> moves[] = {
         [](UIScrollView& view, int way) {
