@@ -139,6 +139,9 @@ TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
         Rest();
         EXPECT_EQ(slider_.GetCurrentItem(), 0u);
         EXPECT_EQ(Typed(), rtl ? "ba||||" : "ab||||");
+        Press(arrow);  // from an empty one it does
+        Rest();
+        EXPECT_EQ(slider_.GetCurrentItem(), 1u);
         slider_.SetProvider(nullptr);
         slider_.RemoveRemoveAllComponents();
         holder_.RemoveRemoveAllComponents();

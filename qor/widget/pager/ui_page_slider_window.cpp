@@ -259,8 +259,8 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
         // Who moves the cursor to the end of a text and types on is not to write into that of the
         // next page. Up and Down only do so where there are several lines.
         const auto* text = QorDynamicCast<UIText>(focused);
-        const bool isTyping =
-            text != nullptr && text->IsEditable() && (!vertical || text->IsMultipleLine());
+        const bool isTyping = text != nullptr && text->IsEditable() && !text->GetText().empty() &&
+                              (!vertical || text->IsMultipleLine());
         // A round of few pages shows the same one again.
         const auto isAnother = [&](size_t slot) {
             return slot < itemInfos_.size() &&
