@@ -171,6 +171,7 @@ TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
 }
 
 TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
+    EXPECT_FALSE(Down(KeyCode::MINUS, CTRL));  // nothing zooms yet
     HearZoom();
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));

@@ -1422,6 +1422,8 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     Press(KeyCode::ENTER, SHIFT, '\n');
     EXPECT_EQ(note.GetText(), u"\n\n");
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, 0, '\t')));
+    EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::ENTER, CTRL)));
+    EXPECT_FALSE(note.IsPressed());
 }
 
 TEST_F(TextEditing, EnterActsWhenItGoesDownAndOnlyInItsField) {

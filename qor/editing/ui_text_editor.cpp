@@ -4,6 +4,7 @@
 #include "qor/editing/editing.h"
 #include "qor/editing/text_keys.h"
 #include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/unified_event.h"
 #include "qor/label/text_log.h"
@@ -145,8 +146,12 @@ void UIText::SetOnEditorActionListener(const std::function<bool(int)>& listener)
 // Keys. ------------------------------------------------------------------------------------------
 
 bool UIText::DispatchKeyEvent(const KeyEvent& event) {
-    return OfferKeyToCallback(event) || (IsEnabled() && HandleTextKey(*this, event)) ||
-           UnifiedEvent::OnKeyEvent(*this, event);
+    if (OfferKeyToCallback(event) || (IsEnabled() && HandleTextKey(*this, event))) {
+        return true;
+    }
+    // An Enter that does not type, as with Ctrl, is no click on the text, but for others.
+    const bool isEnter = event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+    return !(isEnter && IsEditable()) && UnifiedEvent::OnKeyEvent(*this, event);
 }
 
 bool UIText::CanReplaceOnEnter() const {

@@ -82,7 +82,7 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
         EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
         return true;
     }
-    if (!event.IsKeyDown() || !MetaCtrlOn(event)) {
+    if (!event.IsKeyDown() || !MetaCtrlOn(event) || !component.HasScaleCallback()) {
         return false;
     }
     TurnZoomTo(component);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/gesture/long_press_gesture_recognizer.h"
 #include "qor/gesture/primary_gesture_recognizer.h"
@@ -26,6 +28,13 @@ public:
     void ClearGestureListener() override { *listener_ = {}; }
 
 protected:
+    /// Unlike for a single tap, the finger may tremble.
+    void HandleMotionEvent(const TouchPointerEvent& event) override {
+        const Vector2<float> way = event.position - downEvent_.position;
+        if (std::hypot(way.x, way.y) > GetTouchSlop()) {
+            Cancel();
+        }
+    }
     void HandleCancel() override {}
 
 private:

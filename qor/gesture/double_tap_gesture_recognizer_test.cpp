@@ -76,6 +76,17 @@ TEST_F(DoubleTapTest, OnlyTapsThatAreNearEachOtherMakeOne) {
     }
 }
 
+TEST_F(DoubleTapTest, AFingerMayTremble) {
+    HeardAfter(300ms);
+    touch.Down({10, 10});
+    for (int i = 0; i < 30; ++i) {
+        touch.Move({i % 2 == 0 ? 11.0f : 10.0f, 10});
+    }
+    touch.Up();
+    touch.Down({10, 10});
+    EXPECT_EQ(Heard(), (Lines{"a tap down 10,10", "a tap cancel", "a double tap"}));
+}
+
 TEST_F(DoubleTapTest, RemovingItLetsGoOfTheArena) {
     box.detector.RemoveGestureRecognizer(doubleTap);
     EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap"}));

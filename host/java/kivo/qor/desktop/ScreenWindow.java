@@ -276,12 +276,15 @@ public final class ScreenWindow {
         });
     }
 
-    /** Null when the keys are no item's accelerator. */
+    /** Null when the keys are no accelerator of an item that can be chosen now. */
     private static JMenuItem findItem(MenuElement menu, KeyStroke keys) {
+        if (menu == null || !menu.getComponent().isEnabled()) {
+            return null;
+        }
         if (menu instanceof JMenuItem item && keys.equals(item.getAccelerator())) {
             return item;
         }
-        return menu == null ? null : Stream.of(menu.getSubElements()).map(part -> findItem(part, keys))
+        return Stream.of(menu.getSubElements()).map(part -> findItem(part, keys))
                 .filter(Objects::nonNull).findFirst().orElse(null);
     }
 

@@ -41,15 +41,20 @@ final class DeskScript {
     }
 
     private static JMenuBar menu() {
-        JMenu items = new JMenu("Items");
-        for (String keys : new String[] {"ctrl A", "ctrl N"}) {
+        JMenuBar menu = new JMenuBar();
+        menu.add(menu("Later", "ctrl N")).setEnabled(false);
+        menu.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N"));
+        return menu;
+    }
+
+    private static JMenu menu(String name, String... shortcuts) {
+        JMenu menu = new JMenu(name);
+        for (String keys : shortcuts) {
             JMenuItem item = new JMenuItem(keys);
             item.setAccelerator(KeyStroke.getKeyStroke(keys));
-            item.addActionListener(event -> chosen += keys);
-            items.add(item);
+            item.addActionListener(event -> chosen += name + " " + keys + ", ");
+            menu.add(item);
         }
-        JMenuBar menu = new JMenuBar();
-        menu.add(items);
         return menu;
     }
 
@@ -101,8 +106,9 @@ final class DeskScript {
         script.tap(field);
         xdotool("key a ctrl+1 ctrl+minus alt+f b");
         expectText("ab");
-        xdotool("key ctrl+a ctrl+n");
-        script.expect("the menu has what the text leaves", () -> chosen.equals("ctrl N"));
+        xdotool("key ctrl+a ctrl+Return ctrl+n");
+        script.expect("the menu has what the text leaves",
+                () -> chosen.equals("Items ctrl MINUS, Items ctrl ENTER, Items ctrl N, "));
         xdotool("key Right");
     }
 
