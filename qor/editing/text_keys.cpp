@@ -32,6 +32,15 @@ bool ForwardKey(UIText& text, const KeyEvent& event) {
     return used;
 }
 
+/// Whether it edits, and so belongs to a text that is typed in, also when there is nothing to
+/// delete, to cut or to paste: for others, the next press might delete more than a letter.
+bool IsEditingKey(const KeyEvent& event) {
+    const int32_t key = event.keyCode;
+    return key == KeyCode::DELETE || key == KeyCode::FORWARD_DELETE ||
+           (event.ctrl &&
+            (key == KeyCode::A || key == KeyCode::C || key == KeyCode::V || key == KeyCode::X));
+}
+
 /// Ctrl with A, C, V or X; false where that cannot be done.
 bool OnShortcut(UIText& text, int32_t keyCode) {
     if (keyCode == KeyCode::A && text.CanSelect()) {
@@ -90,7 +99,7 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
          (event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()))) {
         return true;
     }
-    return ForwardKey(text, event);
+    return ForwardKey(text, event) || IsEditingKey(event);
 }
 
 // Going up. --------------------------------------------------------------------------------------

@@ -1400,6 +1400,17 @@ TEST_F(TextEditing, ShortcutsAndMenuUseTheHostsClipboard) {
     EXPECT_FALSE(text.OnTextMenuItemClick(8));
 }
 
+TEST_F(TextEditing, AKeyThatEditsIsForNobodyElseThoughThereIsNothingLeft) {
+    UIText& field = AddFocused(u"");
+    for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+        EXPECT_TRUE(field.DispatchKeyEvent(Key(key))) << key;
+    }
+    for (const int key : {KeyCode::A, KeyCode::C, KeyCode::V, KeyCode::X}) {
+        EXPECT_TRUE(field.DispatchKeyEvent(Key(key, CTRL))) << key;
+    }
+    EXPECT_FALSE(field.DispatchKeyEvent(Key(KeyCode::Z, CTRL)));
+}
+
 TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     int stops = 0;
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };

@@ -486,7 +486,10 @@ public class Component extends NativeObject {
         nativeSetOnFocusChangedCallback(handle, listener);
     }
 
-    /** Hears the keys that edit, such as Ctrl+C, while the component has the focus. */
+    /**
+     * Hears the keys that edit, such as Ctrl+C, while the component has the focus. A menu's item with the
+     * same keys acts too.
+     */
     public void setEditEventListener(EditEventListener listener) {
         mEditEventListener = listener;
         nativeSetOnEditCallback(handle, listener);
@@ -513,7 +516,7 @@ public class Component extends NativeObject {
         nativeSetOnRotationCallback(handle, listener);
     }
 
-    /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. */
+    /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. That of a Picker is 0.6. */
     public void setRotationSensitivity(float sensitivity) {
         nativeSetRotationSensitivity(handle, sensitivity);
     }
@@ -547,8 +550,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * For a long-clicked listener: carries `shadow`, a component without a parent, under the finger until
-     * that is lifted. Answers whether a listener has taken the start. The drag goes on without one, too.
+     * For a long-clicked listener: carries `shadow`, a component without a parent, until the finger is
+     * lifted, which holds it by the point where it has pressed this one. Answers whether a listener has
+     * taken the start. The drag goes on without one, too.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());
