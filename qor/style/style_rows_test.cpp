@@ -455,14 +455,14 @@ TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
 
 // Lists. ------------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, AnyOrientationResetsAndReloadsAListContainer) {
+TEST_F(StyleRowsTest, ANewOrientationResetsAndReloadsAListContainer) {
     auto& squares = Make<Squares>();
     auto& manager = Make<UIDirectionalLayoutManager>();
     auto& list = Add<UIListContainer>(root_, WHOLE);
     list.SetLayoutManager(&manager);
     list.SetProvider(&squares);
     Draw();
-    for (const int orientation : {1, 1, 0}) {
+    for (const int orientation : {0, 1}) {
         list.ScrollToItem(10);
         Draw();
         Settle();

@@ -1467,11 +1467,14 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
-TEST_F(TabListTest, TheModeThatIsSetAgainMovesNothing) {
+TEST_F(TabListTest, WhatIsSetAgainMovesNothing) {
     tabs_[0]->Select();
     Settle();
     list_.ScrollTo(150, 0);
     list_.SetFixedMode(false);
+    list_.SetOrientation(list_.GetOrientation());
+    list_.SetTabLength(list_.GetTabLength());
+    list_.SetTabMargin(list_.GetTabMargin());
     Settle();
     EXPECT_EQ(list_.GetScrollX(), 150);
 }

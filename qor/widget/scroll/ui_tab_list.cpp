@@ -204,8 +204,11 @@ bool UITabList::SetTabTextAlignment(unsigned alignment) {
 // Their places. -----------------------------------------------------------------------------------
 
 void UITabList::SetOrientation(int orientation) {
+    const int last = GetOrientation();
     container_.SetOrientation(orientation);
-    UpdateContainerLayout();
+    if (GetOrientation() != last) {
+        UpdateContainerLayout();
+    }
 }
 
 void UITabList::SetFixedMode(bool fixed) {
@@ -215,22 +218,21 @@ void UITabList::SetFixedMode(bool fixed) {
 }
 
 void UITabList::SetTabLength(int length) {
-    (container_.IsVertical() ? tabLength_.y : tabLength_.x) = length;
-    ApplyScrollableMode();
+    SetForScrollableMode(container_.IsVertical() ? tabLength_.y : tabLength_.x, length);
 }
 
 void UITabList::SetTabMargin(int margin) {
-    tabMargin_ = margin;
-    ApplyScrollableMode();
+    SetForScrollableMode(tabMargin_, margin);
 }
 
-void UITabList::ApplyScrollableMode() {
+void UITabList::SetForScrollableMode(int& setting, int value) {
+    const bool isNew = std::exchange(setting, value) != value;
     if (fixedMode_) {
         SetFixedMode(false);
-        return;
+    } else if (isNew) {
+        AwaitTab(selected_);
+        UpdateTabsSize();
     }
-    AwaitTab(selected_);
-    UpdateTabsSize();
 }
 
 void UITabList::UpdateContainerLayout() {

@@ -151,8 +151,8 @@ private:
     void OnTabsChanged(UIComponent* selected);
     void UpdateTabsSize();
     void UpdateContainerLayout();
-    /// After a new length or margin.
-    void ApplyScrollableMode();
+    /// The length or the margin, which fixed tabs don't have.
+    void SetForScrollableMode(int& setting, int value);
     void NotifySelection(int index, int previous);
     /// In the next layout. Takes the place of the scrolls that wait for that, too.
     void AwaitTab(int index);
