@@ -372,8 +372,9 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         BringBack(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
-    if (item == nullptr || reloadPending_) {
-        focusScrollPending_ = reloadPending_;
+    const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
+    if (item == nullptr || !isLaidOut) {
+        focusScrollPending_ = !isLaidOut;
         return;
     }
     if (GetCentralScrollMode()) {
