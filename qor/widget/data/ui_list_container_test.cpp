@@ -574,7 +574,9 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
     EXPECT_GT(free, 1500);
     EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), free);
     EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), free);
-    EXPECT_EQ(fling(48, nullptr), free);
+    for (const int frame : {48, 100, 160, 320}) {
+        EXPECT_EQ(fling(frame, nullptr), free) << frame;
+    }
 }
 
 TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {
