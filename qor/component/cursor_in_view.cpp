@@ -75,4 +75,12 @@ void CursorInView::Keep(UIComponentContainer& root) {
     inSight_ = IsInSight(*field);
 }
 
+void CursorInView::Begin(UIComponent& field) {
+    if (field_ != &field && !field.GetCursorRect().IsEmpty()) {
+        field_ = &field;
+        rooms_ = GetRoomsAround(field);
+        inSight_ = IsInSight(field);
+    }
+}
+
 }  // namespace KIVO::QOR

@@ -17,9 +17,12 @@ class CursorInView {
 public:
     /// With each frame, after the layout of the scene.
     void Keep(UIComponentContainer& root);
+    /// The field has got the focus, and the scrollers around it are on their way to it. They may
+    /// have another size by the next frame, as when a keyboard opens for it.
+    void Begin(UIComponent& field);
 
 private:
-    // As the last frame has shown it.
+    // As the last frame has shown it, or as it got the focus since.
     SharedDataPointer<UIComponent> field_;
     std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
     bool inSight_ = false;

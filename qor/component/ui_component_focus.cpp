@@ -122,6 +122,9 @@ bool UIComponent::RequestFocus() {
         return false;
     }
     AnnounceFocus(old);
+    if (windowSceneManager_ != nullptr && IsFocused()) {
+        windowSceneManager_->GetCursorInView().Begin(*this);
+    }
     return true;
 }
 

@@ -171,6 +171,18 @@ TEST_F(CursorInViewTest, APanelThatSlidesInPushesTheFieldUp) {
     }
 }
 
+TEST_F(CursorInViewTest, AFieldForWhichThePanelOpensAtOnceIsInViewToo) {
+    for (const Kind kind : KINDS) {
+        Show(kind);
+        field_->ClearFocus();
+        Rest();
+        field_->RequestFocus();
+        scroller_->SetHeight(60);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+    }
+}
+
 TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);

@@ -312,6 +312,23 @@ TEST_F(SceneChangeTest, ALayerThatDoesNotClipCoversWhatItsDrawingReaches) {
     }
 }
 
+TEST_F(SceneChangeTest, ALayerThatAListenerOfItsFrameResizesLeavesNothingBehind) {
+    auto& ground = Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White());
+    for (const bool clips : {true, false}) {
+        auto& layer =
+            Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, Colors::RgbPalette::Black());
+        layer.SetClipEnable(clips);
+        layer.SetComponentPositionChangeCallBack([&] { layer.SetHeight(80); });
+        ground.Invalidate();
+        Draw();
+        layer.SetComponentPositionChangeCallBack(nullptr);
+        layer.SetRect({50, 10, 20, 20});
+        Draw();
+        EXPECT_EQ(Count(SK_ColorBLACK), 20 * 20) << clips;
+        layer.SetDrawEnable(false);
+    }
+}
+
 TEST_F(SceneChangeTest, AChildTakenOutOfAGroupThatNeverChangedLeavesTheScreen) {
     auto& group = Add<UILayerGroup>(root_);
     group.SetRect(WHOLE);

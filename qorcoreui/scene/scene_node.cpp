@@ -31,8 +31,11 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
     return scaled;
 }
 
+/// False for a layer that has changed since its last Update, whose place in the window is an old
+/// one.
 bool Fits(const UILayer& layer, const DrawCmdList& drawing) {
-    return drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
+    return !layer.GetGeometory().changed &&
+           drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
 }
 
 /// Whether the canvas is saved before the layer's drawing, and restored after it.

@@ -392,6 +392,8 @@ private:
     /// that is typed in is followed anyway.
     bool KeepsFocusInView() const;
     void FinishReload();
+    /// To what has got the focus while there was no telling where it lies.
+    void ScrollToAwaitedFocus();
     void UpdateMetaData();
     void CalcScrollRange();
 

@@ -120,10 +120,12 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
         ForceReload();  // items have changed their lengths
     }
+    ScrollToAwaitedFocus();
 }
 
 void UIBaseDataComponent::LayOutWindow() {
     HideUnusedBoundaries();
+    laidOutBase_ = NONE;  // the items are on their way to where the scroll position counts from
     KeepCarriedItems([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
@@ -237,11 +239,15 @@ void UIBaseDataComponent::FinishReload() {
         UIComponent* last = FindFocusFromBehind();
         last != nullptr ? last->RequestFocus() : false;
     }
-    if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
-        ScrollByFocusChange();
-    }
+    ScrollToAwaitedFocus();
     if (!reloadPending_) {
         HandleCentralModeInLayout();
+    }
+}
+
+void UIBaseDataComponent::ScrollToAwaitedFocus() {
+    if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
+        ScrollByFocusChange();
     }
 }
 

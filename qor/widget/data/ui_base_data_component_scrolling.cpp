@@ -166,8 +166,17 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     const size_t items = std::max<size_t>(
         boundary_.FromVirtual(static_cast<size_t>(std::abs(children)) + boundary_.Stride() - 1), 1);
     const size_t holder = window_.GetHolder();
-    return GetMainAxis().Of(excess) < 0 ? holder - std::min(holder, items)
-                                        : std::min(holder + items, GetTotalCount() - 1);
+    const bool isBack = GetMainAxis().Of(excess) < 0;
+    const size_t target =
+        isBack ? holder - std::min(holder, items) : std::min(holder + items, GetTotalCount() - 1);
+    if (!flinging_ || GetCentralScrollMode()) {
+        return target;
+    }
+    // A fling is to go as far with few frames: it keeps some items by which to measure its step.
+    const size_t first = GetItems().front().position;
+    const size_t reach = std::max<size_t>(GetItemCount() / 2, 1);
+    return isBack ? std::max(target, first - std::min(first, reach))
+                  : std::min(target, GetItems().back().position);
 }
 
 size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) const {
@@ -372,8 +381,9 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         BringBack(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
-    if (item == nullptr || reloadPending_) {
-        focusScrollPending_ = reloadPending_;
+    const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
+    if (item == nullptr || !isLaidOut) {
+        focusScrollPending_ = !isLaidOut;
         return;
     }
     if (GetCentralScrollMode()) {

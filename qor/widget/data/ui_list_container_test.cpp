@@ -451,6 +451,24 @@ TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInIts
     }
 }
 
+TEST_P(ListForms, AListThatComesBackAndIsGivenItsFocusAgainStandsWhereItStood) {
+    rows_.lengthOf = [](int) { return 70; };
+    Show(60);
+    UIComponent& row = *list_.GetCachedComponent(2);
+    row.SetFocusableInTouchMode(true);
+    ASSERT_TRUE(row.RequestFocus());
+    Frames(400);
+    const int start = StartOf(2);
+    ASSERT_EQ(start + 70, 200);
+    root_.RemoveComponent(&list_);
+    Frames(1);
+    root_.AddComponent(&list_);
+    row.RequestFocus();
+    Frames(400);
+    EXPECT_TRUE(row.IsFocused());
+    EXPECT_EQ(StartOf(2), start);
+}
+
 TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
     const std::function<void()> events[] = {
         [&] { Resize(150); },
@@ -556,7 +574,9 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
     EXPECT_GT(free, 1500);
     EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), free);
     EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), free);
-    EXPECT_EQ(fling(48, nullptr), free);
+    for (const int frame : {48, 100, 160, 320}) {
+        EXPECT_EQ(fling(frame, nullptr), free) << frame;
+    }
 }
 
 TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {

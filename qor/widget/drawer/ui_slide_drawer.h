@@ -70,6 +70,8 @@ public:
     SlideDirection GetSlideDirection() const;
     /// The content's left or top, by the direction that is or was last in use.
     int GetCurrentOffset() const;
+    /// The same when that drawer is open.
+    int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
     /// The drawer's measured length, up to the maximum.
     int GetSlideDistance(SlideDirection direction) const;
     /// From 0, closed, to 1.
@@ -225,8 +227,6 @@ private:
     bool HasDrawer(SlideDirection side) const {
         return drawers_[IndexOf(side)].GetChildCount() > 0;
     }
-    /// The content's offset when the current drawer is open.
-    int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
 
     // Commands. 0 ms means at once.
     bool RunOpen(Wish wish, int ms);

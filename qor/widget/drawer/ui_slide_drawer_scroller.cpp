@@ -1,5 +1,6 @@
 #include "qor/widget/drawer/ui_slide_drawer_scroller.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -52,9 +53,14 @@ void UISlideDrawerScroller::OnUpdate() {
         drawer_.AlignAfterScroll(step);
         return;
     }
-    const double position = axis_.Of(GetCurrent());
-    const double delta = position - std::exchange(lastPosition_, position);
-    (axis_.IsVertical() ? step.deltaY : step.deltaX) = delta;
+    // A fling runs on past the drawer's ends, on a slow machine by more than its length. The first
+    // step there leads to the end, and one more pixel is refused.
+    const int position = axis_.Of(GetCurrent());
+    const auto [least, most] = std::minmax({0, drawer_.GetOpenOffset()});
+    const int inside = std::clamp(position, least, most);
+    const int delta = inside - std::exchange(lastPosition_, inside);
+    (axis_.IsVertical() ? step.deltaY : step.deltaX) =
+        delta != 0 ? delta : std::clamp(position - inside, -1, 1);
     drawer_.SlideByDragInfo(step, false);  // a refusal aborts, before a listener may start anew
 }
 

@@ -32,7 +32,7 @@ private:
     VsyncTimer timer_;
     DragInfo info_;
     LayoutAxis axis_ = X_AXIS;
-    double lastPosition_ = 0;
+    int lastPosition_ = 0;
 };
 
 }  // namespace KIVO::QOR

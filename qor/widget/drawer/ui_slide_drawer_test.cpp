@@ -82,6 +82,25 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
     }
 }
 
+TEST_F(SlideDrawerTest, AFlingOpensAndClosesItHoweverFewFramesThereAre) {
+    for (const Direction side : {START, BOTTOM}) {
+        AddChild(side);
+        const int sign = side == START ? 1 : -1;
+        const Point way(side == START ? 10 : 0, side == START ? 0 : -10);
+        for (int frames = 1; frames < 30; ++frames) {
+            for (const int turn : {1, -1}) {
+                Pull({way.x * turn, way.y * turn});
+                drawer_->HandleScrollEnd(DragEnd({way.x * 400 * turn, way.y * 400 * turn}));
+                while (Tick(FRAME * frames)) {
+                }
+                EXPECT_EQ(drawer_->GetDrawerState(), turn > 0 ? State::OPEN : State::CLOSE)
+                    << frames;
+                EXPECT_EQ(drawer_->GetCurrentOffset(), turn > 0 ? sign * 100 : 0) << frames;
+            }
+        }
+    }
+}
+
 TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
     AddChild(START);
     touch_.Down({10, 100});

@@ -60,6 +60,13 @@ int UILaneIndexHelper::InvalidateAfter(int position) {
     return SaturatedInt(end);
 }
 
+void UILaneIndexHelper::InvalidateRange(int start, int end) {
+    const auto at = [this](int position) {
+        return lanes_.begin() + std::clamp<int64_t>(position, 0, std::ssize(lanes_));
+    };
+    std::fill(at(start), at(std::max(start, end)), NO_LANE);
+}
+
 int UILaneIndexHelper::ForceInvalidateAfter(int position) {
     if (position >= 0) {
         fullLaneItems_.erase(FirstRecordFrom(position), fullLaneItems_.end());

@@ -35,6 +35,8 @@ public:
     /// Forgets from the position up to and with the next full-lane item after it, behind which the
     /// lanes start level anyway. Answers where the forgotten range ends; -1 beyond the table.
     int InvalidateAfter(int position);
+    /// Forgets the lanes from `start` up to, and without, `end`, and keeps the records.
+    void InvalidateRange(int start, int end);
     /// Forgets everything from the position on.
     int ForceInvalidateAfter(int position);
     /// What is known moves with the items.

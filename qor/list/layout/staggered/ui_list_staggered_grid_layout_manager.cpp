@@ -143,30 +143,41 @@ void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/)
 
 void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
                                                     int count) {
-    laneIndexHelper_.InvalidateAfter(start);
+    // The children may have their new positions already: what comes in right before them is near.
+    ForgetLanes(start, int64_t{start} + count + 1);
     laneIndexHelper_.OffsetForAddition(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
 
 void UIListStaggeredGridLayoutManager::OnItemsRemoved(UIListComponent* /*list*/, int start,
                                                       int count) {
-    laneIndexHelper_.InvalidateAfter(start);
+    ForgetLanes(start, int64_t{start} + count);
     laneIndexHelper_.OffsetForRemoval(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
 
 void UIListStaggeredGridLayoutManager::OnItemsUpdated(UIListComponent* /*list*/, int start,
                                                       int count, int64_t /*payload*/) {
-    laneIndexHelper_.InvalidateAfter(start);
+    ForgetLanes(start, int64_t{start} + count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
 
 void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, int from, int to) {
     const auto [first, last] = std::minmax(from, to);
-    laneIndexHelper_.InvalidateAfter(first);
+    ForgetLanes(first, int64_t{last} + 1);
     laneIndexHelper_.OffsetForRemoval(from, 1);
     laneIndexHelper_.OffsetForAddition(to, 1);
     RequestLayoutForRange(first, int64_t{last} + 1);
+}
+
+void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end) {
+    const int shown = GetShownChildCount() > 0 ? GetChildPositionAt(HeadSide()) : 0;
+    if (end <= shown &&
+        laneIndexHelper_.GetFirstFullLaneItemInRange(start, shown, 0, false) == nullptr) {
+        laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
+    } else {
+        laneIndexHelper_.InvalidateAfter(start);
+    }
 }
 
 void UIListStaggeredGridLayoutManager::RequestLayoutForRange(int start, int64_t end) {

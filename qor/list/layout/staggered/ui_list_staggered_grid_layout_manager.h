@@ -196,6 +196,9 @@ private:
     /// the other side; with `canOffsetChildren` all of it.
     void FixGap(int side, const std::shared_ptr<UICachePolicy>& cachePolicy,
                 const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+    /// After a change from `start` up to `end`, what is behind it goes to other lanes. What shows
+    /// further on stays, or it would change places for a change that nobody sees.
+    void ForgetLanes(int start, int64_t end);
     /// Asks for a layout when the positions from `start` up to `end` touch those that are shown.
     void RequestLayoutForRange(int start, int64_t end);
 

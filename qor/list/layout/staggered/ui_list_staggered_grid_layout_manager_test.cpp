@@ -399,6 +399,30 @@ TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
     }
 }
 
+TEST_P(StaggeredWayTest, ChangesFarBeforeWhatShowsMoveNothingThere) {
+    const std::function<void()> changes[] = {
+        [&] { provider_.Change(1); },  [&] { provider_.Change(0, 9); },
+        [&] { provider_.Insert(1); },  [&] { provider_.Insert(3, 4); },
+        [&] { provider_.Remove(2); },  [&] { provider_.Remove(1, 4); },
+        [&] { provider_.Move(1, 4); }, [&] { provider_.Move(6, 2); },
+    };
+    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
+        list_.SetItemAnimation(animation);
+        for (const auto& change : changes) {
+            for (const int target : {17, 21, 24}) {
+                ShowMixed(40, target == 21 ? Ints{9, 30} : Ints());
+                Jump(target);
+                const std::string before = Visible();
+                change();
+                Draw();
+                animation_.EndAnimations();
+                EXPECT_EQ(Visible(), before) << &change - changes << " to " << target;
+                ExpectRightData();
+            }
+        }
+    }
+}
+
 TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
     ShowMixed(40, {3});
     Forward(150);
