@@ -221,6 +221,10 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         windowSceneManager_->RecordTick();
     }
     LayOutForKey();
+    if (const UIComponent* seeker = FindAwaited();
+        seeker != nullptr && !seeker->HasState(STATE_FOCUS_PENDING)) {
+        return true;  // a list in which a key before this one still leads on
+    }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);

@@ -975,6 +975,29 @@ TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound
     EXPECT_EQ(GetFocused(), 31);
 }
 
+TEST_F(ListWithParts, FurtherKeysDoNotEndALongSearchForARowThatTakesTheFocus) {
+    Window().SetTouchMode(false);
+    AddControlBefore();
+    for (const unsigned mode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
+        ShowParts(0);
+        list_->SetFocusable(mode);
+        const auto paint = entries_->paint;
+        entries_->paint = [&](UIComponent& row, SkColor color) {
+            paint(row, color);
+            const int entry = static_cast<RowWithPart&>(row).entry;
+            row.SetEnabled(entry == 1 || entry > 35);
+        };
+        Change([](auto&) {});
+        Rest();
+        ASSERT_TRUE(PartOf(1).RequestFocus());
+        for (int i = 0; i < 2; ++i) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        }
+        Rest();
+        EXPECT_EQ(GetFocused(), 36) << mode;
+    }
+}
+
 TEST_F(ListWithParts, AKeyLeadsOnToTheNextRowThoughOthersChangeRightAfterIt) {
     Window().SetTouchMode(false);
     const std::function<void()> changes[] = {

@@ -402,12 +402,14 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (distance == Vector2<int>()) {
         return;
     }
-    if (scroller_.IsActive()) {
+    // A way to an item leads past one that will show beside it.
+    const bool goesOn = scroller_.IsOnItsWay() && pendingScrollItem_ != NONE && part.IsInSight();
+    if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // the window may have been laid out anew
         return;
     }
-    const Vector2<int> target = scrollPosition_ + distance;
+    const Vector2<int> target = scrollPosition_ + Mirror(GetRestOfWay()) + distance;
     if (MoveWindowToward(target)) {
         focusScrollPending_ = true;
         return;

@@ -816,6 +816,25 @@ TEST_F(ListContainer, AKeyThatLeadsIntoItStopsAlsoAScrollThatWaits) {
     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
 }
 
+TEST_F(ListContainer, AKeyLetsAScrollGoOnToTheRowThatItLeadsTo) {
+    Window().SetTouchMode(false);
+    list_.SetFocusable(0);
+    for (int id = 0; id < 14; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(14);
+    Resize(190, 2);
+    list_.ScrollToItem(13);
+    Frames(6);
+    const int start = StartOf(9);
+    ASSERT_GT(start, 0);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+    EXPECT_TRUE(rows_.rows[9].IsFocused());  // whose edge would be cut at the end of the way
+    EXPECT_NEAR(StartOf(9), start, 20);
+    Frames(400);
+    EXPECT_EQ(StartOf(9), 0);
+}
+
 TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
     Show(500);
     for (const bool isChanging : {false, true}) {
