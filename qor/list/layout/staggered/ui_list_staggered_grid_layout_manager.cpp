@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "qor/component/part_limit.h"
 #include "qor/list/layout/lane_layout_config.h"
+#include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -143,8 +144,7 @@ void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/)
 
 void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
                                                     int count) {
-    // The children may have their new positions already: what comes in right before them is near.
-    ForgetLanes(start, int64_t{start} + count + 1);
+    ForgetLanes(start, int64_t{start} + 1, count);
     laneIndexHelper_.OffsetForAddition(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
@@ -170,8 +170,16 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
     RequestLayoutForRange(first, int64_t{last} + 1);
 }
 
-void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end) {
-    const int shown = GetShownChildCount() > 0 ? GetChildPositionAt(HeadSide()) : 0;
+void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
+    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildFrom(HeadSide()));
+    const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
+    int shown = 0;
+    if (owner != nullptr) {
+        // Where changes are animated, what comes in has moved the children already.
+        shown = GetListComponent()->GetItemAnimation() != nullptr
+                    ? RestOf(owner->GetLayoutPosition(), added)
+                    : owner->GetPosition();
+    }
     if (end <= shown &&
         laneIndexHelper_.GetFirstFullLaneItemInRange(start, shown, 0, false) == nullptr) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));

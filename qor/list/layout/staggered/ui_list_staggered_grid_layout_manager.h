@@ -198,7 +198,7 @@ private:
                 const std::shared_ptr<UIState>& state, bool canOffsetChildren);
     /// After a change from `start` up to `end`, what is behind it goes to other lanes. What shows
     /// further on stays, or it would change places for a change that nobody sees.
-    void ForgetLanes(int start, int64_t end);
+    void ForgetLanes(int start, int64_t end, int added = 0);
     /// Asks for a layout when the positions from `start` up to `end` touch those that are shown.
     void RequestLayoutForRange(int start, int64_t end);
 

@@ -401,10 +401,21 @@ TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
 
 TEST_P(StaggeredWayTest, ChangesFarBeforeWhatShowsMoveNothingThere) {
     const std::function<void()> changes[] = {
-        [&] { provider_.Change(1); },  [&] { provider_.Change(0, 9); },
-        [&] { provider_.Insert(1); },  [&] { provider_.Insert(3, 4); },
-        [&] { provider_.Remove(2); },  [&] { provider_.Remove(1, 4); },
-        [&] { provider_.Move(1, 4); }, [&] { provider_.Move(6, 2); },
+        [&] { provider_.Change(1); },
+        [&] { provider_.Change(0, 9); },
+        [&] { provider_.Insert(1); },
+        [&] { provider_.Insert(3, 4); },
+        [&] { provider_.Remove(2); },
+        [&] { provider_.Remove(1, 4); },
+        [&] { provider_.Move(1, 4); },
+        [&] { provider_.Move(6, 2); },
+        [&] { provider_.Insert(0, 9); },
+        [&] { provider_.Insert(2, 50); },
+        [&] {
+            for (int position = 0; position < 30; ++position) {
+                provider_.Insert(position);
+            }
+        },
     };
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
