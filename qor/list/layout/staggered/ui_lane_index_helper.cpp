@@ -78,9 +78,7 @@ void UILaneIndexHelper::OffsetForAddition(int start, int count) {
     if (!IsInTable(start) || count <= 0) {
         return;
     }
-    EnsureSize(SumOf(start, count));
-    const auto first = lanes_.begin() + start;
-    std::fill(first, std::shift_right(first, lanes_.end(), count), NO_LANE);
+    lanes_.insert(lanes_.begin() + start, count, NO_LANE);
     OffsetFullLanesFrom(FirstRecordFrom(start), count);
 }
 
@@ -88,7 +86,8 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
     if (!IsInTable(start) || count <= 0) {
         return;
     }
-    std::fill(std::shift_left(lanes_.begin() + start, lanes_.end(), count), lanes_.end(), NO_LANE);
+    const auto first = lanes_.begin() + start;
+    lanes_.erase(first, first + std::min<ptrdiff_t>(count, lanes_.end() - first));
     const auto behind = FirstRecordFrom(SumOf(start, count));
     OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), behind), -count);
 }

@@ -144,7 +144,7 @@ void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/)
 
 void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
                                                     int count) {
-    ForgetLanes(start, int64_t{start} + 1, count);
+    ForgetLanes(start, start, count);
     laneIndexHelper_.OffsetForAddition(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }

@@ -72,6 +72,10 @@ TEST_F(LaneIndexTest, ForgetsUpToTheNextFullLaneItemOrByForceAll) {
 }
 
 TEST_F(LaneIndexTest, LanesAndRecordsMoveWithTheirItems) {
+    index_.OffsetForAddition(1, 2);
+    EXPECT_EQ(Known(), "0..12*345*678*9");
+    index_.OffsetForRemoval(1, 2);
+    EXPECT_EQ(Known(), "012*345*678*9..");
     index_.OffsetForRemoval(4, 2);
     EXPECT_EQ(Known(), "012*3678*9....");
     index_.OffsetForAddition(2, 3);
