@@ -383,7 +383,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
-        focusScrollPending_ = !isLaidOut;
+        focusScrollPending_ = !isLaidOut && !scroller_.IsGliding();  // that may lead past it
         return;
     }
     if (GetCentralScrollMode()) {

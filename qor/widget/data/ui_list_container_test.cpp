@@ -579,6 +579,30 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
     }
 }
 
+TEST_P(ListForms, ARowThatComesInByAFlingWithTheFocusDoesNotEndIt) {
+    bool asks = false;
+    rows_.lengthOf = [&](int id) {
+        if (id == 20 && std::exchange(asks, false)) {
+            rows_.rows[id].SetFocusableInTouchMode(true);
+            rows_.rows[id].RequestFocus();
+        }
+        return 40;
+    };
+    const auto fling = [&] {
+        list_.ScrollToItem(0);
+        Settle();
+        Drag(20, 1);
+        Release(2500);
+        return list_.GetBaseItemPos();
+    };
+    Show(1000);
+    const size_t free = fling();
+    ASSERT_GT(free, 30u);
+    asks = true;
+    EXPECT_EQ(fling(), free);
+    EXPECT_FALSE(asks);
+}
+
 TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {
     Show(100);
     Drag(30, 20);
