@@ -320,6 +320,41 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
     }
 }
 
+TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
+    UILinearStickHelper helper;
+    provider_.itemSize = MATCH_PARENT;
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    for (const auto& [key, snaps] : {std::pair{KeyCode::DPAD_DOWN, false},
+                                     {KeyCode::DPAD_DOWN, true},
+                                     {KeyCode::DPAD_RIGHT, false},
+                                     {KeyCode::DPAD_LEFT, true}}) {
+        list_.SetLayoutDirection(key == KeyCode::DPAD_LEFT ? LAYOUT_DIRECTION_RTL
+                                                           : LAYOUT_DIRECTION_LTR);
+        if (key != KeyCode::DPAD_DOWN) {
+            MakeHorizontal();
+        }
+        helper.BoundToListContainer(snaps ? &list_ : nullptr);
+        for (const int frames : {0, 1, 2, 4, 8}) {
+            for (const int size : {60, 90, 140}) {
+                SCOPED_TRACE(testing::Message() << key << snaps << frames << " " << size);
+                resize(100);
+                Show(10);
+                Focus(View(0));
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                for (int i = 0; i < frames; ++i) {
+                    Tick();
+                }
+                resize(size);
+                Settle();
+                EXPECT_EQ(Focused(), "1@0") << Shown();
+            }
+        }
+    }
+}
+
 TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
     provider_.itemSize = 400;
     provider_.makeView = [this](int) {
