@@ -355,6 +355,29 @@ TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
     }
 }
 
+TEST_F(ListFocus, AKeyLeadsStraightToItsItemThoughSizesChangeInEveryFrame) {
+    UILinearStickHelper helper;
+    provider_.itemSize = 30;
+    for (const bool snaps : {false, true}) {
+        helper.BoundToListContainer(snaps ? &list_ : nullptr);
+        for (const bool listGrows : {false, true}) {
+            SCOPED_TRACE(testing::Message() << snaps << listGrows);
+            list_.SetHeight(listGrows ? 62 : 100);
+            Show(20);
+            Focus(View(2));
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            for (int frame = 0; frame < 90; ++frame) {
+                const int top = View(3).GetTop();
+                listGrows ? list_.SetHeight(62 + 3 * std::min(frame, 12))
+                          : View(3).SetHeight(30 + frame % 2);
+                Tick(std::chrono::milliseconds(16));
+                EXPECT_NEAR(View(3).GetTop(), top, 12) << frame;
+            }
+            EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+        }
+    }
+}
+
 TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
     provider_.itemSize = 400;
     provider_.makeView = [this](int) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/component/sought_part.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
@@ -65,7 +66,13 @@ void UIListDestination::SeekAgain() {
     const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && (focused_ == item || focused_->IsDescendantOf(item))) {
-        list_.RequestChildOnScreen(item, focused_.Get());
+        SoughtPart part(*focused_);
+        part.RiseTo(list_);
+        // A scroll that ends where it can be seen goes on, or else sizes that change in each frame
+        // would start it again for ever.
+        if (list_.GetScrolling().AlongScrollingAxes(part.GetWay()) != Vector2<int>()) {
+            list_.RequestChildOnScreen(item, focused_.Get());
+        }
     } else {
         list_.SmoothScrollToPosition(position_);
     }
