@@ -199,6 +199,19 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
     }
 }
 
+TEST_F(CursorInViewTest, AnEmptyFieldComesBackWithAnArrow) {
+    for (const std::u16string hint : {u"", u"Remark"}) {
+        Show(SCROLL_VIEW);
+        field_->SetHint(hint);
+        Rest();
+        Scroll(300);
+        ASSERT_FALSE(IsCursorSeen());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_LEFT));
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << !hint.empty() << " at " << CursorTop();
+    }
+}
+
 TEST_F(CursorInViewTest, ASelectableTextThatTheHostChangesLeavesTheViewWhereItIs) {
     Show(SCROLL_VIEW);
     field_->SetEditable(false);
