@@ -13,6 +13,7 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/drag_infos.h"
 #include "testing/list_items.h"
+#include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -196,6 +197,21 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
         EXPECT_TRUE(IsCursorLit());
+    }
+}
+
+TEST_F(CursorInViewTest, WhatTheWheelTakesAwayComesBackWithAKeyHoweverSoon) {
+    KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+    key.character = 'A';
+    for (const Kind kind : KINDS) {
+        Show(kind);
+        while (IsCursorSeen()) {
+            root_.DispatchMouseEvent(WheelAt({100, 120}, -1));
+            Draw();
+        }
+        root_.DispatchKeyEvent(key);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
     }
 }
 
