@@ -137,6 +137,7 @@ void UIScrollView::StayOnContent() {
 }
 
 void UIScrollView::BeforeLayout() {
+    showsFocus_ = ShowsFocus();
     layingOut_ = true;
     if (jump_) {
         scrollX_ = jump_->from.x;
@@ -164,12 +165,16 @@ void UIScrollView::AfterLayout() {
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
+    const Vector2<int> size(GetContentWidth(), GetContentHeight());
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool wasAwaited = RunAwaited();
     if (std::exchange(scrollBarConfigChanged_, false) && HasFocus() &&
         FindFocus()->GetFocusTurn() >= commandTurn) {
         ScrollToFocus();
+    } else if (!wasAwaited && showsFocus_ && lastSize_ != size && HasFocus()) {
+        KeepFocus();
     }
+    lastSize_ = size;
     if (!wasAwaited) {
         const Vector2<int> way = GetRestOfWay();
         const Vector2<int> end = ScrollOf(*this) + way;
@@ -459,6 +464,33 @@ void UIScrollView::ScrollByFocusChange() {
         commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
     } else {
         ScrollToFocus();
+    }
+}
+
+bool UIScrollView::ShowsFocus() {
+    UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
+    if (focused == nullptr || scroller_.IsDragging() || scroller_.IsGliding() ||
+        !focused->GetCursorRect().IsEmpty()) {  // a cursor stays in view by itself
+        return false;
+    }
+    SoughtPart part(*focused);
+    if (!part.RiseTo(*this)) {
+        return false;
+    }
+    RectT<int> window = part.GetWindow();  // a size that the application sets counts at once
+    window.width = lastSize_.x;
+    window.height = lastSize_.y;
+    return window.Contains(part.GetPart());
+}
+
+void UIScrollView::KeepFocus() {
+    if (scroller_.IsActive()) {
+        ScrollToFocus();
+        return;
+    }
+    SoughtPart part(*FindFocus());
+    if (part.RiseTo(*this)) {
+        MoveScrollWindow(part.GetWay());
     }
 }
 
