@@ -126,6 +126,10 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
          [](auto& view, UIComponent&, bool hide) {
              view.SetVisibility(hide ? UIComponent::HIDDEN : UIComponent::VISIBLE);
          }},
+        {"in an invisible view",
+         [](auto& view, UIComponent&, bool hide) {
+             view.SetVisibility(hide ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+         }},
         {"scrolled out of view",
          [](auto& view, UIComponent&, bool hide) { view.ScrollTo(0, hide ? 200 : 0); }},
         {"out of the tree",

@@ -201,10 +201,12 @@ TEST_F(FocusInView, ItStaysThereWhenTheViewGetsAnotherSize) {
                 Settle();
                 EXPECT_TRUE(IsIn(view, last)) << size;
             }
+            view.SetHeight(100);
             view.ScrollTo(rtl ? 450 : 0, 0);  // away
             Settle();
+            EXPECT_FALSE(IsIn(view, last));
             const Point place = ScrollOf(view);
-            view.SetHeight(100);
+            view.SetHeight(90);
             Settle();
             EXPECT_EQ(ScrollOf(view), place);
             root_.RemoveComponent(&view);

@@ -137,7 +137,6 @@ void UIScrollView::StayOnContent() {
 }
 
 void UIScrollView::BeforeLayout() {
-    showsFocus_ = ShowsFocus();
     layingOut_ = true;
     if (jump_) {
         scrollX_ = jump_->from.x;
@@ -146,6 +145,9 @@ void UIScrollView::BeforeLayout() {
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
+    const Vector2<int> size(GetContentWidth(), GetContentHeight());
+    const Vector2<int> lastSize = std::exchange(lastSize_, size);
+    const bool keepsFocus = size != lastSize && ShowsFocusIn(lastSize);
     StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -156,6 +158,10 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
+    if (UIComponent* focused = keepsFocus ? FindFocus() : nullptr) {
+        SoughtPart part(*focused);
+        MoveScrollWindow(part.RiseTo(*this) ? part.GetWay() : Vector2<int>());
+    }
 }
 
 void UIScrollView::AfterLayout() {
@@ -165,16 +171,12 @@ void UIScrollView::AfterLayout() {
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
-    const Vector2<int> size(GetContentWidth(), GetContentHeight());
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool wasAwaited = RunAwaited();
     if (std::exchange(scrollBarConfigChanged_, false) && HasFocus() &&
         FindFocus()->GetFocusTurn() >= commandTurn) {
         ScrollToFocus();
-    } else if (!wasAwaited && showsFocus_ && lastSize_ != size && HasFocus()) {
-        KeepFocus();
     }
-    lastSize_ = size;
     if (!wasAwaited) {
         const Vector2<int> way = GetRestOfWay();
         const Vector2<int> end = ScrollOf(*this) + way;
@@ -449,7 +451,9 @@ RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {
 void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> way = jump_ ? by : GetRestOfWay() + by;
-        ScrollBy(way.x, way.y);
+        if (!PutOffJump(std::nullopt, way)) {
+            MoveTo(Sum(ScrollOf(*this), way));  // alone: a header that opens would close again
+        }
     }
 }
 
@@ -467,31 +471,18 @@ void UIScrollView::ScrollByFocusChange() {
     }
 }
 
-bool UIScrollView::ShowsFocus() {
+bool UIScrollView::ShowsFocusIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
-    if (focused == nullptr || scroller_.IsDragging() || scroller_.IsGliding() ||
-        !focused->GetCursorRect().IsEmpty()) {  // a cursor stays in view by itself
-        return false;
+    const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
+    if (focused == nullptr || isMoved || !focused->GetCursorRect().IsEmpty()) {
+        return false;  // a cursor stays in view by itself
     }
     SoughtPart part(*focused);
     if (!part.RiseTo(*this)) {
         return false;
     }
-    RectT<int> window = part.GetWindow();  // a size that the application sets counts at once
-    window.width = lastSize_.x;
-    window.height = lastSize_.y;
-    return window.Contains(part.GetPart());
-}
-
-void UIScrollView::KeepFocus() {
-    if (scroller_.IsActive()) {
-        ScrollToFocus();
-        return;
-    }
-    SoughtPart part(*FindFocus());
-    if (part.RiseTo(*this)) {
-        MoveScrollWindow(part.GetWay());
-    }
+    const RectT<int>& window = part.GetWindow();
+    return RectT<int>(window.x, window.y, size.x, size.y).Contains(part.GetPart());
 }
 
 void UIScrollView::ScrollToFocus() {
