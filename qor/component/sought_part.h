@@ -32,6 +32,8 @@ public:
     /// What the container shows of its children when it has come to rest. Empty for one that does
     /// not scroll this one.
     const RectT<int>& GetWindow() const { return window_; }
+    /// What is sought, among the children of the container.
+    const RectT<int>& GetPart() const { return part_; }
     /// Whether any of the part shows then.
     bool IsInSight() const { return window_.IsEmpty() || window_.Overlaps(part_); }
     /// The shortest scroll from there after which the part can be seen. Of one that does not fit, a

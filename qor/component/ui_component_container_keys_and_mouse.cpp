@@ -107,7 +107,7 @@ bool GiveToKeeper(const UIComponentContainer& root, KeptTurn::Source source,
 /// Something else has been done on purpose.
 void EndKeptTurn(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
-        window->GetKeptTurn().End();
+        window->GetKeptTurn().Finish();
     }
 }
 

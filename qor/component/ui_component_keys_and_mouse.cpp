@@ -36,9 +36,9 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
 }
 
 /// The component has taken a step of wheel or crown, and gets those that follow.
-void KeepTurn(UIComponent& component) {
+void KeepTurn(UIComponent& component, const InputState& input) {
     if (const auto window = component.GetWindowSceneManager()) {
-        window->GetKeptTurn().Keep(component);
+        window->GetKeptTurn().Keep(component, input.nonTouchScroller.get());
     }
 }
 
@@ -208,7 +208,7 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
                            ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
                            : OnMouseEvent(event);
     if (taken && scrolls) {
-        KeepTurn(*this);
+        KeepTurn(*this, GetInput());
     }
     return taken;
 }
@@ -250,7 +250,7 @@ bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
         return false;
     }
     if (!scrolls || !scroller->IsWaiting()) {
-        KeepTurn(*this);
+        KeepTurn(*this, GetInput());
     }
     return true;
 }

@@ -40,6 +40,12 @@ void WindowSceneManager::InitUIData() {
 }
 
 void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
+    if (root != nullptr) {
+        root->GetLayerGroup().SetOutputQuery([root] {
+            const WindowSceneManager* window = root->GetWindowSceneManager().get();
+            return window == nullptr || window->HasOutput();
+        });
+    }
     scene_->SetUIRoot(root);
     if (UIComponentContainer* shown = GetUIRoot()) {
         // The root may outlive this manager, but lays nothing out without a scene.
@@ -87,6 +93,7 @@ void WindowSceneManager::BeforeRelease() {
 void WindowSceneManager::SetRenderTarget(RenderTarget* target) {
     sceneManager_->SetRenderTarget(target);
     hasOutput_ = target != nullptr;
+    outputIsNew_ = true;
 }
 
 void WindowSceneManager::PostRenderEvent() {
@@ -95,6 +102,9 @@ void WindowSceneManager::PostRenderEvent() {
 
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
+        if (HasOutput() && outputIsNew_.exchange(false)) {
+            root->GetLayerGroup().ForgetPlace();  // some of it may rest until it is in view
+        }
         root->TraverseHierarchy();
         scene_->GetEventManager()->GetTouchEventDispatcher().EndLost();
     }

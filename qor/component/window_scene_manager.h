@@ -138,7 +138,9 @@ public:
 
 private:
     std::unique_ptr<SceneManager> sceneManager_;
-    std::atomic<bool> hasOutput_ = false;  // the host may give a window another one on any thread
+    // The host may give a window another one on any thread.
+    std::atomic<bool> hasOutput_ = false;
+    std::atomic<bool> outputIsNew_ = false;
     std::unique_ptr<UISceneManager> scene_;
     std::function<void(WindowSceneManager*)> releaseCallback_;
     std::function<void()> restartInputMethod_;

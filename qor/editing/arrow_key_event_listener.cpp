@@ -119,14 +119,13 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
     if (text.GetSelectionStart() == Selection::NONE) {  // it begins where the cursor shows
         text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
     }
+    text.ShowCursorAround();
     Selection::LayoutPointer layout = text.GetCurrentLayout();
     if (layout == nullptr) {
         return false;
     }
     Movement movement(text, std::move(layout), event.shift);
-    const bool moved = (movement.*(event.alt ? key->withAlt : key->alone))();
-    text.ShowCursorAround();
-    return moved;
+    return (movement.*(event.alt ? key->withAlt : key->alone))();
 }
 
 }  // namespace KIVO::QOR

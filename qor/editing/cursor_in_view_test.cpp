@@ -10,9 +10,12 @@
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/drag_infos.h"
 #include "testing/list_items.h"
+#include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -196,6 +199,64 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
         EXPECT_TRUE(IsCursorLit());
+    }
+}
+
+TEST_F(CursorInViewTest, WhatTheWheelTakesAwayComesBackWithAKeyHoweverSoon) {
+    KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+    key.character = 'A';
+    for (const Kind kind : KINDS) {
+        Show(kind);
+        while (IsCursorSeen()) {
+            root_.DispatchMouseEvent(WheelAt({100, 120}, -1));
+            Draw();
+        }
+        root_.DispatchKeyEvent(key);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, AnEmptyFieldComesBackWithAnArrow) {
+    for (const std::u16string hint : {u"", u"Remark"}) {
+        Show(SCROLL_VIEW);
+        field_->SetHint(hint);
+        Rest();
+        Scroll(300);
+        ASSERT_FALSE(IsCursorSeen());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_LEFT));
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << !hint.empty() << " at " << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, AHeaderCanBeOpenedWhileWhatLiesBelowItHasTheFocus) {
+    for (const bool editable : {true, false}) {
+        Show(SCROLL_VIEW);
+        auto& coordinator = Make<UINestedScrollCoordinator>();
+        UIComponent& header = MakeTile(80);
+        auto& view = Make<UINestedScrollView>();
+        auto& page = Make<UIDirectionalLayout>();
+        field_->GetParent()->RemoveComponent(field_);
+        field_->SetEditable(editable);
+        page.AddComponent(&MakeTile(300));
+        page.AddComponent(field_);
+        view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
+        coordinator.AddComponent(&header);
+        coordinator.AddComponent(&view, MATCH_PARENT, MATCH_PARENT);
+        Place(root_, coordinator, {0, 0, 200, 200});
+        Rest();
+        field_->RequestFocus();
+        Rest();
+        ASSERT_TRUE(field_->IsFocused());
+        ASSERT_EQ(header.GetHeight(), 0);
+        for (int left = 70; left >= 0; left -= 10) {
+            coordinator.ScrollTo(0, left);
+            Draw();
+        }
+        EXPECT_EQ(header.GetHeight(), 80) << editable;
+        EXPECT_TRUE(view.GetRectOnScreen().Contains(field_->GetRectOnScreen())) << editable;
+        root_.RemoveComponent(&coordinator);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/event/unified_non_touch_scroller.h"
 
 namespace KIVO::QOR {
 
@@ -19,11 +20,21 @@ bool KeptTurn::GoesOn(Source source, const Vector2<float>& pointer, float densit
     return turn.kept;
 }
 
-void KeptTurn::Keep(UIComponent& component) {
+void KeptTurn::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller) {
     Turn& turn = turns_[source_];
     if (!std::exchange(turn.kept, true)) {
         turn.keeper = &component;
+        turn.scroller = scroller;
     }
+}
+
+void KeptTurn::Finish() {
+    for (const Turn& turn : std::array(turns_)) {
+        if (turn.keeper && turn.scroller != nullptr) {
+            turn.scroller->Finish();
+        }
+    }
+    End();
 }
 
 void KeptTurn::Leave(UIComponent& component, const Vector2<int>& place) {

@@ -11,6 +11,7 @@
 namespace KIVO::QOR {
 
 class UIComponent;
+class UnifiedNonTouchScroller;
 
 /// What wheel or crown have begun to turn in a window keeps their steps, also at its end, until
 /// they have rested, the pointer has moved away, or a key, a button or a finger has gone down. So
@@ -30,9 +31,12 @@ public:
     bool GoesOn(Source source, const Vector2<float>& pointer, float density);
     /// Of the last step. Null when it has gone: then the steps are lost.
     UIComponent* GetKeeper() const { return turns_[source_].keeper.Get(); }
-    /// The component has taken the step. The first one becomes the keeper.
-    void Keep(UIComponent& component);
+    /// The component has taken the step, with its scroller or by itself. The first one becomes the
+    /// keeper.
+    void Keep(UIComponent& component, UnifiedNonTouchScroller* scroller);
     void End() { *this = {}; }
+    /// Ends it together with the scrolls that are under way.
+    void Finish();
 
     // What snaps back after each step goes on with the next one from where it was left, so that
     // slow steps add up. The place is in terms of its own.
@@ -47,6 +51,7 @@ private:
     struct Turn {
         bool kept = false;
         SharedDataPointer<UIComponent> keeper;
+        UnifiedNonTouchScroller* scroller = nullptr;  // the keeper's
         int64_t lastStepNs = 0;
         Vector2<float> pointer;  // at the last step
     };

@@ -346,9 +346,11 @@ AutoScroll& UITextLayer::GetAutoScroll() {
         autoScroll_ = std::make_unique<AutoScroll>();
         SetComponentPositionChangeCallBack([this] { FollowVisibility(); });
         autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
-            if (RenderTaskTextLayer* task = GetTask()) {
+            RenderTaskTextLayer* task = GetTask();
+            if (task != nullptr) {
                 task->SetAutoScrollInfo(info);
-            } else {  // unlike a row of a list that changes, it did not come back at once
+            }
+            if (task == nullptr || !CanBeSeen()) {  // a changed row of a list has come back by now
                 RestAutoScroll();
             }
             Invalidate();
@@ -388,10 +390,10 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
 }
 
 void UITextLayer::StopAutoScroll() {
-    autoScrollRests_ = false;
     if (autoScroll_ != nullptr) {
         autoScroll_->Stop();
     }
+    autoScrollRests_ = false;  // after the last report
 }
 
 void UITextLayer::RestAutoScroll() {

@@ -126,6 +126,10 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
          [](auto& view, UIComponent&, bool hide) {
              view.SetVisibility(hide ? UIComponent::HIDDEN : UIComponent::VISIBLE);
          }},
+        {"in an invisible view",
+         [](auto& view, UIComponent&, bool hide) {
+             view.SetVisibility(hide ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+         }},
         {"scrolled out of view",
          [](auto& view, UIComponent&, bool hide) { view.ScrollTo(0, hide ? 200 : 0); }},
         {"out of the tree",
@@ -138,6 +142,11 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
          }},
         {"in a page that has gone",
          [this](auto&, UIComponent&, bool hide) { slider_.SetCurrentItem(hide ? 1 : 0, false); }},
+        {"in no window",
+         [this](auto&, UIComponent&, bool hide) {
+             Window().SetRenderTarget(hide ? nullptr : &Output());
+             Director().ScheduleDoFrame(false);
+         }},
     };
     auto& holder = Make<UIDirectionalLayout>();
     for (int i = 0; i < 3; ++i) {
@@ -177,6 +186,17 @@ TEST_F(IdleWidgetsTest, WhatHangsOutOfItsParentGoesOnOnceThatDoesNotClip) {
         EXPECT_GT(CountFrames(480ms), 25);
         root_.RemoveComponent(&parent);
     }
+}
+
+TEST_F(IdleWidgetsTest, AMarqueeThatIsStoppedWhileNoWindowShowsItStaysSo) {
+    auto& text = static_cast<UIText&>(GetAll().back().second(root_));
+    Draw();
+    Window().SetRenderTarget(nullptr);
+    text.StopAutoScroll();
+    Window().SetRenderTarget(&Output());
+    Draw();
+    CountFrames(480ms);
+    EXPECT_EQ(CountFrames(480ms), 0);
 }
 
 TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {

@@ -74,8 +74,7 @@ void UILayer::AddToScene() {
 
 void UILayer::RemoveFromSceneGraph() {
     renderTask_.reset();
-    geometry_.changed = true;
-    RequestUpdate();
+    ForgetPlace();
     SetDirtyRemoved();
 }
 
@@ -91,7 +90,11 @@ void UILayer::SetDirtyRemoved() {
 
 void UILayer::SetParent(UILayerGroup* parent) {
     parent_ = parent;
-    geometry_.changed = true;  // the place in the window comes from the parent
+    ForgetPlace();  // in the window, it comes from the parent
+}
+
+void UILayer::ForgetPlace() {
+    geometry_.changed = true;
     RequestUpdate();
 }
 
@@ -251,7 +254,7 @@ RectT<int> UILayer::GetCoveredRect() const {
 bool UILayer::CanBeSeen() const {
     bool moved = false;
     for (const UILayer* layer = this; layer != nullptr; layer = layer->parent_) {
-        if (!layer->IsVisible()) {
+        if (!layer->IsVisible() || (layer->parent_ == nullptr && !layer->HasOutput())) {
             return false;
         }
         moved |= layer->geometry_.changed;

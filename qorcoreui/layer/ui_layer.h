@@ -125,12 +125,14 @@ public:
     /// but not by the clips of its other ancestors. It goes out of sight once these leave nothing
     /// of it.
     RectT<int> GetCoveredRect() const;
-    /// Whether any of it may show in the next frame: it is not hidden, nor out of view. One that
-    /// has moved since the last Update counts as in view.
+    /// Whether any of it may show in the next frame: it is not hidden, nor out of view, and its
+    /// tree has an output. One that has moved since the last Update counts as in view.
     bool CanBeSeen() const;
     /// What the scrollers above leave of an area of the window.
     RectT<int> CutByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
+    /// Has the next Update compute it anew, and with it those of the layers below.
+    void ForgetPlace();
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
         positionChanged_.Edit() = callback;
@@ -202,6 +204,8 @@ protected:
 private:
     friend class UILayerGroup;
 
+    /// Whether anything shows the tree of which this is the root.
+    virtual bool HasOutput() const { return true; }
     void SetParent(UILayerGroup* parent);
     /// Has the next Update come down to this layer. It passes over groups in which nothing asked.
     void RequestUpdate();

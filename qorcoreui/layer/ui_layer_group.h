@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <utility>
 #include <vector>
 
 #include "qorcoreui/layer/ui_layer.h"
@@ -43,6 +44,9 @@ public:
     /// 0 left to right, 1 right to left.
     void SetElementLayoutDirection(int direction);
 
+    /// For the root: answers whether anything shows the tree. Without it, something may.
+    void SetOutputQuery(std::function<bool()> query) { hasOutput_.Edit() = std::move(query); }
+
     using UILayer::Update;
     /// Once a frame, on the root.
     void Update() { Update(false, nullptr); }
@@ -64,8 +68,11 @@ private:
     void ProcessChildren(CanvasHolder& holder, const PicturePlace& place,
                          const PicturePlace* scroller = nullptr) const;
 
+    bool HasOutput() const override { return !*hasOutput_ || (*hasOutput_)(); }
+
     std::vector<UILayer*> children_;
     size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update
+    Rare<std::function<bool()>> hasOutput_;
 };
 
 }  // namespace KIVO::QOR

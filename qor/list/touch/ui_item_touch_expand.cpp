@@ -262,6 +262,7 @@ void UIItemTouchExpand::Adopt(UIComponentOwner& item) {
     selectedFlags_ = Callback::GetDirections(
         touchState_, callback_->GetAbsoluteMovementFlags(*listComponent_, item));
     selectedStart_ = Offset(view->GetLeft(), view->GetTop());
+    selectedWidth_ = view->GetWidth();
     selected_ = &item;
 }
 
@@ -271,6 +272,13 @@ bool UIItemTouchExpand::IsDragging() const {
 
 UIComponent* UIItemTouchExpand::GetSelectedView() const {
     return selected_ ? selected_->GetItemView() : nullptr;
+}
+
+UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedCorner() const {
+    const UIComponent* view = GetSelectedView();
+    const bool mirrored = view != nullptr && listComponent_->IsLayoutRtl();
+    const int growth = mirrored ? RestOf(view->GetWidth(), selectedWidth_) : 0;
+    return selectedStart_ + diff_ - Offset(static_cast<float>(growth), 0);
 }
 
 bool UIItemTouchExpand::IsMovedAlong(LayoutAxis axis) const {

@@ -159,8 +159,9 @@ private:
     void Adopt(UIComponentOwner& item);
     bool IsDragging() const;
     UIComponent* GetSelectedView() const;
-    /// Where the finger has the corner of the selected item, in the list.
-    Offset GetSelectedCorner() const { return selectedStart_ + diff_; }
+    /// Where the finger has the corner of the selected item, in the list. Another place may give
+    /// the item another width: it keeps the side where one begins to read.
+    Offset GetSelectedCorner() const;
     /// Whether it is the finger that moves the selected item so, and no animation.
     bool IsMovedAlong(LayoutAxis axis) const;
     /// From the frame of the selected item; 0 without one.
@@ -170,6 +171,7 @@ private:
     int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
     unsigned selectedFlags_ = 0;  // its absolute directions in that state
     Offset selectedStart_;        // the corner of its frame when it was selected
+    int selectedWidth_ = 0;       // at that time
     bool pressed_ = false;        // a long press moves it, and not a drag of the list
 
     // Swiping and recovering. ---------------------------------------------------------------------

@@ -881,6 +881,27 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
     }
 }
 
+TEST_F(ItemDrag, AnItemThatGetsAnotherWidthKeepsTheSideWhereOneBeginsToRead) {
+    Open();
+    MakeHorizontal();
+    provider_.NotifyDataChanged();
+    rules_.SetDefaultDragDirections(START | END);
+    for (const bool rtl : {false, true}) {
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Settle();
+        UIComponent& view = View(2);
+        const int side = rtl ? view.GetRight() : view.GetLeft();
+        const int width = view.GetWidth() + 10;
+        Lift(2);
+        view.SetWidth(width);
+        Tick();
+        EXPECT_EQ(view.GetWidth(), width);
+        EXPECT_EQ(Corner(2).x, rtl ? side - width : side);
+        Drop();
+        Settle();
+    }
+}
+
 TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
     Open();
     UILinearStickHelper helper;

@@ -181,6 +181,39 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     EXPECT_EQ(header.GetHeight(), 80);
 }
 
+TEST_F(FocusInView, ItStaysThereWhenTheViewGetsAnotherSize) {
+    for (const bool rtl : {false, true}) {
+        for (const int framesBefore : {0, 3, 100}) {  // of the scroll to the focus
+            SCOPED_TRACE(testing::Message() << rtl << " after " << framesBefore);
+            auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+            view.SetLayoutDirection(rtl);
+            auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 500});
+            AddControl(page, {0, 0, 50, 50});
+            UIComponent& last = AddControl(page, {450, 450, 50, 50});
+            Settle();
+            ASSERT_TRUE(last.RequestFocus());
+            for (int frame = 0; frame < framesBefore; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            for (const int size : {150, 60, 120}) {
+                view.SetWidth(size);
+                view.SetHeight(size);
+                Settle();
+                EXPECT_TRUE(IsIn(view, last)) << size;
+            }
+            view.SetHeight(100);
+            view.ScrollTo(rtl ? 450 : 0, 0);  // away
+            Settle();
+            EXPECT_FALSE(IsIn(view, last));
+            const Point place = ScrollOf(view);
+            view.SetHeight(90);
+            Settle();
+            EXPECT_EQ(ScrollOf(view), place);
+            root_.RemoveComponent(&view);
+        }
+    }
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});

@@ -145,6 +145,9 @@ void UIScrollView::BeforeLayout() {
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
+    const Vector2<int> size(GetContentWidth(), GetContentHeight());
+    const Vector2<int> lastSize = std::exchange(lastSize_, size);
+    const bool keepsFocus = size != lastSize && ShowsFocusIn(lastSize);
     StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -155,6 +158,10 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
+    if (UIComponent* focused = keepsFocus ? FindFocus() : nullptr) {
+        SoughtPart part(*focused);
+        MoveScrollWindow(part.RiseTo(*this) ? part.GetWay() : Vector2<int>());
+    }
 }
 
 void UIScrollView::AfterLayout() {
@@ -444,7 +451,9 @@ RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {
 void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> way = jump_ ? by : GetRestOfWay() + by;
-        ScrollBy(way.x, way.y);
+        if (!PutOffJump(std::nullopt, way)) {
+            MoveTo(Sum(ScrollOf(*this), way));  // alone: a header that opens would close again
+        }
     }
 }
 
@@ -460,6 +469,20 @@ void UIScrollView::ScrollByFocusChange() {
     } else {
         ScrollToFocus();
     }
+}
+
+bool UIScrollView::ShowsFocusIn(const Vector2<int>& size) {
+    UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
+    const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
+    if (focused == nullptr || isMoved || !focused->GetCursorRect().IsEmpty()) {
+        return false;  // a cursor stays in view by itself
+    }
+    SoughtPart part(*focused);
+    if (!part.RiseTo(*this)) {
+        return false;
+    }
+    const RectT<int>& window = part.GetWindow();
+    return RectT<int>(window.x, window.y, size.x, size.y).Contains(part.GetPart());
 }
 
 void UIScrollView::ScrollToFocus() {

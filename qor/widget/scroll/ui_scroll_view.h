@@ -161,6 +161,9 @@ private:
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
     void ScrollToFocus();
+    /// Whether a view of that size shows it, or does once a scroll that is under way has ended. Not
+    /// while a finger, a fling or a command leads on.
+    bool ShowsFocusIn(const Vector2<int>& size);
     /// Without waiting: what a finger lets go moves on at once.
     void LetFling(const Vector2<int>& velocity);
     /// As ApplyReboundEffect, which also minds the pauses.
@@ -180,6 +183,7 @@ private:
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;
+    Vector2<int> lastSize_;
     DragScroller scroller_{*this};  // ends first
 };
 

@@ -488,7 +488,7 @@ public class Component extends NativeObject {
 
     /**
      * Hears the keys that edit, such as Ctrl+C, while the component has the focus. A menu's item with the
-     * same keys acts too.
+     * same keys acts on those that this answers false to.
      */
     public void setEditEventListener(EditEventListener listener) {
         mEditEventListener = listener;

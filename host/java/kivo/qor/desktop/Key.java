@@ -1,8 +1,10 @@
 package kivo.qor.desktop;
 
 import java.awt.event.KeyEvent;
+import java.util.Set;
 import java.util.regex.Matcher;
 import java.util.regex.Pattern;
+import java.util.stream.Collectors;
 
 /** A key as the engine is told of it: its code, its modifiers, and what it types, or 0. */
 public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
@@ -30,6 +32,9 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int EQUALS = 2058;
     private static final int MENU = 2067;
     private static final int F1 = 2090;
+
+    private static final Set<Integer> EDITS =
+            "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
      * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a
@@ -70,6 +75,11 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
 
     public Key withCtrl() {
         return new Key(code, shift, true, alt, '\0');
+    }
+
+    /** Whether an edit listener hears of it, once it goes up. */
+    boolean edits() {
+        return ctrl && !shift && !alt && EDITS.contains(code);
     }
 
     Key withoutModifiers() {

@@ -95,6 +95,7 @@ public final class Screen {
     private ComponentContainer root;
     private Component content;
     private final Map<Integer, Long> keysDown = new HashMap<>();  // by code; since when, in ms
+    private final Map<Integer, Runnable> leftByEditors = new HashMap<>();  // by code, until it goes up
 
     static {
         NativeLibraries.load("qor_desktop");
@@ -227,16 +228,35 @@ public final class Screen {
 
     /** A key that goes down again before it has gone up is one that is held. */
     public void key(Key key, boolean down) {
-        uiThread.postTask(() -> dispatch(down ? 0 : 1, key, false));
+        uiThread.postTask(() -> {
+            if (down) {
+                dispatch(0, key, false);
+            } else {
+                letGo(key, false);
+            }
+        });
     }
 
     /** Presses the key, and runs the other on the UI thread when nobody there has a use for it. */
     public void press(Key key, Runnable otherwise) {
         uiThread.postTask(() -> {
-            if (!dispatch(0, key, false)) {
+            if (dispatch(0, key, false)) {
+                return;
+            }
+            Component focused = root.findFocus();
+            if (key.edits() && focused != null && focused.mEditEventListener != null) {
+                leftByEditors.putIfAbsent(key.code(), otherwise);
+            } else {
                 otherwise.run();
             }
         });
+    }
+
+    private void letGo(Key key, boolean meta) {
+        Runnable otherwise = leftByEditors.remove(key.code());
+        if (!dispatch(1, key, meta) && otherwise != null) {
+            otherwise.run();
+        }
     }
 
     /** Lets the key go without a click of what it holds pressed. */
@@ -246,7 +266,7 @@ public final class Screen {
             if (focused != 0) {
                 root.nativeSetPressed(focused, false);
             }
-            dispatch(1, key, true);  // a text does nothing for Enter with a modifier
+            letGo(key, true);  // a text does nothing for Enter with a modifier
         });
     }
 

@@ -169,7 +169,7 @@ final class Gallery {
 
     /** The image as a flag in the wind. */
     void mesh() {
-        int columns = 48;
+        int columns = 24;
         int rows = 12;
         float[] vertices = new float[2 * (columns + 1) * (rows + 1)];
         int next = 0;
@@ -183,14 +183,14 @@ final class Gallery {
         }
         canvas.drawImageOnMesh(landscape, columns, rows, vertices, fill(WHITE));
 
-        // The mesh itself, every fourth column and every second row of it.
+        // The mesh itself, every second column and row of it.
         Paint thread = stroke(fill(0x55FFFFFF), 1);
         Paint edge = stroke(fill(WHITE), 3);
         for (int row = 0; row <= rows; row += 2) {
             Path line = gridLine(vertices, row * (columns + 1), 1, columns + 1);
             canvas.drawPath(line, row % rows == 0 ? edge : thread);
         }
-        for (int column = 0; column <= columns; column += 4) {
+        for (int column = 0; column <= columns; column += 2) {
             Path line = gridLine(vertices, column, columns + 1, rows + 1);
             canvas.drawPath(line, column % columns == 0 ? edge : thread);
         }

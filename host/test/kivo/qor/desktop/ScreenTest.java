@@ -107,4 +107,28 @@ public class ScreenTest {
         screen.cancel(Key.ENTER);
         assertEquals(List.of("down", "down held", "up held", "down", "up held"), heard());
     }
+
+    @Test
+    public void theMenuHasWhatAnEditListenerLeaves() {
+        AtomicReference<Button> button = new AtomicReference<>();
+        show(() -> {
+            button.set(key("click"));
+            button.get().setTouchFocusable(true);
+            button.get().setEditEventListener(new Component.EditEventListener() {
+                @Override
+                public boolean onPaste() {
+                    return heard.add("pasted");
+                }
+            });
+            return button.get();
+        });
+        screen.ask(button.get()::requestFocus);
+        for (char letter : "vcn".toCharArray()) {
+            Key key = Key.of(letter).withCtrl();
+            screen.press(key, () -> heard.add("menu " + letter));
+            screen.press(key, () -> heard.add("held " + letter));
+            screen.key(key, false);
+        }
+        assertEquals(List.of("pasted", "menu c", "menu n", "held n"), heard());
+    }
 }
