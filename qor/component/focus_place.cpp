@@ -32,13 +32,17 @@ void MakeFocusOrigin(UIComponent& component) {
     }
 }
 
-void MakeFocusOriginAfter(UIComponent& item, int backSide) {
+void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
         container->GetFocusableList(order, nullptr);
     }
     if (const std::shared_ptr<WindowSceneManager>& window = item.GetWindowSceneManager()) {
-        window->SetFocusOrigin(!order.empty() ? *order.back() : item, backSide);
+        UIComponent* nearest = &item;
+        if (!order.empty()) {
+            nearest = inOrder == UIComponent::FOCUS_NEXT ? order.front() : order.back();
+        }
+        window->SetFocusOrigin(*nearest, 1u << inOrder | 1u << side);
     }
 }
 

@@ -155,17 +155,34 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
 }
 
 TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
-    const std::pair<int32_t, int> cases[] = {{KeyCode::DPAD_UP, 1}, {KeyCode::DPAD_DOWN, 2}};
-    for (const auto& [key, next] : cases) {
+    struct Case {
+        int scroll, gone;
+        int32_t key;
+        int next;
+    };
+    const Case cases[] = {
+        {0, 2, KeyCode::DPAD_UP, 1},  {0, 2, KeyCode::DPAD_DOWN, 2},
+        {0, 0, KeyCode::DPAD_UP, -1}, {0, 0, KeyCode::DPAD_DOWN, 0},
+        {60, 3, KeyCode::DPAD_UP, 2}, {60, 3, KeyCode::DPAD_DOWN, 3},
+    };
+    for (const auto& [scroll, gone, key, next] : cases) {
+        SCOPED_TRACE(testing::Message() << gone << " has gone, key " << key);
         Show();
         Window().SetTouchMode(false);
-        EXPECT_TRUE(answers_->GetList().GetVirtualChildAt(2)->RequestFocus());
+        UIComponentContainer& list = answers_->GetList();
+        list.ScrollBy(0, scroll);
         Settle();
-        answers_->Remove(2);
+        UIComponent* field = nullptr;
+        list.ForEachVirtualChild(
+            [&](UIComponent& each) { field = answers_->PositionOf(each) == gone ? &each : field; });
+        ASSERT_NE(field, nullptr);
+        EXPECT_TRUE(field->RequestFocus());
         Settle();
-        answers_->GetList().RequestLayout();
+        answers_->Remove(gone);
         Settle();
-        EXPECT_EQ(Press(key), next) << "key " << key;
+        list.RequestLayout();
+        Settle();
+        EXPECT_EQ(Press(key), next);
         root_.RemoveComponent(outer_);
     }
 }

@@ -117,10 +117,16 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         return;
     }
     const size_t after = window_.LowerBound(focused->position);
-    UIComponent* before = isTyping && after > 0 ? GetItemAt(after - 1) : nullptr;
+    UIComponent* before = after > 0 ? GetItemAt(after - 1) : nullptr;
+    UIComponent* next = GetItemAt(after);
+    // The next layout may drop one that is out of view.
+    const bool isBehind =
+        before != nullptr && (next == nullptr || view.Overlaps(before->GetRect()));
+    UIComponent* beside = isBehind ? before : next;
     UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
-    if (before != nullptr && IsFocusFree(*this)) {
-        MakeFocusOriginAfter(*before, GetSideBefore());
+    if (isTyping && beside != nullptr && IsFocusFree(*this)) {
+        const FocusSide side = isBehind ? FOCUS_PREVIOUS : FOCUS_NEXT;
+        MakeFocusOriginBeside(*beside, side, GetSideInOrder(side));
     } else if (same != nullptr && (isLost || !same->CanTakeFocus())) {
         MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
     } else if (!isLost) {
@@ -192,7 +198,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
 
 void UIBaseDataComponent::FollowPendingFocus(size_t now, size_t gap) {
     const bool leadsBack =
-        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideBefore();
+        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideInOrder(FOCUS_PREVIOUS);
     const size_t beside = leadsBack ? gap : gap - 1;  // NONE before the first
     pendingFocusItem_ = now != NONE ? now : beside;
 }
