@@ -7,6 +7,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/item_gestures.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
@@ -91,7 +92,9 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const Position2Component* entry = FindEntry(FindItemAround(part));
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    const bool isTyping = focused && IsTypedIn(*focused->component);
+    // Or else the place between two items, from where one has gone that was typed into.
+    const bool isTyping = focused && (isLost ? GetWindowSceneManager()->IsBesideFocusOrigin()
+                                             : IsTypedIn(*focused->component));
     const bool hasHeir = focused && !isTyping && view.Overlaps(focused->component->GetRect());
     const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
     handlesChange_ = true;
