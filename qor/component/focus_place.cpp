@@ -1,5 +1,7 @@
 #include "qor/component/focus_place.h"
 
+#include <algorithm>
+
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 
@@ -91,15 +93,24 @@ UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
 }
 
 UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, nullptr);
+    }
+    // Not on another page, which would turn to it.
+    const auto isInReach = [&](const UIComponent* part) {
+        return part == &item || std::ranges::any_of(order, [part](const UIComponent* each) {
+                   return each == part || each->IsDescendantOf(part);
+               });
+    };
     UIComponent* counterpart = FindCounterpart(item);
-    if (counterpart != nullptr && counterpart->CanTakeFocus()) {
+    if (counterpart != nullptr && counterpart->CanTakeFocus() && isInReach(counterpart)) {
         return counterpart;
     }
     if (item.CanTakeFocus()) {
         return &item;
     }
-    auto* container = QorDynamicCast<UIComponentContainer>(&item);
-    return container != nullptr ? container->FindInFocusableComponentBfs(container) : nullptr;
+    return !order.empty() ? order.front() : nullptr;
 }
 
 }  // namespace KIVO::QOR
