@@ -611,6 +611,40 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     EXPECT_EQ(list_.GetScrollY(), 200);
 }
 
+TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip) {
+    struct Strip : UIListComponent {
+        Strip() {
+            cards.axis = X_AXIS;
+            cards.onBind = [](ItemOwner& card, int) { card.view->SetFocusable(FOCUSABLE); };
+            cards.Fill(20);
+            manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+            SetListCachedPool(&pool);
+            SetListLayoutManager(&manager);
+            SetProvider(&cards);
+        }
+        VectorProvider cards;
+        HoldingPool pool;
+        UIListLinearLayoutManager manager;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Strip>(); };
+    provider_.onBind = nullptr;
+    UIDefaultItemAnimation animation;
+    for (const bool animated : {false, true}) {
+        list_.SetProvider(nullptr);
+        list_.SetItemAnimation(animated ? &animation : nullptr);
+        Show(3);
+        auto& strip = static_cast<Strip&>(View(0));
+        strip.ScrollBy(140, 0);
+        Settle();
+        UIComponent* card = strip.FindComponentOwnerForProviderPosition(8)->GetItemView();
+        Focus(*card);
+        provider_.Change(0);
+        Settle();
+        EXPECT_EQ(root_.FindFocus(), card) << animated;
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
     provider_.itemSize = 40;
     Show(5);
