@@ -769,7 +769,7 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
-TEST_F(ListFocus, NewDataWithoutTheItemHandTheFocusToTheNextOneUnlessItIsOutOfView) {
+TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
     provider_.SetHasUniqueIdentifier(true);
     auto& items = provider_.items;
     const struct {
@@ -779,9 +779,9 @@ TEST_F(ListFocus, NewDataWithoutTheItemHandTheFocusToTheNextOneUnlessItIsOutOfVi
     } cases[] = {
         {"removal", [&] { items.erase(items.begin() + 12); }, "13@40"},
         {"removal of the rest", [&] { items.resize(12); }, "11@80"},
-        {"move out of view", [&] { std::swap(items[12], items[29]); }, "none"},
+        {"move out of view", [&] { std::swap(items[12], items[29]); }, "12@80"},
         {"move out of view, and removal of another",
-         [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "none"},
+         [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "12@80"},
     };
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {

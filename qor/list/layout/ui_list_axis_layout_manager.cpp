@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/ui_stick_helper.h"
@@ -196,14 +197,17 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
 // The focus. --------------------------------------------------------------------------------------
 
 int UIListAxisLayoutManager::FindFocusToKeep(const UIState& state) const {
-    const bool restsOnItem =
-        GetStickHelper() != nullptr && !state.IsInPreLayout() && !HasPendingScroll() &&
-        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
-    const UIComponent* focused = restsOnItem ? GetFocusedChild() : nullptr;
+    const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
+                       GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
+    const UIComponent* focused = rests ? GetFocusedChild() : nullptr;
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(focused);
-    return owner != nullptr && !owner->IsRemoved() && orientationHelper_->Shows(focused)
-               ? owner->GetLayoutPosition()
-               : -1;
+    if (owner == nullptr || owner->IsRemoved() || !orientationHelper_->Shows(focused)) {
+        return -1;
+    }
+    const int moved = owner->IsInvalid()
+                          ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
+                          : UIComponentOwner::NO_POSITION;
+    return moved < 0 && GetStickHelper() != nullptr ? owner->GetLayoutPosition() : moved;
 }
 
 bool UIListAxisLayoutManager::FollowFocus(int position) {

@@ -125,10 +125,11 @@ protected:
     void SetPendingScroll(int position, int offset);
     void ClearPendingScroll();
 
-    // The focus in a list that sticks to its items, and rests on another one. ---------------------
+    // The focus that a pass would lose, as the list sticks to another item, or as others of all new
+    // data take the place. ------------------------------------------------------------------------
 
-    /// The position of the focused child before a pass that is to keep it in view; -1 for none, for
-    /// one that is removed or cut off already, and while the list moves.
+    /// The position of the focused child in a pass that is to keep it in view; -1 for none, for one
+    /// that is removed or cut off already, and while the list moves.
     int FindFocusToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
