@@ -567,6 +567,23 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
+TEST_F(ListFocus, AScrollToAnItemDoesNotCarryAwayWhatAKeyHasLedTo) {
+    Show(100);
+    for (const int frames : {1, 5, 1000}) {
+        list_.ScrollToPosition(0);
+        Settle();
+        list_.SmoothScrollToPosition(60);
+        for (int i = 0; i < frames && Tick(); ++i) {
+        }
+        Press(KeyCode::DPAD_DOWN);
+        const UIComponent* item = list_.GetFocusedChild();
+        ASSERT_NE(item, nullptr) << frames;
+        EXPECT_TRUE(Rectangle(0, 0, 100, 100).Contains(item->GetRect())) << frames;
+        item = nullptr;
+        root_.FindFocus()->ClearFocus();
+    }
+}
+
 TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
     root_.RemoveComponent(&list_);
     auto& view = Add<UIScrollView>(root_, {0, 0, 100, 60});
