@@ -216,8 +216,7 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     const int moved = owner->IsInvalid()
                           ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
                           : UIComponentOwner::NO_POSITION;
-    const bool mayLeave = held == nullptr && GetStickHelper() == nullptr;
-    return moved < 0 && !mayLeave ? owner->GetLayoutPosition() : moved;
+    return moved < 0 ? owner->GetLayoutPosition() : moved;
 }
 
 bool UIListAxisLayoutManager::FollowItem(int position) {
