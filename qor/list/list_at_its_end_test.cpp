@@ -136,6 +136,9 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
     Show(15);
     PutPageInTheMiddle();
     list_.SetReboundEffect(true);
+    const auto turn = [this] {
+        list_.SetLayoutDirection(list_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR : LAYOUT_DIRECTION_RTL);
+    };
     const auto places = [this] {
         std::vector<std::pair<int64_t, int>> places;
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
@@ -154,6 +157,11 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
         list_.ScrollBy(far.x, far.y);
         Settle();
         const auto atRest = places();
+        turn();
+        Settle();
+        const auto turned = places();
+        turn();
+        Settle();
         touch_.Down(axis_.Join<float>(100, 50));
         for (int i = 1; i <= 8; ++i) {
             Tick();
@@ -168,6 +176,13 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
             EXPECT_EQ(places(), pulled);
         }
         touch_.Up();
+        Tick();
+        Tick();
+        EXPECT_NE(places(), atRest);
+        turn();
+        Settle();
+        EXPECT_EQ(places(), turned);
+        turn();
         Settle();
         EXPECT_EQ(places(), atRest);
     }

@@ -411,8 +411,12 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    return parts_.layout->RequestChildViewOnScreen(this, child, rect, immediate,
-                                                   focused == nullptr);
+    const bool scrolls =
+        parts_.layout->RequestChildViewOnScreen(this, child, rect, immediate, focused == nullptr);
+    if (scrolls && !immediate && focused != nullptr) {
+        GetScrolling().GetDestination().SetToFocus(GetChildLayoutPosition(child), *focused);
+    }
+    return scrolls;
 }
 
 RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {

@@ -320,6 +320,64 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
     }
 }
 
+TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
+    UILinearStickHelper helper;
+    provider_.itemSize = MATCH_PARENT;
+    const auto resize = [this](int size) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+    };
+    for (const auto& [key, snaps] : {std::pair{KeyCode::DPAD_DOWN, false},
+                                     {KeyCode::DPAD_DOWN, true},
+                                     {KeyCode::DPAD_RIGHT, false},
+                                     {KeyCode::DPAD_LEFT, true}}) {
+        list_.SetLayoutDirection(key == KeyCode::DPAD_LEFT ? LAYOUT_DIRECTION_RTL
+                                                           : LAYOUT_DIRECTION_LTR);
+        if (key != KeyCode::DPAD_DOWN) {
+            MakeHorizontal();
+        }
+        helper.BoundToListContainer(snaps ? &list_ : nullptr);
+        for (const int frames : {0, 1, 2, 4, 8}) {
+            for (const int size : {60, 90, 140}) {
+                SCOPED_TRACE(testing::Message() << key << snaps << frames << " " << size);
+                resize(100);
+                Show(10);
+                Focus(View(0));
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                for (int i = 0; i < frames; ++i) {
+                    Tick();
+                }
+                resize(size);
+                Settle();
+                EXPECT_EQ(Focused(), "1@0") << Shown();
+            }
+        }
+    }
+}
+
+TEST_F(ListFocus, AKeyLeadsStraightToItsItemThoughSizesChangeInEveryFrame) {
+    UILinearStickHelper helper;
+    provider_.itemSize = 30;
+    for (const bool snaps : {false, true}) {
+        helper.BoundToListContainer(snaps ? &list_ : nullptr);
+        for (const bool listGrows : {false, true}) {
+            SCOPED_TRACE(testing::Message() << snaps << listGrows);
+            list_.SetHeight(listGrows ? 62 : 100);
+            Show(20);
+            Focus(View(2));
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            for (int frame = 0; frame < 90; ++frame) {
+                const int top = View(3).GetTop();
+                listGrows ? list_.SetHeight(62 + 3 * std::min(frame, 12))
+                          : View(3).SetHeight(30 + frame % 2);
+                Tick(std::chrono::milliseconds(16));
+                EXPECT_NEAR(View(3).GetTop(), top, 12) << frame;
+            }
+            EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+        }
+    }
+}
+
 TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
     provider_.itemSize = 400;
     provider_.makeView = [this](int) {

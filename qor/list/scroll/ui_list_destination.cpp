@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/component/sought_part.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
@@ -13,8 +14,15 @@ namespace KIVO::QOR {
 
 void UIListDestination::Set(int position) {
     position_ = position;
+    focused_ = {};
     lastPlace_.reset();
     hasWaited_ = false;
+}
+
+void UIListDestination::SetToFocus(int position, UIComponent& focused) {
+    Set(position);
+    focused_ = &focused;
+    NotePlace();
 }
 
 void UIListDestination::OnReported(const UIUpdateAc& op) {
@@ -31,13 +39,18 @@ void UIListDestination::OnReported(const UIUpdateAc& op) {
     }
 }
 
+UIComponent* UIListDestination::FindItem() const {
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    const int last = list_.GetState()->GetListItemCount() - 1;
+    return layout != nullptr ? layout->FindChildViewByPosition(std::min(position_, last)) : nullptr;
+}
+
 std::optional<UIListDestination::Place> UIListDestination::GetPlace() const {
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (position_ == NONE || layout == nullptr || layout->IsSmoothScrolling()) {
         return std::nullopt;
     }
-    const int last = list_.GetState()->GetListItemCount() - 1;
-    const UIComponent* item = layout->FindChildViewByPosition(std::min(position_, last));
+    const UIComponent* item = FindItem();
     return Place{item != nullptr ? item->GetRect() : RectT<int>(),
                  {layout->GetWidth(), layout->GetHeight()}};
 }
@@ -51,7 +64,18 @@ void UIListDestination::SeekAgain() {
         return;
     }
     const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
-    list_.SmoothScrollToPosition(position_);
+    UIComponent* item = focused_ ? FindItem() : nullptr;
+    if (item != nullptr && (focused_ == item || focused_->IsDescendantOf(item))) {
+        SoughtPart part(*focused_);
+        part.RiseTo(list_);
+        // A scroll that ends where it can be seen goes on, or else sizes that change in each frame
+        // would start it again for ever.
+        if (list_.GetScrolling().AlongScrollingAxes(part.GetWay()) != Vector2<int>()) {
+            list_.RequestChildOnScreen(item, focused_.Get());
+        }
+    } else {
+        list_.SmoothScrollToPosition(position_);
+    }
     hasWaited_ = hasWaited;
 }
 

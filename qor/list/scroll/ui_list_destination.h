@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/shared_data_pointer.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
@@ -13,14 +14,16 @@ class UIListComponent;
 struct UIUpdateAc;
 
 /// What a list is to show in the end, unless it is scrolled elsewhere: the item to which a smooth
-/// scroll leads, also when the data and the sizes change on the way, or one that has been given the
-/// focus while a layout was due.
+/// scroll or the focus leads, also when the data and the sizes change on the way, or one that has
+/// been given the focus while a layout was due.
 class UIListDestination {
 public:
     explicit UIListDestination(UIListComponent& list) : list_(list) {}
 
     /// For a smooth scroller that has just been started.
     void Set(int position);
+    /// For a scroll that has just been started to show what has the focus in that item.
+    void SetToFocus(int position, UIComponent& focused);
     void OnScrollEnded() { position_ = NONE; }
     /// For each other scroll that is asked for.
     void Forget() {
@@ -52,6 +55,7 @@ private:
         Vector2<int> listSize;  // by which the items are laid out
         bool operator==(const Place&) const = default;
     };
+    UIComponent* FindItem() const;
     /// None while a scroller seeks it.
     std::optional<Place> GetPlace() const;
     /// As much of the item as fits.
@@ -59,6 +63,7 @@ private:
 
     UIListComponent& list_;
     int position_ = NONE;
+    SharedDataPointer<UIComponent> focused_;  // null when all of the item is sought
     std::optional<Place> lastPlace_;
     bool hasWaited_ = false;
     bool awaitsFocus_ = false;
