@@ -844,6 +844,21 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
+    for (const bool hasIds : {false, true}) {
+        list_.SetProvider(nullptr);
+        provider_.SetHasUniqueIdentifier(hasIds);
+        Show(30);
+        list_.ScrollBy(0, 50);
+        Settle();
+        Focus(View(6));
+        provider_.items[6] = {100, 40};
+        provider_.NotifyDataChanged();
+        Draw();
+        EXPECT_EQ(View(5).GetTop(), 50) << hasIds;
+    }
+}
+
 TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
     provider_.SetHasUniqueIdentifier(true);
     auto& items = provider_.items;

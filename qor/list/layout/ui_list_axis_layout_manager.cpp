@@ -213,10 +213,8 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
         (held == nullptr && !orientationHelper_->Shows(focused))) {
         return -1;
     }
-    const int moved = owner->IsInvalid()
-                          ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
-                          : UIComponentOwner::NO_POSITION;
-    return moved < 0 ? owner->GetLayoutPosition() : moved;
+    return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
+                              : owner->GetLayoutPosition();
 }
 
 bool UIListAxisLayoutManager::FollowItem(int position) {
