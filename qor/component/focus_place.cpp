@@ -1,5 +1,7 @@
 #include "qor/component/focus_place.h"
 
+#include <algorithm>
+
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 
@@ -32,13 +34,17 @@ void MakeFocusOrigin(UIComponent& component) {
     }
 }
 
-void MakeFocusOriginAfter(UIComponent& item, int backSide) {
+void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
         container->GetFocusableList(order, nullptr);
     }
     if (const std::shared_ptr<WindowSceneManager>& window = item.GetWindowSceneManager()) {
-        window->SetFocusOrigin(!order.empty() ? *order.back() : item, backSide);
+        UIComponent* nearest = &item;
+        if (!order.empty()) {
+            nearest = inOrder == UIComponent::FOCUS_NEXT ? order.front() : order.back();
+        }
+        window->SetFocusOrigin(*nearest, 1u << inOrder | 1u << side);
     }
 }
 
@@ -87,15 +93,24 @@ UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
 }
 
 UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, nullptr);
+    }
+    // Not on another page, which would turn to it.
+    const auto isInReach = [&](const UIComponent* part) {
+        return part == &item || std::ranges::any_of(order, [part](const UIComponent* each) {
+                   return each == part || each->IsDescendantOf(part);
+               });
+    };
     UIComponent* counterpart = FindCounterpart(item);
-    if (counterpart != nullptr && counterpart->CanTakeFocus()) {
+    if (counterpart != nullptr && counterpart->CanTakeFocus() && isInReach(counterpart)) {
         return counterpart;
     }
     if (item.CanTakeFocus()) {
         return &item;
     }
-    auto* container = QorDynamicCast<UIComponentContainer>(&item);
-    return container != nullptr ? container->FindInFocusableComponentBfs(container) : nullptr;
+    return !order.empty() ? order.front() : nullptr;
 }
 
 }  // namespace KIVO::QOR

@@ -22,9 +22,10 @@ bool IsFocusFree(const UIComponent& component);
 
 /// While nobody has the focus, the next key that moves it sets out from here.
 void MakeFocusOrigin(UIComponent& component);
-/// The same for the place behind all that this item of a list holds. Seen from there, the item lies
-/// on that side (UIComponent::FocusSide).
-void MakeFocusOriginAfter(UIComponent& item, int backSide);
+/// The same for the place right behind all that this item of a list holds, from where
+/// FOCUS_PREVIOUS leads into it, or right before, with FOCUS_NEXT. Seen from there, the item lies
+/// on that side.
+void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side);
 
 /// Where in the container the focus has been lost, while nobody has it. Null when that has gone,
 /// too.

@@ -137,20 +137,16 @@ bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     return scene_->SetTouchEvent(event);
 }
 
-void WindowSceneManager::SetFocusOrigin(UIComponent& component, std::optional<int> backSide) {
+void WindowSceneManager::SetFocusOrigin(UIComponent& component, uint32_t sides) {
     UIComponentContainer* const root = GetUIRoot();
     const UIComponent* const focused = root != nullptr ? root->FindFocus() : nullptr;
     if (focused != nullptr && focused != root) {
         return;
     }
-    if (backSide || focusOrigin_ != &component) {  // or else it is still the same place
-        focusOriginSide_ = backSide;
+    if (sides != 0 || focusOrigin_ != &component) {  // or else it is still the same place
+        focusOriginSides_ = sides;
     }
     focusOrigin_ = &component;
-}
-
-bool WindowSceneManager::LeadsToFocusOrigin(int side) const {
-    return focusOriginSide_ && (side == UIComponent::FOCUS_PREVIOUS || side == *focusOriginSide_);
 }
 
 void WindowSceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback) {

@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 
 #include "base/shared_data_pointer.h"
 #include "qor/component/cursor_in_view.h"
@@ -104,10 +103,11 @@ public:
     /// for the window's start.
     UIComponent* GetFocusOrigin() const { return focusOrigin_.Get(); }
     /// Ignored while a component has the focus. The next one that gets it ends this.
-    /// With a side (UIComponent::FocusSide), the place is not in the component but right behind it:
-    /// a key to that side, or backwards, leads to the component itself.
-    void SetFocusOrigin(UIComponent& component, std::optional<int> backSide = {});
-    bool LeadsToFocusOrigin(int side) const;
+    /// With sides (bits of UIComponent::FocusSide), the place is not in the component but right
+    /// beside it: a key to one of them leads to the component itself.
+    void SetFocusOrigin(UIComponent& component, uint32_t sides = 0);
+    bool LeadsToFocusOrigin(int side) const { return (focusOriginSides_ >> side & 1) != 0; }
+    bool IsBesideFocusOrigin() const { return focusOriginSides_ != 0; }
     void ClearFocusOrigin() { focusOrigin_ = {}; }
 
     CursorInView& GetCursorInView() { return cursorInView_; }
@@ -157,7 +157,7 @@ private:
     CursorInView cursorInView_;
     KeptTurn keptTurn_;
     SharedDataPointer<UIComponent> focusOrigin_;
-    std::optional<int> focusOriginSide_;
+    uint32_t focusOriginSides_ = 0;
     RectT<int> windowVisibleRect_;
 };
 

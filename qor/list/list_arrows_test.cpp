@@ -248,5 +248,26 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
     }
 }
 
+TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
+    provider_.SetHasUniqueIdentifier(true);
+    const int lanes = GetLanes();
+    for (const int more : {1, 3, 30}) {
+        Show(std::vector<int>(20 * lanes, FOCUSABLE_ITEM));
+        ASSERT_TRUE(before_.RequestFocus());
+        for (int i = 0; i < 5; ++i) {
+            ASSERT_EQ(Press(true), std::to_string(i));
+        }
+        const int64_t id = IdOf(*root_.FindFocus());
+        for (int i = 0; i < more * lanes; ++i) {
+            provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
+        }
+        provider_.NotifyDataChanged();
+        Settle();
+        EXPECT_EQ(Focused(), "4") << more;
+        EXPECT_TRUE(IsSeen(id)) << more;
+        EXPECT_EQ(Press(true), "5");
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

@@ -24,6 +24,7 @@ struct Answers {
     virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
     virtual void Reload(int count) = 0;
+    virtual void LieAlong(LayoutAxis axis) = 0;
 
     int focusable = 1000;
 };
@@ -48,6 +49,11 @@ struct InListComponent : Answers {
         provider.items.resize(count);
         provider.NotifyDataChanged();
     }
+    void LieAlong(LayoutAxis axis) override {
+        provider.axis = axis;
+        manager.SetLayoutOrientation(
+            axis.Of<int>(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
+    }
 
     VectorProvider provider;
     HoldingPool pool;
@@ -64,15 +70,15 @@ struct InListContainer : Answers {
         size_t GetItemId(size_t position) const override { return ids.at(position); }
         UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
             Field& field = fields[ids.at(position)];
-            field.SetWidth(100);
-            field.SetHeight(20);
+            field.SetWidth(axis.Of(20, 100));
+            field.SetHeight(axis.Of(100, 20));
             const bool takesFocus = static_cast<int>(position) < focusable;
             field.SetFocusable(takesFocus ? UIComponent::FOCUSABLE : 0u);
             return &field;
         }
 
         const int& focusable;
-
+        LayoutAxis axis = Y_AXIS;
         std::vector<int> ids{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
         std::map<int, Field> fields;
     };
@@ -94,6 +100,10 @@ struct InListContainer : Answers {
         provider.ids.resize(count);
         provider.NotifyObservers(&UIDataSetObserver::OnChanged);
     }
+    void LieAlong(LayoutAxis axis) override {
+        provider.axis = axis;
+        list.SetOrientation(axis.Of<int>(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
+    }
 
     Provider provider{focusable};
     UIDirectionalLayoutManager manager;
@@ -103,10 +113,11 @@ struct InListContainer : Answers {
 /// Whether the outer list is a container, and whether the inner one is.
 class ListInRow : public InputFixture, public testing::WithParamInterface<std::pair<bool, bool>> {
 protected:
-    void Show() {
+    void Show(LayoutAxis axis = Y_AXIS) {
         const auto [outerIsContainer, innerIsContainer] = GetParam();
         answers_ = innerIsContainer ? &Make<InListContainer>()
                                     : static_cast<Answers*>(&Make<InListComponent>());
+        answers_->LieAlong(axis);
         UIComponentContainer& list = answers_->GetList();
         const UIMarginLayoutConfig config(100, 100);
         list.SetLayoutConfig(&config);
@@ -155,18 +166,61 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
 }
 
 TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
-    const std::pair<int32_t, int> cases[] = {{KeyCode::DPAD_UP, 1}, {KeyCode::DPAD_DOWN, 2}};
-    for (const auto& [key, next] : cases) {
-        Show();
-        Window().SetTouchMode(false);
-        EXPECT_TRUE(answers_->GetList().GetVirtualChildAt(2)->RequestFocus());
-        Settle();
-        answers_->Remove(2);
-        Settle();
-        answers_->GetList().RequestLayout();
-        Settle();
-        EXPECT_EQ(Press(key), next) << "key " << key;
-        root_.RemoveComponent(outer_);
+    struct Way {
+        LayoutAxis axis;
+        bool isRtl;
+        int32_t back, on;
+    };
+    const Way ways[] = {
+        {Y_AXIS, false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
+        {X_AXIS, false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
+        {X_AXIS, true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
+    };
+    struct Case {
+        int scroll, field;
+        std::vector<int> gone;  // one after the other
+        int before, after;
+    };
+    const Case cases[] = {{0, 2, {2}, 1, 2},     {0, 0, {0}, -1, 0},   {60, 3, {3}, 2, 3},
+                          {0, 0, {0, 0}, -1, 0}, {0, 2, {2, 1}, 0, 1}, {0, 2, {2, 2}, 1, 2}};
+    for (const auto& [axis, isRtl, back, on] : ways) {
+        for (const auto& [scroll, position, gone, before, after] : cases) {
+            for (const auto& [key, next] : {std::pair(back, before), std::pair(on, after)}) {
+                for (const bool inOneTask : {true, false}) {
+                    SCOPED_TRACE(testing::Message() << axis.IsVertical() << isRtl << " "
+                                                    << testing::PrintToString(gone) << ", key "
+                                                    << key << (inOneTask ? " in one task" : ""));
+                    root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+                    Show(axis);
+                    Window().SetTouchMode(false);
+                    UIComponent& before = Add(root_, {isRtl ? 200 : 0, 0, 10, 10});
+                    before.SetFocusable(isRtl ? UIComponent::FOCUSABLE : 0u);
+                    UIComponentContainer& list = answers_->GetList();
+                    list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -scroll : scroll, 0),
+                                  axis.Of(0, scroll));
+                    Settle();
+                    UIComponent* field = nullptr;
+                    list.ForEachVirtualChild([&](UIComponent& each) {
+                        field = answers_->PositionOf(each) == position ? &each : field;
+                    });
+                    ASSERT_NE(field, nullptr);
+                    EXPECT_TRUE(field->RequestFocus());
+                    Settle();
+                    for (const int each : gone) {
+                        answers_->Remove(each);
+                        if (!inOneTask) {
+                            Settle();
+                        }
+                    }
+                    Settle();
+                    list.RequestLayout();
+                    Settle();
+                    EXPECT_EQ(Press(key), next);
+                    root_.RemoveComponent(&before);
+                    root_.RemoveComponent(outer_);
+                }
+            }
+        }
     }
 }
 

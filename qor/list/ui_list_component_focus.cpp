@@ -373,6 +373,10 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     if (!parts_.layout) {
         return;
     }
+    if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&
+        IsKeyMovingFocus(*this) && !GetScrollWindow(child).Contains(child.GetRect())) {
+        StopScroll();  // the way to another item would carry this one away
+    }
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr && !(flinger.IsGliding() && FocusHandover::IsUnasked(*this))) {

@@ -625,6 +625,23 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
+TEST_F(ListFocus, AScrollToAnItemDoesNotCarryAwayWhatAKeyHasLedTo) {
+    Show(100);
+    for (const int frames : {1, 5, 1000}) {
+        list_.ScrollToPosition(0);
+        Settle();
+        list_.SmoothScrollToPosition(60);
+        for (int i = 0; i < frames && Tick(); ++i) {
+        }
+        Press(KeyCode::DPAD_DOWN);
+        const UIComponent* item = list_.GetFocusedChild();
+        ASSERT_NE(item, nullptr) << frames;
+        EXPECT_TRUE(Rectangle(0, 0, 100, 100).Contains(item->GetRect())) << frames;
+        item = nullptr;
+        root_.FindFocus()->ClearFocus();
+    }
+}
+
 TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
     root_.RemoveComponent(&list_);
     auto& view = Add<UIScrollView>(root_, {0, 0, 100, 60});
@@ -667,6 +684,40 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     list_.RequestChildOnScreen(&View(12), &inner);
     Settle();
     EXPECT_EQ(list_.GetScrollY(), 200);
+}
+
+TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip) {
+    struct Strip : UIListComponent {
+        Strip() {
+            cards.axis = X_AXIS;
+            cards.onBind = [](ItemOwner& card, int) { card.view->SetFocusable(FOCUSABLE); };
+            cards.Fill(20);
+            manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+            SetListCachedPool(&pool);
+            SetListLayoutManager(&manager);
+            SetProvider(&cards);
+        }
+        VectorProvider cards;
+        HoldingPool pool;
+        UIListLinearLayoutManager manager;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Strip>(); };
+    provider_.onBind = nullptr;
+    UIDefaultItemAnimation animation;
+    for (const bool animated : {false, true}) {
+        list_.SetProvider(nullptr);
+        list_.SetItemAnimation(animated ? &animation : nullptr);
+        Show(3);
+        auto& strip = static_cast<Strip&>(View(0));
+        strip.ScrollBy(140, 0);
+        Settle();
+        UIComponent* card = strip.FindComponentOwnerForProviderPosition(8)->GetItemView();
+        Focus(*card);
+        provider_.Change(0);
+        Settle();
+        EXPECT_EQ(root_.FindFocus(), card) << animated;
+    }
+    list_.SetItemAnimation(nullptr);
 }
 
 TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
@@ -793,7 +844,22 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
-TEST_F(ListFocus, NewDataWithoutTheItemHandTheFocusToTheNextOneUnlessItIsOutOfView) {
+TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
+    for (const bool hasIds : {false, true}) {
+        list_.SetProvider(nullptr);
+        provider_.SetHasUniqueIdentifier(hasIds);
+        Show(30);
+        list_.ScrollBy(0, 50);
+        Settle();
+        Focus(View(6));
+        provider_.items[6] = {100, 40};
+        provider_.NotifyDataChanged();
+        Draw();
+        EXPECT_EQ(View(5).GetTop(), 50) << hasIds;
+    }
+}
+
+TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
     provider_.SetHasUniqueIdentifier(true);
     auto& items = provider_.items;
     const struct {
@@ -803,9 +869,9 @@ TEST_F(ListFocus, NewDataWithoutTheItemHandTheFocusToTheNextOneUnlessItIsOutOfVi
     } cases[] = {
         {"removal", [&] { items.erase(items.begin() + 12); }, "13@40"},
         {"removal of the rest", [&] { items.resize(12); }, "11@80"},
-        {"move out of view", [&] { std::swap(items[12], items[29]); }, "none"},
+        {"move out of view", [&] { std::swap(items[12], items[29]); }, "12@80"},
         {"move out of view, and removal of another",
-         [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "none"},
+         [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "12@80"},
     };
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {

@@ -20,11 +20,19 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Whether a finger is down on the item, or a text in it is being edited: neither the click nor the
-/// cursor would go over to another component.
+/// Whether a finger is down on the item, or a text in it is being edited, or an item of an inner
+/// list has the focus: neither the click nor the cursor would go over to another component, nor
+/// would the place to which that list is scrolled.
 bool IsInUse(UIComponent& item) {
     UIComponent* focused = item.FindFocus();
-    return (focused != nullptr && focused->isCurrentViewEditable()) || IsTouched(item);
+    if (focused == nullptr) {
+        return IsTouched(item);
+    }
+    const UIComponent* link = focused;
+    while (link != &item && link->GetParent()->GetScrollWindow(*link).IsEmpty()) {
+        link = link->GetParent();
+    }
+    return focused->isCurrentViewEditable() || link != &item || IsTouched(item);
 }
 
 void MarkInsetsDirty(const UIComponent* child) {

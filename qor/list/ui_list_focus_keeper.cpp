@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 
 #include "qor/component/focus_pace.h"
 #include "qor/list/data/ui_provider.h"
@@ -224,13 +225,17 @@ void UIListFocusKeeper::TakeToNobody() {
 void UIListFocusKeeper::LeaveToNobody() {
     UIComponent* part = FindSamePart();
     UIComponent* origin = part != nullptr ? part : FindShownItem();
-    const int before = hasGone_ ? std::max(next_, position_) - 1 : UIComponentOwner::NO_POSITION;
-    UIComponent* neighbour = GetShownView(list_.FindComponentOwnerForProviderPosition(before));
-    if (origin == nullptr && neighbour != nullptr) {
-        MakeFocusOriginAfter(*neighbour, list_.GetSideInOrder(UIComponent::FOCUS_PREVIOUS));
-    } else {
-        MakeFocusOrigin(origin != nullptr ? *origin : list_);
+    const int next = std::max(next_, position_);
+    for (const auto& [position, inOrder] : {std::pair(next - 1, UIComponent::FOCUS_PREVIOUS),
+                                            std::pair(next, UIComponent::FOCUS_NEXT)}) {
+        UIComponent* neighbour =
+            GetShownView(list_.FindComponentOwnerForProviderPosition(position));
+        if (origin == nullptr && hasGone_ && neighbour != nullptr) {
+            MakeFocusOriginBeside(*neighbour, inOrder, list_.GetSideInOrder(inOrder));
+            return;
+        }
     }
+    MakeFocusOrigin(origin != nullptr ? *origin : list_);
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {

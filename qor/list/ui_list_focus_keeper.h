@@ -47,7 +47,7 @@ private:
     /// False when the focus is to go to another item.
     bool RefocusItem();
     /// The next key that moves the focus sets out from that part, or else from the item, or from
-    /// the end of that before it, or else from the list.
+    /// where that was between its neighbours, or else from the list.
     void LeaveToNobody();
     /// The same for a focus that an item still has.
     void TakeToNobody();

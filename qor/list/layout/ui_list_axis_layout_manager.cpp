@@ -4,9 +4,11 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/ui_stick_helper.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -193,22 +195,32 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
     StartSmoothScroll(scroller);
 }
 
-// The focus. --------------------------------------------------------------------------------------
+// What stays in view. -----------------------------------------------------------------------------
 
-int UIListAxisLayoutManager::FindFocusToKeep(const UIState& state) const {
-    const bool restsOnItem =
-        GetStickHelper() != nullptr && !state.IsInPreLayout() && !HasPendingScroll() &&
-        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
-    const UIComponent* focused = restsOnItem ? GetFocusedChild() : nullptr;
-    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(focused);
-    return owner != nullptr && !owner->IsRemoved() && orientationHelper_->Shows(focused)
-               ? owner->GetLayoutPosition()
-               : -1;
+const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
+    const UIItemTouchExpand* expand = GetListComponent()->GetItemTouchExpand();
+    return expand != nullptr ? expand->GetSelected() : nullptr;
 }
 
-bool UIListAxisLayoutManager::FollowFocus(int position) {
+int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
+    const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
+                       GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
+    const UIComponentOwner* held = GetHeldItem();
+    const UIComponent* focused = GetFocusedChild();
+    const UIComponentOwner* owner =
+        held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
+    if (!rests || owner == nullptr || owner->IsRemoved() ||
+        (held == nullptr && !orientationHelper_->Shows(focused))) {
+        return -1;
+    }
+    return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
+                              : owner->GetLayoutPosition();
+}
+
+bool UIListAxisLayoutManager::FollowItem(int position) {
     const UIComponent* child = FindChildViewByPosition(position);
-    const bool stays = child != nullptr && orientationHelper_->Shows(child);
+    const bool stays =
+        child != nullptr && (GetHeldItem() != nullptr || orientationHelper_->Shows(child));
     if (position < 0 || position == pendingScrollPosition_ || stays) {
         return false;
     }

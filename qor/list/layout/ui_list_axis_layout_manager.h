@@ -125,14 +125,16 @@ protected:
     void SetPendingScroll(int position, int offset);
     void ClearPendingScroll();
 
-    // The focus in a list that sticks to its items, and rests on another one. ---------------------
+    // What a pass would lose, as the list sticks to another item, or as others take the place. ----
 
-    /// The position of the focused child before a pass that is to keep it in view; -1 for none, for
-    /// one that is removed or cut off already, and while the list moves.
-    int FindFocusToKeep(const UIState& state) const;
+    /// The position of the item that a finger moves, or else of the focused child, in a pass that
+    /// is to keep it in view. -1 for none, for one that is removed, or cut off under no finger, and
+    /// while the list moves.
+    int FindItemToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
-    bool FollowFocus(int position);
+    bool FollowItem(int position);
+    const UIComponentOwner* GetHeldItem() const;
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, for whatever reason; as of the last pass.

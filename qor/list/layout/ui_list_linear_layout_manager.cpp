@@ -88,7 +88,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     }
 
     // 1. While the children still stand: the anchor, and how far to fill beyond the paddings.
-    const int focus = FindFocusToKeep(*state);
+    const int kept = FindItemToKeep(*state);
     layoutState_.recycle_ = false;
     ResolveShouldLayoutReverse();
     ResolveAnchorInfo(cachePolicy, state);
@@ -106,7 +106,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // edges.
     FixLayoutGaps(cachePolicy, state, edges);
     ShowPendingTarget(cachePolicy, state, edges);
-    if (FollowFocus(focus)) {
+    if (FollowItem(kept)) {
         return OnLayoutChildren(cachePolicy, state);
     }
     LayoutForPredictiveAnimations(cachePolicy, state, edges);

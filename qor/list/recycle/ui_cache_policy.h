@@ -60,6 +60,10 @@ public:
     /// The provider releases the owner, also when the pool is full.
     void AddComponentOwnerToListComponentPool(UIComponentOwner& owner, bool dispatchRecycled);
 
+    /// Where the item of an owner is after a change of all the data, by its id: NO_POSITION when it
+    /// has gone, or without stable ids.
+    int FindPositionAgain(const UIComponentOwner& owner) const;
+
     // The item that is typed in. It stays as a hidden child, out of view, until it has a place. ---
 
     /// Whether the item is typed in, and still among the data. After a change of them all only its

@@ -146,6 +146,23 @@ void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& owner) {
     list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
 }
 
+int UICachePolicy::FindPositionAgain(const UIComponentOwner& owner) const {
+    UIProvider* const provider = GetProvider();
+    const int count =
+        provider != nullptr && provider->HasUniqueIdentifier() ? provider->GetItemCount() : 0;
+    const auto isAt = [&](int position) {
+        return position >= 0 && position < count &&
+               provider->GetItemId(position) == owner.GetItemId();
+    };
+    const int old = std::clamp(owner.GetPosition(), 0, count);
+    for (int way = 0; way <= std::max(old, count - old); ++way) {  // it has seldom gone far
+        if (isAt(old - way) || isAt(old + way)) {
+            return isAt(old - way) ? old - way : old + way;
+        }
+    }
+    return UIComponentOwner::NO_POSITION;
+}
+
 // The item that is typed in. ----------------------------------------------------------------------
 
 bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
@@ -157,15 +174,13 @@ bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
     if (!owner.IsInvalid()) {
         return true;
     }
-    const int count = provider->HasUniqueIdentifier() ? provider->GetItemCount() : 0;
-    for (int position = 0; position < count; ++position) {
-        if (provider->GetItemId(position) == owner.GetItemId()) {
-            owner.SetPosition(position);
-            owner.RemoveFlags(UIComponentOwner::INVALID);  // its data are still to be bound anew
-            return true;
-        }
+    const int position = FindPositionAgain(owner);
+    if (position == UIComponentOwner::NO_POSITION) {
+        return false;
     }
-    return false;
+    owner.SetPosition(position);
+    owner.RemoveFlags(UIComponentOwner::INVALID);  // its data are still to be bound anew
+    return true;
 }
 
 bool UICachePolicy::KeepTypedItem(UIComponent& child) {

@@ -734,6 +734,25 @@ TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
     ExpectToSettle();
 }
 
+TEST_F(ItemDrag, ItStaysUnderTheFingerWhenOthersPushItsPlaceOutOfView) {
+    for (const bool animated : {false, true}) {
+        for (const int more : {2, 20}) {
+            SCOPED_TRACE(testing::Message() << more << (animated ? ", animated" : ""));
+            list_.SetItemAnimation(animated ? &defaultAnimation_ : nullptr);
+            Open();
+            Lift(3);
+            provider_.Insert(1, more);
+            Pass(500);
+            ASSERT_NE(expand_.GetSelected(), nullptr);
+            EXPECT_EQ(Corner(3), Point(0, 60));
+            touch_.Up();
+            ExpectToSettle();
+            provider_.Remove(1, more);
+            Settle();
+        }
+    }
+}
+
 TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
     Open();
     rules_.pinned = "2";

@@ -704,16 +704,17 @@ std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, Fo
     return order;
 }
 
-UIComponent::FocusSide UIBaseDataComponent::GetSideBefore() const {
-    const FocusSide rowStart = IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
-    return GetMainAxis().IsVertical() ? FOCUS_UP : rowStart;
+UIComponent::FocusSide UIBaseDataComponent::GetSideInOrder(FocusSide side) const {
+    const bool forward = side == FOCUS_NEXT;
+    if (GetMainAxis().IsVertical()) {
+        return forward ? FOCUS_DOWN : FOCUS_UP;
+    }
+    return forward != IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
 }
 
 UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
-    const bool isVertical = GetMainAxis().IsVertical();
-    const FocusSide rowEnd = IsLayoutRtl() ? FOCUS_LEFT : FOCUS_RIGHT;
-    const bool isForward = side == FOCUS_NEXT || side == (isVertical ? FOCUS_DOWN : rowEnd);
-    if (!isForward && side != FOCUS_PREVIOUS && side != GetSideBefore()) {
+    const bool isForward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return nullptr;
     }
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());

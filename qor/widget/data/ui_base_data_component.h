@@ -298,8 +298,8 @@ private:
     /// when it is switched off.
     static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
                                                  UIComponent* present = nullptr);
-    /// Where the items before another lie.
-    FocusSide GetSideBefore() const;
+    /// Where the next items lie, or the previous ones, for FOCUS_NEXT or FOCUS_PREVIOUS.
+    FocusSide GetSideInOrder(FocusSide side) const;
     /// The first that a key comes to from the list itself.
     UIComponent* FindFocusInView(FocusSide side);
     /// For a way backwards into the list: what takes the focus in the last item. The list itself

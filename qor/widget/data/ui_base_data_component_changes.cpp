@@ -7,6 +7,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/item_gestures.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
@@ -91,7 +92,9 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const Position2Component* entry = FindEntry(FindItemAround(part));
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    const bool isTyping = focused && IsTypedIn(*focused->component);
+    // Or else the place between two items, from where one has gone that was typed into.
+    const bool isTyping = focused && (isLost ? GetWindowSceneManager()->IsBesideFocusOrigin()
+                                             : IsTypedIn(*focused->component));
     const bool hasHeir = focused && !isTyping && view.Overlaps(focused->component->GetRect());
     const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
     handlesChange_ = true;
@@ -117,10 +120,16 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         return;
     }
     const size_t after = window_.LowerBound(focused->position);
-    UIComponent* before = isTyping && after > 0 ? GetItemAt(after - 1) : nullptr;
+    UIComponent* before = after > 0 ? GetItemAt(after - 1) : nullptr;
+    UIComponent* next = GetItemAt(after);
+    // The next layout may drop one that is out of view.
+    const bool isBehind =
+        before != nullptr && (next == nullptr || view.Overlaps(before->GetRect()));
+    UIComponent* beside = isBehind ? before : next;
     UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
-    if (before != nullptr && IsFocusFree(*this)) {
-        MakeFocusOriginAfter(*before, GetSideBefore());
+    if (isTyping && beside != nullptr && IsFocusFree(*this)) {
+        const FocusSide side = isBehind ? FOCUS_PREVIOUS : FOCUS_NEXT;
+        MakeFocusOriginBeside(*beside, side, GetSideInOrder(side));
     } else if (same != nullptr && (isLost || !same->CanTakeFocus())) {
         MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
     } else if (!isLost) {
@@ -192,7 +201,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
 
 void UIBaseDataComponent::FollowPendingFocus(size_t now, size_t gap) {
     const bool leadsBack =
-        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideBefore();
+        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideInOrder(FOCUS_PREVIOUS);
     const size_t beside = leadsBack ? gap : gap - 1;  // NONE before the first
     pendingFocusItem_ = now != NONE ? now : beside;
 }

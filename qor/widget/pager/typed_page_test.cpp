@@ -4,6 +4,7 @@
 #include <string>
 
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/focus_place.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -210,6 +211,14 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
             EXPECT_EQ(pages_[page].IsShown(), page == 1) << page;
         }
     }
+}
+
+TEST_F(TypedPageTest, InASliderTheFocusOfItsRowComesToThePageThatShows) {
+    ShowSlider();
+    Rest();
+    EXPECT_EQ(FocusPlace(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
+    fields_[0]->SetFocusable(0);
+    EXPECT_EQ(FocusPlace(slider_, *fields_[1]).FindIn(slider_), nullptr);
 }
 
 }  // namespace

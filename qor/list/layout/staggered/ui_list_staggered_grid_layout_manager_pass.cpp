@@ -44,11 +44,11 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
-    const int focus = FindFocusToKeep(*state);
+    const int kept = FindItemToKeep(*state);
     if (LayoutChildrenOnce(cachePolicy, state, true)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
-    if (FollowFocus(focus)) {
+    if (FollowItem(kept)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
 }

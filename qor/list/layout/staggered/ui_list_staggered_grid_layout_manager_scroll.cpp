@@ -139,6 +139,7 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
 
 bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
     std::vector<bool> unchecked(lanes_.size(), true);
+    std::vector<int> ends;  // of the lanes, in a fill that has come to the child
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildFrom(HeadSide(), depth);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
@@ -152,9 +153,18 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             return true;
         }
         unchecked[lane->GetIndex()] = false;
+        const int start = ChildEdge(child, HeadSide());
+        const int end = ChildEdge(child, -HeadSide());
+        ends.resize(lanes_.size(), start);
         if (config->IsFullLane()) {
+            ends.assign(lanes_.size(), end);
             continue;
         }
+        const auto isShorter = [&](int line) { return Beyond(-HeadSide(), start, line) > 0; };
+        if (std::ranges::any_of(ends, isShorter)) {
+            return true;
+        }
+        ends[lane->GetIndex()] = end;
         // From level lanes the first item takes the first lane, also before a full-lane item.
         const bool misplaced = depth == 0 && lane != &GetLaneInTurn(-HeadSide(), 0);
         if (misplaced || IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {

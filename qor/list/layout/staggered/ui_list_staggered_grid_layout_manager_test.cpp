@@ -999,6 +999,32 @@ TEST_F(StaggeredGridTest, FocusMovesOnBeyondTheLastChild) {
     EXPECT_EQ(found, &View(11));
 }
 
+TEST_F(StaggeredGridTest, TheFocusStaysInViewThoughGapsCloseThere) {
+    constexpr int SIZES[] = {20, 10, 25, 10, 20, 20, 25, 10, 15, 25, 15, 20, 10, 25, 15,
+                             20, 10, 10, 20, 15, 20, 25, 20, 15, 25, 10, 15, 20, 20, 20};
+    focusable_ = true;
+    provider_.Fill(30);
+    for (ListItem& item : provider_.items) {
+        item.size = SIZES[item.id];
+    }
+    Show();
+    Window().SetTouchMode(false);
+    ASSERT_TRUE(View(0).RequestFocus());
+    for (int i = 1; i < 15; ++i) {
+        root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Settle();
+    }
+    provider_.items[2].size = 10;
+    provider_.Change(2);
+    Settle();
+    for (int id = 13; id >= 0; --id) {
+        root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+        Settle();
+        EXPECT_TRUE(View(id).IsFocused()) << id;
+        EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(View(id).GetRect())) << id;
+    }
+}
+
 // Lanes, and lifetimes. ---------------------------------------------------------------------------
 
 TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
