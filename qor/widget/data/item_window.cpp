@@ -127,9 +127,8 @@ bool ItemWindow::EndLoad() {
     }
     trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
     const bool extended = startPosition_ < baseItemPos_;
-    const bool loadedAll = startPosition_ == 0 && nextItemPos_ == count_;
     baseItemPos_ = startPosition_;
-    lastHolder_ = extended || loadedAll ? GetHolder() : NONE;
+    lastHolder_ = extended || HasLoadedAll() ? GetHolder() : NONE;
     return extended;
 }
 

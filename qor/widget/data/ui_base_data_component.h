@@ -380,6 +380,11 @@ private:
     /// Moves the holder by one, when that brings a position nearer into range. Answers whether so.
     bool MoveWindowToward(const Vector2<int>& position);
     bool OnViewPortFilled(size_t measured);
+    /// By the last specifications.
+    void MeasureItems();
+    /// Along the main axis. One that may be as long as it likes shows at most what its parent tells
+    /// of its own room, or else a screenful, but at least an item.
+    int GetRoom() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();
     /// The same outside a pass, after measuring; the item stays where it is on the screen.

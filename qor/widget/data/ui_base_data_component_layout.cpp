@@ -34,7 +34,33 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
         }
     }
     // All that is cached: on the way to an item, that is the old window too.
-    UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
+    MeasureItems();
+}
+
+void UIBaseDataComponent::MeasureItems() {
+    UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
+    const LayoutAxis axis = GetMainAxis();
+    if (MeasureSpec::GetMode(axis.Of(specs_)) == MeasureSpec::UNSPECIFIED &&
+        !window_.HasLoadedAll()) {
+        // It scrolls over the others, for which the window has to reach beyond the viewport.
+        Vector2<int> size = MeasuredViewport();
+        int& length = axis.IsVertical() ? size.y : size.x;
+        length = std::min(length, GetRoom());
+        SetContentMeasuredDimension(size.x, size.y);
+    }
+}
+
+int UIBaseDataComponent::GetRoom() const {
+    const LayoutAxis axis = GetMainAxis();
+    const uint32_t spec = axis.Of(specs_);
+    const int size = MeasureSpec::GetSize(spec);
+    if (MeasureSpec::GetMode(spec) != MeasureSpec::UNSPECIFIED) {
+        return size;
+    }
+    const UIComponentContainer* root = size == 0 ? GetSceneRoot() : nullptr;
+    const int room = root != nullptr ? axis.Of(root->GetWidth(), root->GetHeight()) : size;
+    const UIComponent* holder = window_.Find(window_.GetHolder());
+    return std::max(room, holder != nullptr ? axis.MeasuredSize(*holder) : 0);
 }
 
 void UIBaseDataComponent::LoadWindow() {
@@ -48,7 +74,7 @@ void UIBaseDataComponent::LoadWindow() {
     window_.BeginLoad();
     manager->SetViewPortFilledCallback(
         [this](size_t measured) { return OnViewPortFilled(measured); });
-    UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
+    MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
     if (window_.EndLoad() && pendingOffset_) {
         pendingOffset_ = Vector2<int>(INT_MAX, INT_MAX);
@@ -63,15 +89,10 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (boundary_.between && (measured % 2 == 0) == (boundary_.header == boundary_.footer)) {
         return false;  // the window ends with a line exactly when there is a footer
     }
-    if (window_.NeedsRoomForHolder()) {
-        // The holder has to be able to leave the viewport before the window moves.
-        const LayoutAxis axis = GetMainAxis();
-        const int64_t length = axis.Of(GetLayoutManager()->GetRequestedContentSize());
-        if (!holderEnd_ || length - *holderEnd_ < MeasureSpec::GetSize(axis.Of(specs_))) {
-            return false;
-        }
-    }
-    return window_.CountFilled();
+    // The holder has to be able to leave the viewport before the window moves.
+    const int64_t before = window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : 0;
+    const int64_t length = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
+    return length - before >= GetRoom() && window_.CountFilled();
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -262,7 +283,7 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     if (pendingScrollItem_ == NONE) {
         ReleaseIrrelevantItems();
     }
-    UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
+    MeasureItems();
     LayOutWindow();
     idle_ = wasIdle;
     UpdateShadowLayer();

@@ -526,6 +526,40 @@ TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
+TEST_P(ListForms, FollowsTheFingerAlsoWhereItMayBeAsLongAsItLikes) {
+    auto& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 200});
+    UIComponent& header = Add(content, {0, 0, 200, 200});
+    auto& layout = Make<UIDirectionalLayoutManager>();
+    layout.SetOrientation(std::get<0>(GetParam()));
+    content.SetLayoutManager(&layout);
+    root_.RemoveComponent(&list_);
+    content.AddComponent(&list_);
+    const bool isVertical = std::get<0>(GetParam()) == 1;
+    for (UIComponent* each :
+         {static_cast<UIComponent*>(&content), static_cast<UIComponent*>(&list_)}) {
+        isVertical ? each->SetHeight(MATCH_CONTENT) : each->SetWidth(MATCH_CONTENT);
+    }
+    for (const int room : {200, 70, 10, 0}) {  // that the header leaves
+        SCOPED_TRACE(room);
+        isVertical ? header.SetHeight(200 - room) : header.SetWidth(200 - room);
+        list_.SetProvider(nullptr);
+        Show(100);
+        const int length = isVertical ? list_.GetHeight() : list_.GetWidth();
+        const int screenful = isVertical ? root_.GetHeight() : root_.GetWidth();
+        EXPECT_EQ(length, room == 0 ? screenful : std::max(room, 40));
+        list_.HandleScrollStart({});
+        for (int i = 1; i <= 60; ++i) {
+            const int row = 7 * i / (40 + line_);
+            const int before = StartOf(row);
+            list_.HandleScrollUpdate(DragUpdate(Forward(7 * i)));
+            Frames(1);
+            EXPECT_EQ(StartOf(row), before - 7) << i;
+        }
+        Release();
+    }
+}
+
 TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);

@@ -345,6 +345,25 @@ TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
     EXPECT_EQ(bar.GetMeasuredHeight(), 110);
 }
 
+TEST_F(ProgressBarTest, ItFillsOnlyRoomThatHasAnEnd) {
+    const std::pair<uint32_t, int> cases[] = {
+        {MeasureSpec::Make(200, MeasureSpec::EXACTLY), 200},
+        {MeasureSpec::Make(200, MeasureSpec::AT_MOST), 200},
+        {MeasureSpec::Make(200, MeasureSpec::UNSPECIFIED), 30},
+        {MeasureSpec::Make(MEASURED_SIZE_MASK, MeasureSpec::AT_MOST), 30},  // in a row of a list
+    };
+    for (const auto& [spec, size] : cases) {
+        UIProgressBar bar;
+        bar.SetWidth(MATCH_PARENT);
+        bar.SetHeight(MATCH_PARENT);
+        bar.SetMinWidth(30);
+        bar.SetMinHeight(30);
+        bar.Measure(spec, spec);
+        EXPECT_EQ(bar.GetMeasuredWidth(), size);
+        EXPECT_EQ(bar.GetMeasuredHeight(), size);
+    }
+}
+
 TEST_F(ProgressBarTest, TheIndeterminateLayerSweepsOnlyWhileItIsShown) {
     auto& parent = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     auto& bar = Add<UIProgressBar>(parent, {0, 0, 200, 40});

@@ -64,10 +64,10 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     }
     size.height = SumOf(size.height, std::abs(GetHintTextOffset()));
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
-        size.width = MeasureSpec::GetSize(widthSpec);
+        size.width = GetDefaultSize(GetSuggestedMinimumWidth(), widthSpec);
     }
     if (GetLayoutConfig()->height != MATCH_CONTENT) {
-        size.height = MeasureSpec::GetSize(heightSpec);
+        size.height = GetDefaultSize(GetSuggestedMinimumHeight(), heightSpec);
     }
     SetContentMeasuredDimension(std::min(size.width, std::max(maxWidth_, 0) - GetHPadding()),
                                 std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
