@@ -113,11 +113,10 @@ protected:
     }
     const int line_ = std::get<2>(GetParam()) ? 2 : 0;
 };
-INSTANTIATE_TEST_SUITE_P(All, ListForms,
-                         testing::Values(std::tuple(1, false, false, 0),
-                                         std::tuple(1, true, true, 2),
-                                         std::tuple(0, false, false, 2),
-                                         std::tuple(0, true, true, 0)));
+const auto LIST_FORMS =
+    testing::Values(std::tuple(1, false, false, 0), std::tuple(1, true, true, 2),
+                    std::tuple(0, false, false, 2), std::tuple(0, true, true, 0));
+INSTANTIATE_TEST_SUITE_P(All, ListForms, LIST_FORMS);
 
 TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     for (int id = 0; id < 100; ++id) {
@@ -553,11 +552,7 @@ protected:
     UIComponentContainer& content_ = Add<UIComponentContainer>(page_, {0, 0, 200, 200});
     UIComponent& header_ = Add(content_, {0, 0, 200, 200});
 };
-INSTANTIATE_TEST_SUITE_P(All, ListsInPages,
-                         testing::Values(std::tuple(1, false, false, 0),
-                                         std::tuple(1, true, true, 2),
-                                         std::tuple(0, false, false, 2),
-                                         std::tuple(0, true, true, 0)));
+INSTANTIATE_TEST_SUITE_P(All, ListsInPages, LIST_FORMS);
 
 TEST_P(ListsInPages, TheyFollowTheFinger) {
     for (const int room : {0, 200, 70, 10}) {
