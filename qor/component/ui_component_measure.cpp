@@ -105,8 +105,14 @@ void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    SetContentMeasuredDimension(GetDefaultSize(GetSuggestedMinimumWidth(), widthSpec),
-                                GetDefaultSize(GetSuggestedMinimumHeight(), heightSpec));
+    // No size can reach what the rows of a data container are offered, and so none fills it.
+    const auto fill = [](int minimum, uint32_t spec) {
+        const bool endless = MeasureSpec::GetMode(spec) == AT_MOST &&
+                             GetSize(spec) >= static_cast<int>(MEASURED_SIZE_MASK);
+        return GetDefaultSize(minimum, endless ? UNSPECIFIED : spec);
+    };
+    SetContentMeasuredDimension(fill(GetSuggestedMinimumWidth(), widthSpec),
+                                fill(GetSuggestedMinimumHeight(), heightSpec));
 }
 
 void UIComponent::SetMeasuredDimension(int width, int height) {
@@ -166,9 +172,8 @@ std::optional<int> UIComponent::GetConfiguredContentSize(LayoutAxis axis) const 
 int UIComponent::GetDefaultSize(int size, uint32_t spec) {
     switch (MeasureSpec::GetMode(spec)) {
         case EXACTLY:
+        case AT_MOST:
             return GetSize(spec);
-        case AT_MOST:  // no size can reach what the rows of a data container are offered
-            return GetSize(spec) < static_cast<int>(MEASURED_SIZE_MASK) ? GetSize(spec) : size;
         case UNSPECIFIED:
             return size;
         default:

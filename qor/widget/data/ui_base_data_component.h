@@ -382,8 +382,8 @@ private:
     bool OnViewPortFilled(size_t measured);
     /// By the last specifications.
     void MeasureItems();
-    /// Along the main axis. One that may be as long as it likes shows at most what its parent tells
-    /// of its own room, or else a screenful, but at least an item.
+    /// Along the main axis. One that may be as long as it likes has what its parent tells of its
+    /// own room, or a screenful where that is next to nothing; 0 while there is no telling.
     int GetRoom() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "qor/component/focus_place.h"
+#include "qor/component/ui_scene_manager.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
@@ -40,27 +42,34 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
 void UIBaseDataComponent::MeasureItems() {
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
     const LayoutAxis axis = GetMainAxis();
-    if (MeasureSpec::GetMode(axis.Of(specs_)) == MeasureSpec::UNSPECIFIED &&
-        !window_.HasLoadedAll()) {
-        // It scrolls over the others, for which the window has to reach beyond the viewport.
-        Vector2<int> size = MeasuredViewport();
-        int& length = axis.IsVertical() ? size.y : size.x;
-        length = std::min(length, GetRoom());
+    const int room = GetRoom();
+    if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || room == 0 ||
+        !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {  // others build them all
+        return;
+    }
+    // All are in view if they need hardly more. That goes by the first: where the window is decides
+    // whether it has all of those that need more.
+    const UIComponent* first = window_.HasLoadedAll() ? window_.Find(0) : nullptr;
+    Vector2<int> size = MeasuredViewport();
+    int& length = axis.IsVertical() ? size.y : size.x;
+    if (length > SumOf(room, first != nullptr ? axis.MeasuredSize(*first) : 0)) {
+        length = room;
         SetContentMeasuredDimension(size.x, size.y);
     }
 }
 
 int UIBaseDataComponent::GetRoom() const {
+    constexpr int LEAST_SHARE = 4;
     const LayoutAxis axis = GetMainAxis();
     const uint32_t spec = axis.Of(specs_);
-    const int size = MeasureSpec::GetSize(spec);
+    const int room = MeasureSpec::GetSize(spec);
     if (MeasureSpec::GetMode(spec) != MeasureSpec::UNSPECIFIED) {
-        return size;
+        return room;
     }
-    const UIComponentContainer* root = size == 0 ? GetSceneRoot() : nullptr;
-    const int room = root != nullptr ? axis.Of(root->GetWidth(), root->GetHeight()) : size;
-    const UIComponent* holder = window_.Find(window_.GetHolder());
-    return std::max(room, holder != nullptr ? axis.MeasuredSize(*holder) : 0);
+    const UISceneManager* scene = GetSceneManager();
+    const int screenful = scene != nullptr ? axis.Of(scene->GetWidth(), scene->GetHeight()) : 0;
+    return std::max(room < screenful / LEAST_SHARE ? screenful : room,
+                    axis.SuggestedMinimum(*this));
 }
 
 void UIBaseDataComponent::LoadWindow() {
@@ -90,8 +99,10 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
         return false;  // the window ends with a line exactly when there is a footer
     }
     // The holder has to be able to leave the viewport before the window moves.
-    const int64_t before = window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : 0;
-    const int64_t length = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
+    const UILayoutManager& manager = *GetLayoutManager();
+    const int64_t before =
+        window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
+    const int64_t length = GetMainAxis().Of(manager.GetRequestedContentSize());
     return length - before >= GetRoom() && window_.CountFilled();
 }
 

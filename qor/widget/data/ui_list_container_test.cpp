@@ -15,6 +15,7 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
+#include "qor/layout/table/ui_table_layout_manager.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
@@ -112,11 +113,10 @@ protected:
     }
     const int line_ = std::get<2>(GetParam()) ? 2 : 0;
 };
-INSTANTIATE_TEST_SUITE_P(All, ListForms,
-                         testing::Values(std::tuple(1, false, false, 0),
-                                         std::tuple(1, true, true, 2),
-                                         std::tuple(0, false, false, 2),
-                                         std::tuple(0, true, true, 0)));
+const auto LIST_FORMS =
+    testing::Values(std::tuple(1, false, false, 0), std::tuple(1, true, true, 2),
+                    std::tuple(0, false, false, 2), std::tuple(0, true, true, 0));
+INSTANTIATE_TEST_SUITE_P(All, ListForms, LIST_FORMS);
 
 TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     for (int id = 0; id < 100; ++id) {
@@ -526,28 +526,39 @@ TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
-TEST_P(ListForms, FollowsTheFingerAlsoWhereItMayBeAsLongAsItLikes) {
-    auto& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 200});
-    UIComponent& header = Add(content, {0, 0, 200, 200});
-    auto& layout = Make<UIDirectionalLayoutManager>();
-    layout.SetOrientation(std::get<0>(GetParam()));
-    content.SetLayoutManager(&layout);
-    root_.RemoveComponent(&list_);
-    content.AddComponent(&list_);
-    const bool isVertical = std::get<0>(GetParam()) == 1;
-    for (UIComponent* each :
-         {static_cast<UIComponent*>(&content), static_cast<UIComponent*>(&list_)}) {
-        isVertical ? each->SetHeight(MATCH_CONTENT) : each->SetWidth(MATCH_CONTENT);
+/// Below a header in a page, where it may be as long as it likes.
+class ListsInPages : public ListForms {
+protected:
+    ListsInPages() {
+        auto& layout = Make<UIDirectionalLayoutManager>();
+        layout.SetOrientation(std::get<0>(GetParam()));
+        content_.SetLayoutManager(&layout);
+        root_.RemoveComponent(&list_);
+        content_.AddComponent(&list_);
+        for (UIComponent* each :
+             {static_cast<UIComponent*>(&content_), static_cast<UIComponent*>(&list_)}) {
+            isVertical_ ? each->SetHeight(MATCH_CONTENT) : each->SetWidth(MATCH_CONTENT);
+        }
     }
-    for (const int room : {200, 70, 10, 0}) {  // that the header leaves
-        SCOPED_TRACE(room);
-        isVertical ? header.SetHeight(200 - room) : header.SetWidth(200 - room);
+    void ShowBelowHeader(int room, size_t count) {
+        isVertical_ ? header_.SetHeight(200 - room) : header_.SetWidth(200 - room);
         list_.SetProvider(nullptr);
-        Show(100);
-        const int length = isVertical ? list_.GetHeight() : list_.GetWidth();
-        const int screenful = isVertical ? root_.GetHeight() : root_.GetWidth();
-        EXPECT_EQ(length, room == 0 ? screenful : std::max(room, 40));
+        Show(count);
+    }
+    int Length() const { return isVertical_ ? list_.GetHeight() : list_.GetWidth(); }
+
+    const bool isVertical_ = std::get<0>(GetParam()) == 1;
+    UIScrollView& page_ = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    UIComponentContainer& content_ = Add<UIComponentContainer>(page_, {0, 0, 200, 200});
+    UIComponent& header_ = Add(content_, {0, 0, 200, 200});
+};
+INSTANTIATE_TEST_SUITE_P(All, ListsInPages, LIST_FORMS);
+
+TEST_P(ListsInPages, TheyFollowTheFinger) {
+    for (const int room : {0, 200, 70, 10}) {
+        SCOPED_TRACE(room);
+        ShowBelowHeader(room, 100);
+        EXPECT_EQ(Length(), room < 50 ? 200 : room);
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
             const int row = 7 * i / (40 + line_);
@@ -557,6 +568,32 @@ TEST_P(ListForms, FollowsTheFingerAlsoWhereItMayBeAsLongAsItLikes) {
             EXPECT_EQ(StartOf(row), before - 7) << i;
         }
         Release();
+    }
+}
+
+TEST_P(ListsInPages, NoScrollingChangesTheirLength) {
+    rows_.lengthOf = [](int id) { return 20 + id * 37 % 100; };
+    for (const int room : {200, 70, 10}) {
+        for (size_t count = 1; count < 12; ++count) {
+            SCOPED_TRACE(testing::Message() << count << " rows in " << room);
+            ShowBelowHeader(room, count);
+            const int length = Length();
+            list_.HandleScrollStart({});
+            for (int i = 1; i <= 60; ++i) {
+                list_.HandleScrollUpdate(DragUpdate(Forward(15 * i)));
+                Frames(1);
+                ASSERT_EQ(Length(), length) << i;
+            }
+            Release();
+        }
+    }
+}
+
+TEST_P(ListsInPages, TheyAreAtLeastAsLongAsTheyHaveTo) {
+    isVertical_ ? list_.SetMinHeight(150) : list_.SetMinWidth(150);
+    for (const size_t count : {1, 100}) {
+        ShowBelowHeader(100, count);
+        EXPECT_EQ(Length(), 150);
     }
 }
 
@@ -1779,6 +1816,13 @@ TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
     Drag(20, 30);
     EXPECT_EQ(list_.GetLastVisiblePosition(), 11);
     EXPECT_EQ(list_.GetHeight(), height);
+
+    auto& table = Make<UITableLayoutManager>();  // builds all of them
+    table.SetOrientation(0);
+    table.SetColumnCount(2);
+    list_.SetLayoutManager(&table);
+    Frames(2);
+    EXPECT_EQ(list_.GetHeight(), 240);
 }
 
 TEST_F(ListContainer, ANestedViewInAnItemHandsOnWhatItCannotAbsorb) {

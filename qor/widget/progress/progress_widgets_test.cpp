@@ -12,6 +12,7 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -346,21 +347,20 @@ TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
 }
 
 TEST_F(ProgressBarTest, ItFillsOnlyRoomThatHasAnEnd) {
-    const std::pair<uint32_t, int> cases[] = {
-        {MeasureSpec::Make(200, MeasureSpec::EXACTLY), 200},
-        {MeasureSpec::Make(200, MeasureSpec::AT_MOST), 200},
-        {MeasureSpec::Make(200, MeasureSpec::UNSPECIFIED), 30},
-        {MeasureSpec::Make(MEASURED_SIZE_MASK, MeasureSpec::AT_MOST), 30},  // in a row of a list
+    const std::tuple<uint32_t, int, int> cases[] = {
+        {Exactly(200), 200, 200},    {AtMost(200), 200, 200},
+        {Unspecified(200), 200, 30},  // in a page that scrolls down
+        {Unspecified(), 30, 30},     {AtMost(MEASURED_SIZE_MASK), 30, 30},  // in a row of a list
     };
-    for (const auto& [spec, size] : cases) {
+    for (const auto& [spec, width, height] : cases) {
         UIProgressBar bar;
         bar.SetWidth(MATCH_PARENT);
         bar.SetHeight(MATCH_PARENT);
         bar.SetMinWidth(30);
         bar.SetMinHeight(30);
         bar.Measure(spec, spec);
-        EXPECT_EQ(bar.GetMeasuredWidth(), size);
-        EXPECT_EQ(bar.GetMeasuredHeight(), size);
+        EXPECT_EQ(bar.GetMeasuredWidth(), width);
+        EXPECT_EQ(bar.GetMeasuredHeight(), height);
     }
 }
 

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/logger.h"
+#include "qor/layout/layout_pass.h"
 #include "qor/widget/progress/ui_progress_bar.h"
 
 namespace KIVO::QOR {
@@ -63,11 +64,15 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         size = {std::max(size.width, wanted.width), std::max(size.height, wanted.height)};
     }
     size.height = SumOf(size.height, std::abs(GetHintTextOffset()));
+    const auto fill = [this](LayoutAxis axis, uint32_t spec) {
+        const int room = GetRoom(axis, spec);
+        return room != ENDLESS ? room : axis.SuggestedMinimum(*this);
+    };
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
-        size.width = GetDefaultSize(GetSuggestedMinimumWidth(), widthSpec);
+        size.width = fill(X_AXIS, widthSpec);
     }
     if (GetLayoutConfig()->height != MATCH_CONTENT) {
-        size.height = GetDefaultSize(GetSuggestedMinimumHeight(), heightSpec);
+        size.height = fill(Y_AXIS, heightSpec);
     }
     SetContentMeasuredDimension(std::min(size.width, std::max(maxWidth_, 0) - GetHPadding()),
                                 std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
