@@ -844,6 +844,47 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int type) {
+        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
+    };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    const struct {
+        int field, neighbour;
+        bool goes;
+        int32_t key;
+        int next;
+    } cases[] = {{0, 0, false, KeyCode::DPAD_DOWN, 1}, {0, 0, true, KeyCode::DPAD_DOWN, 2},
+                 {2, 1, false, KeyCode::DPAD_DOWN, 3}, {2, 1, true, KeyCode::DPAD_DOWN, 3},
+                 {2, 1, false, KeyCode::DPAD_UP, 1},   {2, 1, true, KeyCode::DPAD_UP, 0}};
+    UIDefaultItemAnimation animation;
+    for (const bool animated : {false, true}) {
+        for (const auto& [field, neighbour, goes, key, next] : cases) {
+            SCOPED_TRACE(testing::Message() << field << goes << " " << key << animated);
+            list_.SetProvider(nullptr);
+            list_.SetItemAnimation(animated ? &animation : nullptr);
+            provider_.Fill(10);
+            provider_.items[field].type = 1;
+            Show();
+            Focus(View(field));
+            provider_.Remove(field);
+            Settle();
+            goes ? provider_.Remove(neighbour) : provider_.Change(neighbour);
+            Settle();
+            EXPECT_EQ(root_.FindFocus(), nullptr);
+            Press(key);
+            const UIComponent* child = list_.GetFocusedChild();
+            EXPECT_EQ(child != nullptr ? OwnerOf(*child).item.id : -1, next);
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
     for (const bool hasIds : {false, true}) {
         list_.SetProvider(nullptr);
