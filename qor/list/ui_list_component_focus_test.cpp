@@ -854,18 +854,22 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
     };
+    enum How { CHANGES, GOES, ALL_CHANGE };
     const struct {
         int field, neighbour;
-        bool goes;
+        How how;
         int32_t key;
         int next;
-    } cases[] = {{0, 0, false, KeyCode::DPAD_DOWN, 1}, {0, 0, true, KeyCode::DPAD_DOWN, 2},
-                 {2, 1, false, KeyCode::DPAD_DOWN, 3}, {2, 1, true, KeyCode::DPAD_DOWN, 3},
-                 {2, 1, false, KeyCode::DPAD_UP, 1},   {2, 1, true, KeyCode::DPAD_UP, 0}};
+    } cases[] = {
+        {0, 0, CHANGES, KeyCode::DPAD_DOWN, 1},    {0, 0, GOES, KeyCode::DPAD_DOWN, 2},
+        {0, 0, ALL_CHANGE, KeyCode::DPAD_DOWN, 1}, {2, 1, CHANGES, KeyCode::DPAD_DOWN, 3},
+        {2, 1, GOES, KeyCode::DPAD_DOWN, 3},       {2, 1, ALL_CHANGE, KeyCode::DPAD_DOWN, 3},
+        {2, 1, CHANGES, KeyCode::DPAD_UP, 1},      {2, 1, GOES, KeyCode::DPAD_UP, 0},
+        {2, 1, ALL_CHANGE, KeyCode::DPAD_UP, 1}};
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {
-        for (const auto& [field, neighbour, goes, key, next] : cases) {
-            SCOPED_TRACE(testing::Message() << field << goes << " " << key << animated);
+        for (const auto& [field, neighbour, how, key, next] : cases) {
+            SCOPED_TRACE(testing::Message() << field << how << " " << key << animated);
             list_.SetProvider(nullptr);
             list_.SetItemAnimation(animated ? &animation : nullptr);
             provider_.Fill(10);
@@ -874,8 +878,12 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
             Focus(View(field));
             provider_.Remove(field);
             Settle();
-            goes ? provider_.Remove(neighbour) : provider_.Change(neighbour);
-            Settle();
+            for (int times = how == GOES ? 1 : 2; times > 0; --times) {
+                how == CHANGES ? provider_.Change(neighbour)
+                : how == GOES  ? provider_.Remove(neighbour)
+                               : provider_.NotifyDataChanged();
+                Settle();
+            }
             EXPECT_EQ(root_.FindFocus(), nullptr);
             Press(key);
             const UIComponent* child = list_.GetFocusedChild();

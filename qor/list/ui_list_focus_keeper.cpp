@@ -81,6 +81,9 @@ void UIListFocusKeeper::Save() {
 
     isTyping_ = part != nullptr && part->isCurrentViewEditable();
     hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
+    if (hasGone_ && !owner->IsRemoved() && (sides_ >> UIComponent::FOCUS_PREVIOUS & 1) != 0) {
+        next_ = position_ + 1;  // the place was behind that item, or whatever is there now
+    }
 }
 
 void UIListFocusKeeper::Recover() {
