@@ -705,7 +705,6 @@ TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip
     provider_.onBind = nullptr;
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {
-        list_.SetProvider(nullptr);
         list_.SetItemAnimation(animated ? &animation : nullptr);
         Show(3);
         auto& strip = static_cast<Strip&>(View(0));
@@ -870,7 +869,6 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
     for (const bool animated : {false, true}) {
         for (const auto& [field, neighbour, how, key, next] : cases) {
             SCOPED_TRACE(testing::Message() << field << how << " " << key << animated);
-            list_.SetProvider(nullptr);
             list_.SetItemAnimation(animated ? &animation : nullptr);
             provider_.Fill(10);
             provider_.items[field].type = 1;
@@ -895,7 +893,7 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
 
 TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(nullptr);
+        list_.SetProvider(&Make<VectorProvider>());  // ids are for a provider that has no list
         provider_.SetHasUniqueIdentifier(hasIds);
         Show(30);
         list_.ScrollBy(0, 50);
