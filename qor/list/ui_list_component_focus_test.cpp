@@ -843,6 +843,31 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {
+    struct Asked : VectorProvider {
+        int64_t GetItemId(int position) override {
+            ++times;
+            return VectorProvider::GetItemId(position);
+        }
+        int times = 0;
+    };
+    auto& provider = Make<Asked>();
+    provider.SetHasUniqueIdentifier(true);
+    provider.onBind = provider_.onBind;
+    provider.Fill(1000);
+    list_.SetProvider(&provider);
+    Draw();
+    Focus(View(2));
+    for (int left = 3; left > 0; --left) {
+        provider.times = 0;
+        provider.items.erase(provider.items.begin() + 2);
+        provider.NotifyDataChanged();
+        Settle();
+        EXPECT_LT(provider.times, 1100);
+        EXPECT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, provider.items[2].id);
+    }
+}
+
 TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }

@@ -141,16 +141,9 @@ void UIListFocusKeeper::ShowNewFocus(bool immediate) {
 
 bool UIListFocusKeeper::IsMissing() const {
     const int64_t id = parts_.state->GetFocusedListItemId();
-    if (id == UIComponentOwner::NO_ID || FindShownItem() != nullptr ||
-        parts_.state->GetFocusedListItemPosition() != UIComponentOwner::NO_POSITION) {
-        return false;
-    }
-    for (int position = parts_.provider->GetItemCount(); position-- > 0;) {
-        if (parts_.provider->GetItemId(position) == id) {
-            return false;
-        }
-    }
-    return true;
+    return id != UIComponentOwner::NO_ID && FindShownItem() == nullptr &&
+           parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION &&
+           parts_.cachePolicy->FindPositionAgain(id, position_) == UIComponentOwner::NO_POSITION;
 }
 
 void UIListFocusKeeper::ClearRecord() {
