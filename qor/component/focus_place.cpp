@@ -28,9 +28,9 @@ bool IsFocusFree(const UIComponent& component) {
     return root != nullptr && root->GetFocusedChild() == nullptr && root->FindAwaited() == nullptr;
 }
 
-void MakeFocusOrigin(UIComponent& component) {
+void MakeFocusOrigin(UIComponent& component, uint32_t sides) {
     if (const std::shared_ptr<WindowSceneManager>& window = component.GetWindowSceneManager()) {
-        window->SetFocusOrigin(component);
+        window->SetFocusOrigin(component, sides);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "qorcoreui_adapter/geometry/rect.h"
@@ -20,8 +21,9 @@ bool StopAwaitingFocus(UIComponent& component);
 /// what is lost.
 bool IsFocusFree(const UIComponent& component);
 
-/// While nobody has the focus, the next key that moves it sets out from here.
-void MakeFocusOrigin(UIComponent& component);
+/// While nobody has the focus, the next key that moves it sets out from here. With sides, as
+/// WindowSceneManager::SetFocusOrigin takes them, it does so from beside the component.
+void MakeFocusOrigin(UIComponent& component, uint32_t sides = 0);
 /// The same for the place right behind all that this item of a list holds, from where
 /// FOCUS_PREVIOUS leads into it, or right before, with FOCUS_NEXT. Seen from there, the item lies
 /// on that side.

@@ -221,7 +221,7 @@ void UIComponent::TakeClicks(ClickReason reason, bool on) {
     SetupTapRecognizer();
     if (on && reason == FOR_LISTENER && windowSceneManager_ != nullptr &&
         windowSceneManager_->GetFocusOrigin() == this &&
-        !windowSceneManager_->IsBesideFocusOrigin()) {
+        windowSceneManager_->GetFocusOriginSides() == 0) {
         RequestFocus();  // which has gone with the listener before
     }
 }

@@ -107,7 +107,7 @@ public:
     /// beside it: a key to one of them leads to the component itself.
     void SetFocusOrigin(UIComponent& component, uint32_t sides = 0);
     bool LeadsToFocusOrigin(int side) const { return (focusOriginSides_ >> side & 1) != 0; }
-    bool IsBesideFocusOrigin() const { return focusOriginSides_ != 0; }
+    uint32_t GetFocusOriginSides() const { return focusOriginSides_; }
     void ClearFocusOrigin() { focusOrigin_ = {}; }
 
     CursorInView& GetCursorInView() { return cursorInView_; }

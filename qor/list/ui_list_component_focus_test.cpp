@@ -705,7 +705,6 @@ TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip
     provider_.onBind = nullptr;
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {
-        list_.SetProvider(nullptr);
         list_.SetItemAnimation(animated ? &animation : nullptr);
         Show(3);
         auto& strip = static_cast<Strip&>(View(0));
@@ -844,9 +843,82 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
+TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {
+    struct Asked : VectorProvider {
+        int64_t GetItemId(int position) override {
+            ++times;
+            return VectorProvider::GetItemId(position);
+        }
+        int times = 0;
+    };
+    auto& provider = Make<Asked>();
+    provider.SetHasUniqueIdentifier(true);
+    provider.onBind = provider_.onBind;
+    provider.Fill(1000);
+    list_.SetProvider(&provider);
+    Draw();
+    Focus(View(2));
+    for (int left = 3; left > 0; --left) {
+        provider.times = 0;
+        provider.items.erase(provider.items.begin() + 2);
+        provider.NotifyDataChanged();
+        Settle();
+        EXPECT_LT(provider.times, 1100);
+        EXPECT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, provider.items[2].id);
+    }
+}
+
+TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int type) {
+        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
+    };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    enum How { CHANGES, GOES, ALL_CHANGE };
+    const struct {
+        int field, neighbour;
+        How how;
+        int32_t key;
+        int next;
+    } cases[] = {
+        {0, 0, CHANGES, KeyCode::DPAD_DOWN, 1},    {0, 0, GOES, KeyCode::DPAD_DOWN, 2},
+        {0, 0, ALL_CHANGE, KeyCode::DPAD_DOWN, 1}, {2, 1, CHANGES, KeyCode::DPAD_DOWN, 3},
+        {2, 1, GOES, KeyCode::DPAD_DOWN, 3},       {2, 1, ALL_CHANGE, KeyCode::DPAD_DOWN, 3},
+        {2, 1, CHANGES, KeyCode::DPAD_UP, 1},      {2, 1, GOES, KeyCode::DPAD_UP, 0},
+        {2, 1, ALL_CHANGE, KeyCode::DPAD_UP, 1}};
+    UIDefaultItemAnimation animation;
+    for (const bool animated : {false, true}) {
+        for (const auto& [field, neighbour, how, key, next] : cases) {
+            SCOPED_TRACE(testing::Message() << field << how << " " << key << animated);
+            list_.SetItemAnimation(animated ? &animation : nullptr);
+            provider_.Fill(10);
+            provider_.items[field].type = 1;
+            Show();
+            Focus(View(field));
+            provider_.Remove(field);
+            Settle();
+            for (int times = how == GOES ? 1 : 2; times > 0; --times) {
+                how == CHANGES ? provider_.Change(neighbour)
+                : how == GOES  ? provider_.Remove(neighbour)
+                               : provider_.NotifyDataChanged();
+                Settle();
+            }
+            EXPECT_EQ(root_.FindFocus(), nullptr);
+            Press(key);
+            const UIComponent* child = list_.GetFocusedChild();
+            EXPECT_EQ(child != nullptr ? OwnerOf(*child).item.id : -1, next);
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(nullptr);
+        list_.SetProvider(&Make<VectorProvider>());  // ids are for a provider that has no list
         provider_.SetHasUniqueIdentifier(hasIds);
         Show(30);
         list_.ScrollBy(0, 50);

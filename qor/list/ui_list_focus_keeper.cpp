@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "qor/component/focus_pace.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -53,6 +54,7 @@ void UIListFocusKeeper::Save() {
     }
     recorded_ = child != nullptr;
     part_ = part;
+    sides_ = recorded_ ? 0 : list_.GetWindowSceneManager()->GetFocusOriginSides();
     position_ = owner->IsRemoved()                  ? UIComponentOwner::NO_POSITION
                 : list_.IsProviderChangedEntirely() ? owner->GetPosition()
                                                     : owner->GetAbsoluteProviderPosition();
@@ -79,6 +81,9 @@ void UIListFocusKeeper::Save() {
 
     isTyping_ = part != nullptr && part->isCurrentViewEditable();
     hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
+    if (hasGone_ && !owner->IsRemoved() && (sides_ >> UIComponent::FOCUS_PREVIOUS & 1) != 0) {
+        next_ = position_ + 1;  // the place was behind that item, or whatever is there now
+    }
 }
 
 void UIListFocusKeeper::Recover() {
@@ -104,7 +109,7 @@ bool UIListFocusKeeper::IsTaken() const {
 
 void UIListFocusKeeper::GiveBack() {
     if (part_ && !recorded_) {
-        if (hasGone_ && !isTyping_) {
+        if (hasGone_ && !isTyping_ && sides_ == 0) {
             RefocusFromRecord();  // who sees no focus would not know from where keys set out
         } else {
             LeaveToNobody();
@@ -136,21 +141,15 @@ void UIListFocusKeeper::ShowNewFocus(bool immediate) {
 
 bool UIListFocusKeeper::IsMissing() const {
     const int64_t id = parts_.state->GetFocusedListItemId();
-    if (id == UIComponentOwner::NO_ID || FindShownItem() != nullptr ||
-        parts_.state->GetFocusedListItemPosition() != UIComponentOwner::NO_POSITION) {
-        return false;
-    }
-    for (int position = parts_.provider->GetItemCount(); position-- > 0;) {
-        if (parts_.provider->GetItemId(position) == id) {
-            return false;
-        }
-    }
-    return true;
+    return id != UIComponentOwner::NO_ID && FindShownItem() == nullptr &&
+           parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION &&
+           parts_.cachePolicy->FindPositionAgain(id, position_) == UIComponentOwner::NO_POSITION;
 }
 
 void UIListFocusKeeper::ClearRecord() {
     recorded_ = isTyping_ = hasGone_ = isTaken_ = false;
     part_ = {};
+    sides_ = 0;
     next_ = 0;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
@@ -235,7 +234,7 @@ void UIListFocusKeeper::LeaveToNobody() {
             return;
         }
     }
-    MakeFocusOrigin(origin != nullptr ? *origin : list_);
+    MakeFocusOrigin(origin != nullptr ? *origin : list_, origin != nullptr ? sides_ : 0);
 }
 
 UIComponentOwner* UIListFocusKeeper::FindItem() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/shared_data_pointer.h"
 #include "qor/component/focus_place.h"
 
@@ -69,6 +71,7 @@ private:
     bool enabled_ = true;
     bool recorded_ = false;                // an item had the focus, or the list for want of any
     SharedDataPointer<UIComponent> part_;  // that had it, or from which it has been lost before
+    uint32_t sides_ = 0;                   // if it was lost beside the part: where that lies
     FocusPlace place_;                     // in that item
     int position_ = -1;                    // of that item, after the changes
     int next_ = 0;                         // the item itself, or what follows one that has gone

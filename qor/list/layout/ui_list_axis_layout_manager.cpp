@@ -213,7 +213,8 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
         (held == nullptr && !orientationHelper_->Shows(focused))) {
         return -1;
     }
-    return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(*owner)
+    return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
+                                    owner->GetItemId(), owner->GetPosition())
                               : owner->GetLayoutPosition();
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -60,9 +61,9 @@ public:
     /// The provider releases the owner, also when the pool is full.
     void AddComponentOwnerToListComponentPool(UIComponentOwner& owner, bool dispatchRecycled);
 
-    /// Where the item of an owner is after a change of all the data, by its id: NO_POSITION when it
-    /// has gone, or without stable ids.
-    int FindPositionAgain(const UIComponentOwner& owner) const;
+    /// Where the item with the id is after a change of all the data: NO_POSITION when it has gone,
+    /// or without stable ids. Quick near its old position.
+    int FindPositionAgain(int64_t id, int oldPosition) const;
 
     // The item that is typed in. It stays as a hidden child, out of view, until it has a place. ---
 
@@ -175,6 +176,8 @@ private:
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
     unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind
+    /// The last id that was not found, and after which change: all the others were asked for.
+    mutable std::pair<int64_t, unsigned> missing_{-1, 0};
     SharedDataPointer<UIListComponentPool> pool_;
     /// Whether the list counts among the users of its pool: it was last given a provider, even if
     /// that has ended since.

@@ -146,20 +146,24 @@ void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& owner) {
     list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
 }
 
-int UICachePolicy::FindPositionAgain(const UIComponentOwner& owner) const {
+int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
     UIProvider* const provider = GetProvider();
     const int count =
         provider != nullptr && provider->HasUniqueIdentifier() ? provider->GetItemCount() : 0;
     const auto isAt = [&](int position) {
-        return position >= 0 && position < count &&
-               provider->GetItemId(position) == owner.GetItemId();
+        return position >= 0 && position < count && provider->GetItemId(position) == id;
     };
-    const int old = std::clamp(owner.GetPosition(), 0, count);
+    const std::pair asked(id, changesOfAllData_);
+    if (missing_ == asked) {
+        return UIComponentOwner::NO_POSITION;
+    }
+    const int old = std::clamp(oldPosition, 0, count);
     for (int way = 0; way <= std::max(old, count - old); ++way) {  // it has seldom gone far
         if (isAt(old - way) || isAt(old + way)) {
             return isAt(old - way) ? old - way : old + way;
         }
     }
+    missing_ = asked;
     return UIComponentOwner::NO_POSITION;
 }
 
@@ -174,7 +178,7 @@ bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
     if (!owner.IsInvalid()) {
         return true;
     }
-    const int position = FindPositionAgain(owner);
+    const int position = FindPositionAgain(owner.GetItemId(), owner.GetPosition());
     if (position == UIComponentOwner::NO_POSITION) {
         return false;
     }

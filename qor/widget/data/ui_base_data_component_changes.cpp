@@ -93,7 +93,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     // Or else the place between two items, from where one has gone that was typed into.
-    const bool isTyping = focused && (isLost ? GetWindowSceneManager()->IsBesideFocusOrigin()
+    const bool isTyping = focused && (isLost ? GetWindowSceneManager()->GetFocusOriginSides() != 0
                                              : IsTypedIn(*focused->component));
     const bool hasHeir = focused && !isTyping && view.Overlaps(focused->component->GetRect());
     const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
