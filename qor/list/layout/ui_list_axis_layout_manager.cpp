@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -206,12 +207,15 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
                        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
     const UIComponentOwner* held = GetHeldItem();
-    const UIComponent* focused = GetFocusedChild();
+    UIComponent* focused = GetFocusedChild();
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    if (!rests || owner == nullptr || owner->IsRemoved() ||
-        (held == nullptr && !orientationHelper_->Shows(focused))) {
+    if (!rests || owner == nullptr || owner->IsRemoved()) {
         return -1;
+    }
+    if (held == nullptr && (!orientationHelper_->Shows(focused) ||
+                            (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
+        return -1;  // one that is typed in keeps the focus also out of view
     }
     return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
                                     owner->GetItemId(), owner->GetPosition())
@@ -221,7 +225,8 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
 bool UIListAxisLayoutManager::FollowItem(int position) {
     const UIComponent* child = FindChildViewByPosition(position);
     const bool stays =
-        child != nullptr && (GetHeldItem() != nullptr || orientationHelper_->Shows(child));
+        child != nullptr && (GetHeldItem() != nullptr || GetStickHelper() == nullptr ||
+                             orientationHelper_->Shows(child));
     if (position < 0 || position == pendingScrollPosition_ || stays) {
         return false;
     }
