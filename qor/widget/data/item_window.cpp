@@ -127,8 +127,9 @@ bool ItemWindow::EndLoad() {
     }
     trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
     const bool extended = startPosition_ < baseItemPos_;
+    const bool loadedAll = startPosition_ == 0 && nextItemPos_ == count_;
     baseItemPos_ = startPosition_;
-    lastHolder_ = extended || HasLoadedAll() ? GetHolder() : NONE;
+    lastHolder_ = extended || loadedAll ? GetHolder() : NONE;
     return extended;
 }
 

@@ -107,7 +107,6 @@ public:
     /// What the last load has asked for: from one position up to, and without, the other.
     size_t GetLoadedStart() const { return startPosition_; }
     size_t GetLoadedEnd() const { return nextItemPos_; }
-    bool HasLoadedAll() const { return startPosition_ == 0 && nextItemPos_ == count_; }
     bool HasAskedFor(size_t position) const {
         return position >= startPosition_ && position < nextItemPos_;
     }

@@ -47,19 +47,13 @@ void UIBaseDataComponent::MeasureItems() {
         !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {  // others build them all
         return;
     }
-    // All are in view if they need hardly more. That goes by the first: where the window is decides
-    // whether it has all of those that need more.
-    const UIComponent* first = window_.HasLoadedAll() ? window_.Find(0) : nullptr;
     Vector2<int> size = MeasuredViewport();
     int& length = axis.IsVertical() ? size.y : size.x;
-    if (length > SumOf(room, first != nullptr ? axis.MeasuredSize(*first) : 0)) {
-        length = room;
-        SetContentMeasuredDimension(size.x, size.y);
-    }
+    length = std::min(length, room);
+    SetContentMeasuredDimension(size.x, size.y);
 }
 
 int UIBaseDataComponent::GetRoom() const {
-    constexpr int LEAST_SHARE = 4;
     const LayoutAxis axis = GetMainAxis();
     const uint32_t spec = axis.Of(specs_);
     const int room = MeasureSpec::GetSize(spec);
@@ -68,8 +62,8 @@ int UIBaseDataComponent::GetRoom() const {
     }
     const UISceneManager* scene = GetSceneManager();
     const int screenful = scene != nullptr ? axis.Of(scene->GetWidth(), scene->GetHeight()) : 0;
-    return std::max(room < screenful / LEAST_SHARE ? screenful : room,
-                    axis.SuggestedMinimum(*this));
+    const int withLittleMore = SumOf(room, screenful / 8);  // or else few items would be cut off
+    return std::max({withLittleMore, screenful / 2, axis.SuggestedMinimum(*this)});
 }
 
 void UIBaseDataComponent::LoadWindow() {

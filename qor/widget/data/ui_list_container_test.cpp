@@ -558,7 +558,7 @@ TEST_P(ListsInPages, TheyFollowTheFinger) {
     for (const int room : {0, 200, 70, 10}) {
         SCOPED_TRACE(room);
         ShowBelowHeader(room, 100);
-        EXPECT_EQ(Length(), room < 50 ? 200 : room);
+        EXPECT_EQ(Length(), std::max(room + 25, 100));
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
             const int row = 7 * i / (40 + line_);
