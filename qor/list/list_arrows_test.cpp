@@ -269,5 +269,22 @@ TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
     }
 }
 
+TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
+    ASSERT_TRUE(before_.RequestFocus());
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ(Press(true), std::to_string(i));
+    }
+    for (int i = 0; i < 12; ++i) {
+        for (int lane = 0; lane < GetLanes(); ++lane) {
+            provider_.items.insert(provider_.items.begin(), {1000 + i, 15});
+        }
+        provider_.NotifyDataChanged();
+        Settle();
+        ASSERT_EQ(Focused(), "2") << i;
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

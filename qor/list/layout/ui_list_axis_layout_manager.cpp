@@ -203,6 +203,12 @@ const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
     return expand != nullptr ? expand->GetSelected() : nullptr;
 }
 
+bool UIListAxisLayoutManager::IsShownEnough(const UIComponent* child) const {
+    return GetStickHelper() != nullptr ? orientationHelper_->Shows(child)
+                                       : ChildEdge(child, END) > PaddedEdge(START) &&
+                                             ChildEdge(child, START) < PaddedEdge(END);
+}
+
 int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
                        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
@@ -213,8 +219,8 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     if (!rests || owner == nullptr || owner->IsRemoved()) {
         return -1;
     }
-    if (held == nullptr && (!orientationHelper_->Shows(focused) ||
-                            (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
+    if (held == nullptr &&
+        (!IsShownEnough(focused) || (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
         return -1;  // one that is typed in keeps the focus also out of view
     }
     return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
@@ -224,9 +230,7 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
 
 bool UIListAxisLayoutManager::FollowItem(int position) {
     const UIComponent* child = FindChildViewByPosition(position);
-    const bool stays =
-        child != nullptr && (GetHeldItem() != nullptr || GetStickHelper() == nullptr ||
-                             orientationHelper_->Shows(child));
+    const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(child));
     if (position < 0 || position == pendingScrollPosition_ || stays) {
         return false;
     }

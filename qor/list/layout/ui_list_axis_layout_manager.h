@@ -128,8 +128,8 @@ protected:
     // What a pass would lose, as the list sticks to another item, or as others take the place. ----
 
     /// The position of the item that a finger moves, or else of the focused child, in a pass that
-    /// is to keep it in view. -1 for none, for one that is removed, or cut off under no finger, and
-    /// while the list moves.
+    /// is to keep it in view. -1 for none, for one that is removed, or not shown enough under no
+    /// finger, and while the list moves.
     int FindItemToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
@@ -146,6 +146,8 @@ protected:
 private:
     /// Of the item on which the list rests, or -1.
     int TakeRestingPosition(const UIState& state) const;
+    /// To have the focus: all of it in a list that sticks to its items, or else any part.
+    bool IsShownEnough(const UIComponent* child) const;
     /// `compute` is one of the three of UIScrollBarAssistant.
     template <typename Compute>
     int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
