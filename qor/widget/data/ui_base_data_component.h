@@ -382,8 +382,8 @@ private:
     bool OnViewPortFilled(size_t measured);
     /// By the last specifications.
     void MeasureItems();
-    /// Along the main axis. One that may be as long as it likes has a little more than what its
-    /// parent tells of its own room, but at least half a screenful; 0 while there is no telling.
+    /// Along the main axis. One that may be as long as it likes has what its parent tells of its
+    /// own room, but at least half a screenful; 0 while there is no telling.
     int GetRoom() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();

@@ -62,8 +62,7 @@ int UIBaseDataComponent::GetRoom() const {
     }
     const UISceneManager* scene = GetSceneManager();
     const int screenful = scene != nullptr ? axis.Of(scene->GetWidth(), scene->GetHeight()) : 0;
-    const int withLittleMore = SumOf(room, screenful / 8);  // or else few items would be cut off
-    return std::max({withLittleMore, screenful / 2, axis.SuggestedMinimum(*this)});
+    return std::max({room, screenful / 2, axis.SuggestedMinimum(*this)});
 }
 
 void UIBaseDataComponent::LoadWindow() {

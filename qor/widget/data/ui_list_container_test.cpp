@@ -558,7 +558,7 @@ TEST_P(ListsInPages, TheyFollowTheFinger) {
     for (const int room : {0, 200, 70, 10}) {
         SCOPED_TRACE(room);
         ShowBelowHeader(room, 100);
-        EXPECT_EQ(Length(), std::max(room + 25, 100));
+        EXPECT_EQ(Length(), std::max(room, 100));
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
             const int row = 7 * i / (40 + line_);
@@ -568,6 +568,18 @@ TEST_P(ListsInPages, TheyFollowTheFinger) {
             EXPECT_EQ(StartOf(row), before - 7) << i;
         }
         Release();
+    }
+}
+
+TEST_P(ListsInPages, TheLastRowIsInViewWhenItIsScrolledTo) {
+    for (const int room : {200, 130}) {
+        for (const size_t count : {5, 6, 100}) {
+            SCOPED_TRACE(testing::Message() << count << " rows in " << room);
+            ShowBelowHeader(room, count);
+            list_.ScrollToItem(count - 1);
+            Settle();
+            EXPECT_LE(StartOf(count - 1) + 40, room);
+        }
     }
 }
 
@@ -1798,7 +1810,7 @@ TEST_F(ListContainer, ItemsOutsideTheCentreShrinkByTheZoomFactor) {
 }
 
 TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
-    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 100});
+    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
     root_.RemoveComponent(&list_);
     list_.SetHeight(MATCH_CONTENT);
     page.AddComponent(&list_);

@@ -8,10 +8,9 @@ import kivo.qor.components.element.Element;
 
 /**
  * Scrolls through the items of a provider, of which only those in view exist as components. In a page
- * that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills about what is left of the
- * first screenful, but at least half of one, and scrolls through the rest itself. A long
- * press lifts a row, to be dragged elsewhere, unless `nativeSetLongClickable(handle, false)` has ended
- * all long clicks.
+ * that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the first
+ * screenful, but at least half of one, and scrolls through the rest itself. A long press lifts a row, to
+ * be dragged elsewhere, unless `nativeSetLongClickable(handle, false)` has ended all long clicks.
  */
 public class ListContainer extends ComponentContainer {
     public static final int HORIZONTAL = 0;
