@@ -11,10 +11,26 @@
 #include "qor/component/ui_scene_manager.h"
 #include "qor/device/audio_manager.h"
 #include "qor/event/scene_event_manager.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui/scene/scene_manager.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// In a page that scrolls, their length goes by that of the window, of which no parent tells them.
+void RequestLayoutOfDataContainers(UIComponentContainer& container) {
+    container.ForEachChild([](UIComponent& child) {
+        if (IsInstanceOf<UIBaseDataComponent>(&child)) {
+            child.RequestLayout();
+        }
+        if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
+            RequestLayoutOfDataContainers(*inner);
+        }
+    });
+}
+
+}  // namespace
 
 WindowSceneManager::WindowSceneManager(int width, int height, float density, int deviceType,
                                        int focusBorderColor, int focusBorderWidth)
@@ -63,9 +79,13 @@ UIComponentContainer* WindowSceneManager::GetUIRoot() const {
 }
 
 void WindowSceneManager::Resize(int width, int height) {
+    const bool changes = width != scene_->GetWidth() || height != scene_->GetHeight();
     scene_->InitEventManager(width, height);
     if (UIComponentContainer* root = GetUIRoot()) {
         root->RequestLayout();
+        if (changes) {
+            RequestLayoutOfDataContainers(*root);
+        }
     }
 }
 

@@ -601,6 +601,19 @@ TEST_P(ListsInPages, NoScrollingChangesTheirLength) {
     }
 }
 
+TEST_P(ListsInPages, TheirLengthFollowsTheWindow) {
+    ShowBelowHeader(0, 100);
+    for (const int size : {120, 300, 200}) {
+        SCOPED_TRACE(size);
+        Window().Resize(size, size);
+        Settle();
+        EXPECT_EQ(Length(), size / 2);
+        list_.ScrollToItem(size % 7);
+        Settle();
+        EXPECT_EQ(Length(), size / 2);
+    }
+}
+
 TEST_P(ListsInPages, TheyAreAtLeastAsLongAsTheyHaveTo) {
     isVertical_ ? list_.SetMinHeight(150) : list_.SetMinWidth(150);
     for (const size_t count : {1, 100}) {
