@@ -397,6 +397,34 @@ TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     ExpectAllOver();
 }
 
+TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewData) {
+    struct Field : ItemView {
+        Field() { SetFocusable(FOCUSABLE); }
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    provider_.SetHasUniqueIdentifier(true);
+    Show(9);
+    list_.ScrollBy(0, 20);
+    Draw();
+    UIComponent& field = View(1);
+    EXPECT_TRUE(field.RequestFocus());
+
+    provider_.items.erase(provider_.items.begin());
+    provider_.NotifyDataChanged();
+    Play();
+    Pass(50);
+    EXPECT_EQ(Hidden(), "1@0");
+    provider_.items.erase(provider_.items.begin() + 5);
+    provider_.NotifyDataChanged();
+    list_.ScrollToPosition(0);
+    Draw();
+    EXPECT_EQ(&View(1), &field);
+    Settle();
+    EXPECT_EQ(list_.FindFocus(), &field);
+    ExpectAllOver();
+}
+
 TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     Show(2);
     UIComponent& before = View(0);

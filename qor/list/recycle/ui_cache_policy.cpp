@@ -278,6 +278,13 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         }
         return owner;
     }
+    // All data may have changed while it was on its way out.
+    const UIComponentOwner* const leaving =
+        dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
+    if (leaving != nullptr && leaving->GetItemViewType() == viewType &&
+        childManager_->IsHidden(*leaving->GetItemView())) {
+        return BounceHiddenChild(*leaving->GetItemView());
+    }
     for (const OwnerLink& owner : cachedPuddle_) {
         if (!owner || !matches(*owner) || owner->IsBoundToListContainer()) {
             continue;

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
@@ -23,6 +24,14 @@ thread_local std::shared_ptr<UIPrefetchWorker> guiPrefetchWorker_;
 
 bool IsVisible(const ListLink& list) {
     return list && list->GetVisibility() == UIComponent::VISIBLE;
+}
+
+/// By its id: one that is on its way out may have missed that it has another position.
+bool ShowsItemOf(const UIListComponent& list, int position) {
+    UIProvider* const provider = list.GetProvider();
+    return provider != nullptr && provider->HasUniqueIdentifier() &&
+           position < provider->GetItemCount() &&
+           list.FindComponentOwnerForItemId(provider->GetItemId(position)) != nullptr;
 }
 
 /// Not when the time was too short to bind it.
@@ -158,7 +167,8 @@ bool UIPrefetchWorker::IsPrefetchPositionBound(UIListComponent* list, int positi
 
 UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent* list,
                                                                  int position, int64_t deadlineNs) {
-    if (list == nullptr || IsPrefetchPositionBound(list, position)) {
+    if (list == nullptr || IsPrefetchPositionBound(list, position) ||
+        ShowsItemOf(*list, position)) {
         return nullptr;
     }
     UICachePolicy& cachePolicy = *list->GetCachePolicy();
