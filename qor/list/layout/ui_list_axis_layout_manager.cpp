@@ -213,7 +213,7 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     if (!rests || owner == nullptr || owner->IsRemoved()) {
         return -1;
     }
-    if (held == nullptr && (!orientationHelper_->Shows(focused) ||
+    if (held == nullptr && (orientationHelper_->GetCut(focused) > 0 ||
                             (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
         return -1;  // one that is typed in keeps the focus also out of view
     }
@@ -223,10 +223,10 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
 }
 
 bool UIListAxisLayoutManager::FollowItem(int position) {
-    const UIComponent* child = FindChildViewByPosition(position);
+    UIComponent* child = FindChildViewByPosition(position);
     const bool stays =
         child != nullptr && (GetHeldItem() != nullptr || GetStickHelper() == nullptr ||
-                             orientationHelper_->Shows(child));
+                             orientationHelper_->GetCut(child) == 0);
     if (position < 0 || position == pendingScrollPosition_ || stays) {
         return false;
     }

@@ -42,8 +42,9 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// Whether its frame lies wholly between the paddings, or will after this scroll.
-    bool Shows(const UIComponent* child, int scroll = 0) const;
+    /// How much of its frame lies beyond the paddings, or will after this scroll; above 0 also when
+    /// it has no length. Of one that holds the focus, only what has that counts.
+    int GetCut(UIComponent* child, int scroll = 0) const;
     /// The two edges for any component, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
     int GetOuterEnd(const UIComponent& child) const;
