@@ -80,6 +80,19 @@ int UIOrientationHelper::GetCut(UIComponent* child, int scroll) const {
     return static_cast<int>(std::min<int64_t>(cut, std::max(1, axis_.Length(part))));
 }
 
+int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
+    const int change = GetTotalSpaceChange();
+    if (change >= 0) {
+        return 0;
+    }
+    const int64_t start = GetAdornedStart(child);
+    const int64_t listEnd = GetEndAfterPadding();
+    const int64_t room = start - GetStartAfterPadding();
+    const int64_t cutBefore = std::max<int64_t>(0, GetAdornedEnd(child) - (listEnd - change));
+    const int64_t cut = start + GetAdornedMeasurement(child) - listEnd - cutBefore;
+    return SaturatedInt(-std::max<int64_t>(0, std::min(room, cut)));
+}
+
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedTop(&child)
                                         : UIListLayoutManager::GetAdornedLeft(&child);
