@@ -273,6 +273,27 @@ TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
     }
 }
 
+TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
+    for (int row = 0; row < 8; ++row) {
+        SCOPED_TRACE(row);
+        Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
+        ASSERT_TRUE(before_.RequestFocus());
+        for (int i = 0; i <= row; ++i) {
+            Press(true);
+        }
+        const int64_t id = IdOf(*root_.FindFocus());
+        for (int i = 0; i < 20; ++i) {
+            provider_.itemSize = 12 + i % 3 * 5;
+            provider_.Insert(static_cast<int>(
+                std::ranges::find(provider_.items, id, &ListItem::id) - provider_.items.begin()));
+            Settle();
+            UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
+            ASSERT_NE(item, nullptr) << i;
+            ASSERT_EQ(IdOf(*item), id) << i;
+        }
+    }
+}
+
 TEST_P(ListArrows, TheFocusStaysInViewWhileTheListShrinks) {
     for (const bool reversed : {false, true}) {
         manager_->SetReverseLayoutChild(reversed);

@@ -203,6 +203,11 @@ const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
     return expand != nullptr ? expand->GetSelected() : nullptr;
 }
 
+bool UIListAxisLayoutManager::WasInView(const UIComponent& child) const {
+    const int lastEnd = RestOf(PaddedEdge(END), orientationHelper_->GetTotalSpaceChange());
+    return ChildEdge(&child, END) > PaddedEdge(START) && ChildEdge(&child, START) < lastEnd;
+}
+
 int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
                        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
@@ -213,9 +218,11 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     if (!rests || owner == nullptr || owner->IsRemoved()) {
         return -1;
     }
-    if (held == nullptr && (orientationHelper_->GetCut(focused) > 0 ||
-                            (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
-        return -1;  // one that is typed in keeps the focus also out of view
+    const bool isFree = GetStickHelper() == nullptr;
+    // One that is typed in keeps the focus also out of view.
+    if (held == nullptr && (isFree ? !WasInView(*focused) || IsTypedIn(*focused)
+                                   : orientationHelper_->GetCut(focused) > 0)) {
+        return -1;
     }
     return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
                                     owner->GetItemId(), owner->GetPosition())

@@ -128,8 +128,8 @@ protected:
     // What a pass would lose, as the list sticks to another item, or as others take the place. ----
 
     /// The position of the item that a finger moves, or else of the focused child, in a pass that
-    /// is to keep it in view. -1 for none, for one that is removed, or cut off under no finger, and
-    /// while the list moves.
+    /// is to keep it in view. -1 for none, for one that is removed or out of view, and while the
+    /// list moves; in a list that sticks to its items, also for one that is cut off.
     int FindItemToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
@@ -144,6 +144,8 @@ protected:
     int pendingScrollOffset_ = INVALID_OFFSET;
 
 private:
+    /// Whether some of it showed in the size that the list had in its last layout.
+    bool WasInView(const UIComponent& child) const;
     /// Of the item on which the list rests, or -1.
     int TakeRestingPosition(const UIState& state) const;
     /// `compute` is one of the three of UIScrollBarAssistant.
