@@ -107,10 +107,14 @@ protected:
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
             const UIComponent& item = *list_.GetChildAt(i);
             if (IdOf(item) == id) {
-                return RectT<int>(0, 0, 100, 100).Contains(item.GetRect());
+                return list_.GetContentRect().Contains(item.GetRect());
             }
         }
         return false;
+    }
+
+    void SetLength(int length) {
+        axis_.IsVertical() ? list_.SetHeight(length) : list_.SetWidth(length);
     }
 
     static RectT<int> FrameAt(Way way, int start, int length) {
@@ -283,6 +287,53 @@ TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
         provider_.NotifyDataChanged();
         Settle();
         ASSERT_EQ(Focused(), "2") << i;
+    }
+}
+
+TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
+    for (int row = 0; row < 8; ++row) {
+        SCOPED_TRACE(row);
+        Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
+        ASSERT_TRUE(before_.RequestFocus());
+        for (int i = 0; i <= row; ++i) {
+            Press(true);
+        }
+        const int64_t id = IdOf(*root_.FindFocus());
+        for (int i = 0; i < 20; ++i) {
+            provider_.itemSize = 12 + i % 3 * 5;
+            provider_.Insert(static_cast<int>(
+                std::ranges::find(provider_.items, id, &ListItem::id) - provider_.items.begin()));
+            Settle();
+            UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
+            ASSERT_NE(item, nullptr) << i;
+            ASSERT_EQ(IdOf(*item), id) << i;
+        }
+    }
+}
+
+TEST_P(ListArrows, TheFocusStaysInViewWhileTheListShrinks) {
+    for (const bool reversed : {false, true}) {
+        manager_->SetReverseLayoutChild(reversed);
+        for (const int step : {3, 20, 60}) {
+            for (int row = 0; row < 8; ++row) {
+                SCOPED_TRACE(testing::Message() << reversed << " " << step << " " << row);
+                SetLength(100);
+                Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
+                ASSERT_TRUE((reversed ? after_ : before_).RequestFocus());
+                for (int i = 0; i <= row; ++i) {
+                    Press(!reversed);
+                }
+                const std::string focused = Focused();
+                const int64_t id = IdOf(*root_.FindFocus());
+                for (int length = 100; length > 40;) {
+                    length -= step;
+                    SetLength(length);
+                    Settle();
+                    ASSERT_EQ(Focused(), focused) << length;
+                    ASSERT_TRUE(IsSeen(id)) << length;
+                }
+            }
+        }
     }
 }
 

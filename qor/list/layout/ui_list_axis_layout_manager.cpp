@@ -203,10 +203,11 @@ const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
     return expand != nullptr ? expand->GetSelected() : nullptr;
 }
 
-bool UIListAxisLayoutManager::IsShownEnough(const UIComponent* child) const {
-    return GetStickHelper() != nullptr ? orientationHelper_->Shows(child)
-                                       : ChildEdge(child, END) > PaddedEdge(START) &&
-                                             ChildEdge(child, START) < PaddedEdge(END);
+bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange) const {
+    return GetStickHelper() != nullptr
+               ? orientationHelper_->GetCut(&child) == 0
+               : ChildEdge(&child, END) > PaddedEdge(START) &&
+                     ChildEdge(&child, START) < RestOf(PaddedEdge(END), spaceChange);
 }
 
 int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
@@ -219,8 +220,9 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     if (!rests || owner == nullptr || owner->IsRemoved()) {
         return -1;
     }
-    if (held == nullptr &&
-        (!IsShownEnough(focused) || (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
+    const int spaceChange = orientationHelper_->GetTotalSpaceChange();
+    if (held == nullptr && (!IsShownEnough(*focused, spaceChange) ||
+                            (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
         return -1;  // one that is typed in keeps the focus also out of view
     }
     return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
@@ -229,8 +231,8 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
 }
 
 bool UIListAxisLayoutManager::FollowItem(int position) {
-    const UIComponent* child = FindChildViewByPosition(position);
-    const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(child));
+    UIComponent* child = FindChildViewByPosition(position);
+    const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
     if (position < 0 || position == pendingScrollPosition_ || stays) {
         return false;
     }

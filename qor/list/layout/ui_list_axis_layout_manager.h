@@ -146,8 +146,9 @@ protected:
 private:
     /// Of the item on which the list rests, or -1.
     int TakeRestingPosition(const UIState& state) const;
-    /// To have the focus: all of it in a list that sticks to its items, or else any part.
-    bool IsShownEnough(const UIComponent* child) const;
+    /// To have the focus: all of it in a list that sticks to its items, or else any part, also of
+    /// what showed before the list changed its length by that much.
+    bool IsShownEnough(UIComponent& child, int spaceChange = 0) const;
     /// `compute` is one of the three of UIScrollBarAssistant.
     template <typename Compute>
     int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;

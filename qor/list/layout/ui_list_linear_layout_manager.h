@@ -34,7 +34,7 @@ public:
         bool valid_ = false;
 
     private:
-        void UpdateCoordinateFromStart(const UIComponent* child, int spaceChange);
+        void UpdateCoordinateFromStart(const UIComponent* child);
         void UpdateCoordinateFromEnd(const UIComponent* child);
     };
 

@@ -37,30 +37,21 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildView(const UIComponen
 void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRect(
     const UIComponent* child, int position) {
     AssignFromChildView(child, position);
-    const int spaceChange = orientationHelper_->GetTotalSpaceChange();
-    if (child == nullptr || spaceChange >= 0) {
+    if (child == nullptr || orientationHelper_->GetTotalSpaceChange() >= 0) {
         return;
     }
     if (layoutFromEnd_) {
         UpdateCoordinateFromEnd(child);
     } else {
-        UpdateCoordinateFromStart(child, spaceChange);
+        UpdateCoordinateFromStart(child);
     }
 }
 
 // In these two the child moves inwards by what the shrinking cuts off it, as far as there is room
 // behind it. They are no mirror images, because it is always the list's end that has moved.
 
-void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child,
-                                                                      int spaceChange) {
-    const UIOrientationHelper& helper = *orientationHelper_;
-    const int64_t start = coordinate_;
-    const int64_t listEnd = helper.GetEndAfterPadding();
-    const int64_t room = start - helper.GetStartAfterPadding();
-    const int64_t cutBefore =
-        std::max<int64_t>(0, helper.GetAdornedEnd(child) - (listEnd - spaceChange));
-    const int64_t cut = start + helper.GetAdornedMeasurement(child) - listEnd - cutBefore;
-    coordinate_ = SaturatedInt(start - std::max<int64_t>(0, std::min(room, cut)));
+void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
+    coordinate_ = SumOf(coordinate_, orientationHelper_->GetPushByEnd(child));
 }
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {

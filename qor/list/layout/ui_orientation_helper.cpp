@@ -1,6 +1,10 @@
 #include "qor/list/layout/ui_orientation_helper.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
+#include "qor/component/sought_part.h"
+#include "qor/component/ui_component_container.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 
 namespace KIVO::QOR {
@@ -61,11 +65,32 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
     return IsItem(child) ? GetOuterEnd(*child) : 0;
 }
 
-bool UIOrientationHelper::Shows(const UIComponent* child, int scroll) const {
-    const int start = axis_.Of(child->GetLeft(), child->GetTop());
-    const int end = axis_.Of(child->GetRight(), child->GetBottom());
-    return RestOf(start, scroll) >= GetStartAfterPadding() &&
-           RestOf(end, scroll) <= GetEndAfterPadding();
+int UIOrientationHelper::GetCut(UIComponent* child, int scroll) const {
+    RectT<int> part = child->GetRect();
+    UIComponent* focused = child->FindFocus();
+    if (UIComponentContainer* list = focused != nullptr ? child->GetParent() : nullptr) {
+        SoughtPart sought(*focused);
+        sought.RiseTo(*list);
+        part = sought.GetPart();
+    }
+    const int64_t start = int64_t{axis_.Of(part.x, part.y)} - scroll;
+    const int64_t end = start + axis_.Length(part);
+    const int64_t cut = std::max<int64_t>(0, GetStartAfterPadding() - start) +
+                        std::max<int64_t>(0, end - GetEndAfterPadding());
+    return static_cast<int>(std::min<int64_t>(cut, std::max(1, axis_.Length(part))));
+}
+
+int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
+    const int change = GetTotalSpaceChange();
+    if (change >= 0) {
+        return 0;
+    }
+    const int64_t start = GetAdornedStart(child);
+    const int64_t listEnd = GetEndAfterPadding();
+    const int64_t room = start - GetStartAfterPadding();
+    const int64_t cutBefore = std::max<int64_t>(0, GetAdornedEnd(child) - (listEnd - change));
+    const int64_t cut = start + GetAdornedMeasurement(child) - listEnd - cutBefore;
+    return SaturatedInt(-std::max<int64_t>(0, std::min(room, cut)));
 }
 
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {

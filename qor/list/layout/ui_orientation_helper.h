@@ -42,8 +42,12 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// Whether its frame lies wholly between the paddings, or will after this scroll.
-    bool Shows(const UIComponent* child, int scroll = 0) const;
+    /// How much of its frame lies beyond the paddings, or will after this scroll; above 0 also when
+    /// it has no length. Of one that holds the focus, only what has that counts.
+    int GetCut(UIComponent* child, int scroll = 0) const;
+    /// How far the end of a list that has shrunk moves it, to cut off no more of it than before, as
+    /// far as there is room.
+    int GetPushByEnd(const UIComponent* child) const;
     /// The two edges for any component, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
     int GetOuterEnd(const UIComponent& child) const;

@@ -1,7 +1,9 @@
 #include "qor/list/stick/stick_point.h"
 
+#include <climits>
 #include <cstdint>
 #include <cstdlib>
+#include <utility>
 
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -47,16 +49,17 @@ int DistanceToStickPoint(StickType type, const UIComponent* child,
 int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool keepsFocus) {
     const UIListLayoutManager* manager = helper.GetListLayoutManager();
     const int count = manager != nullptr ? manager->GetShownChildCount() : 0;
-    const UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
-    const bool showsFocus = focused != nullptr && helper.Shows(focused);
+    UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
+    const bool showsFocus = focused != nullptr && helper.GetCut(focused) == 0;
     int nearest = -1;
-    int64_t least = INT64_MAX;
+    std::pair least(INT_MAX, INT64_MAX);
     for (int index = 0; index < count; ++index) {
         const int distance =
             DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
-        const int64_t length = std::abs(int64_t{distance});
-        if (length < least && (!showsFocus || helper.Shows(focused, distance))) {
-            least = length;
+        const int cut = showsFocus ? helper.GetCut(focused, distance) : 0;
+        const std::pair way(cut, std::abs(int64_t{distance}));
+        if (way < least) {
+            least = way;
             nearest = index;
         }
     }

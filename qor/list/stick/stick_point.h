@@ -21,7 +21,7 @@ int GetStickPoint(StickType type, const UIOrientationHelper& helper);
 int DistanceToStickPoint(StickType type, const UIComponent* child,
                          const UIOrientationHelper& helper);
 /// The index of the shown child that is nearest, the first of equals; -1 without children. To keep
-/// the focus, it passes over those whose alignment would cut off the one that has it.
+/// the focus, it is the nearest of those whose alignment cuts off least of what has it.
 int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool keepsFocus);
 
 }  // namespace KIVO::QOR

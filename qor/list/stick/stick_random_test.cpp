@@ -1,5 +1,6 @@
-// One who uses the keyboard has chosen a card of a strip that snaps. Whatever changes, the strip
-// rests on a card, the chosen one stays in view, and a layout without a cause moves nothing.
+// One who uses the keyboard has chosen a card of a strip that snaps, or a button in one. Whatever
+// changes, the strip rests on a card, what is chosen stays in view, and a layout without a cause
+// moves nothing.
 #include <sstream>
 
 #include "qor/event/key_codes.h"
@@ -11,14 +12,28 @@
 namespace KIVO::QOR {
 namespace {
 
+struct Card : ItemView {
+    Card() { AddComponent(&button); }
+
+    UIComponent button;
+};
+
 class StickRandomTest : public ListRandomFixture<UIListLinearLayoutManager> {
 protected:
     enum Act { KEY, INSERT, REMOVE, CHANGE, RESIZE, LAYOUT };
 
     StickRandomTest() {
         Window().SetTouchMode(false);
+        provider_.makeView = [](int) { return std::make_unique<Card>(); };
         provider_.onBind = [this](ItemOwner& owner, int) {
-            owner.view->SetFocusable(UIComponent::FOCUSABLE);
+            const int inset = owner.item.size / 4;
+            const Vector2<int> size = provider_.axis.Join(owner.item.size - 2 * inset, 50);
+            UIComponent& button = static_cast<Card&>(*owner.view).button;
+            button.SetPosition(provider_.axis.Join(inset, 10));
+            button.SetWidth(size.x);
+            button.SetHeight(size.y);
+            button.SetFocusable(hasButtons_ ? UIComponent::FOCUSABLE : 0u);
+            owner.view->SetFocusable(hasButtons_ ? 0u : UIComponent::FOCUSABLE);
             UIMarginLayoutConfig config(owner.view->GetLayoutConfig()->width,
                                         owner.view->GetLayoutConfig()->height);
             config.SetMargins(margin_, margin_, margin_, margin_);
@@ -33,6 +48,7 @@ protected:
         list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         BeginAnew(seed);
         margin_ = (seed & 8) != 0 ? 4 : 0;
+        hasButtons_ = (seed & 32) != 0;
         helper_.SetStickType(STICK_TYPE_START + static_cast<int>(seed % 3));
         list_.SetWidth(100);
         list_.SetHeight(100);
@@ -40,7 +56,8 @@ protected:
         list_.ScrollToPosition(AnyPosition());
         Settle();
         const std::vector<ItemOwner*> owners = OwnersIn(list_);
-        owners[Between(0, std::ssize(owners) - 1)]->view->RequestFocus();
+        UIComponent& card = *owners[Between(0, std::ssize(owners) - 1)]->view;
+        (hasButtons_ ? static_cast<Card&>(card).button : card).RequestFocus();
         Settle();
         story_.str("");
         story_ << Shown() << ":";
@@ -94,11 +111,12 @@ protected:
         });
         return owners;
     }
-    /// The id of the item with the focus, if all of it shows; or else -1.
-    int64_t ChosenInView() const {
+    /// The id of the item with the focus, if all that has it shows; or else -1.
+    int64_t ChosenInView() {
         for (const ItemOwner* owner : InView()) {
-            if (owner->view->IsFocused() &&
-                list_.GetContentRect().Contains(owner->view->GetRect())) {
+            UIComponent* focused = owner->view->FindFocus();
+            if (focused != nullptr &&
+                list_.GetContentRect().Contains(list_.GetRectForFocus(*focused))) {
                 return owner->item.id;
             }
         }
@@ -115,6 +133,7 @@ protected:
 
     VectorProvider noItems_;
     int margin_ = 0;
+    bool hasButtons_ = false;
     UIDefaultItemAnimation itemAnimation_;
     UILinearStickHelper helper_;
     std::ostringstream story_;

@@ -143,8 +143,12 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = PositionDueAt(child, state);
     anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
-    if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ &&
-        PaddedEdge(side) != lastLoadingEdge_) {  // it stays at its padding
+    const int way = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    const UIComponent* focused = GetFocusedChild();
+    const bool cutsFocus =
+        focused != nullptr && Overhang(-side, SumOf(ChildEdge(focused, -side), way)) > 0;
+    if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ && way != 0 && !cutsFocus) {
+        // It stays at its padding.
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
     } else if (!CanLanesGoOn()) {
         // The child stays as far beyond the edge at which the layout begins.
@@ -250,9 +254,14 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
             saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }
+    const UIComponent* focused = GetFocusedChild();
+    const bool goOn = !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
+    const int push = goOn && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
+        int& line = saved[lane.GetIndex()];
+        line = SumOf(line, push);
         lane.Clear();
-        lane.SetLine(saved[lane.GetIndex()]);
+        lane.SetLine(line);
     }
 }
 
