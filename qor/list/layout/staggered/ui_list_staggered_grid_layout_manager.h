@@ -144,7 +144,7 @@ private:
         int levelLine_ = INVALID_OFFSET;  // at which all lanes begin, if they do not go on
         bool layoutFromEnd_ = false;
         bool valid_ = false;
-        std::vector<int> laneReferenceLines_;  // where each lane began in the first of these fills
+        std::vector<int> laneReferenceLines_;  // where each lane begins in these fills
     };
 
     /// The cursor of a fill, which goes to a line in place of a length.

@@ -254,6 +254,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
             saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }
+    // The end of a list that shrinks pushes the item with the focus, and all others with it.
     const UIComponent* focused = GetFocusedChild();
     const bool goOn = !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
     const int push = goOn && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
