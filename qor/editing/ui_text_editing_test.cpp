@@ -13,6 +13,7 @@
 #include "qor/text/rich/rich_text.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
+#include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -727,6 +728,25 @@ TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
     }
     const int scrolled = label.GetScrollY();
     touch_.Up();
+    Settle();
+    EXPECT_EQ(label.GetScrollY(), scrolled);
+}
+
+TEST_F(TextEditing, TheWheelMovesATextWhoseFlingHasComeToItsEnd) {
+    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    label.SetMultipleLine(true, true);
+    label.SetScrollable(true);
+    Draw();
+    const int end = label.GetScrollRangeRect().bottom;
+    label.ScrollTo(0, end - 100);
+    Drag({50, 95}, {0, -30}, 3);
+    touch_.Up();
+    while (label.GetScrollY() < end) {
+        ASSERT_TRUE(Tick()) << label.GetScrollY() << " of " << end;
+    }
+    root_.DispatchMouseEvent(WheelAt({50, 50}, 1));
+    const int scrolled = label.GetScrollY();
+    EXPECT_LT(scrolled, end);
     Settle();
     EXPECT_EQ(label.GetScrollY(), scrolled);
 }

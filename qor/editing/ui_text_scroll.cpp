@@ -113,7 +113,11 @@ bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
 }
 
 bool UIText::OnMouseEvent(const MouseEvent& event) {
-    return UnifiedNonTouchScroller::ScrollByWheel(*this, event);
+    const bool scrolls = UnifiedNonTouchScroller::ScrollByWheel(*this, event);
+    if (scrolls && scroller_ != nullptr) {
+        scroller_->StopScroll();  // a fling would go on from where it was
+    }
+    return scrolls;
 }
 
 void UIText::SetScroller(Scroller* scroller) {
