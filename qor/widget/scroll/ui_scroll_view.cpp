@@ -44,6 +44,28 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
+/// To the view. False where what scrolls in it shows less.
+bool RisesInView(SoughtPart& part, const UIScrollView& view) {
+    while (part.Rise()) {
+        if (&part.GetContainer() == &view) {
+            return true;
+        }
+        if (part.GetWay() != Vector2<int>()) {
+            return false;
+        }
+    }
+    return false;
+}
+
+/// Whether an animation shows it elsewhere in the view than where it has come to lie.
+bool Glides(const UIComponent& component, const UIScrollView& view) {
+    const UIComponent* each = &component;
+    while (each != &view && each->GetGlide() == Vector2<int>()) {
+        each = each->GetParent();
+    }
+    return each != &view;
+}
+
 }  // namespace
 
 UIScrollView::UIScrollView() {
@@ -147,7 +169,8 @@ void UIScrollView::BeforeLayout() {
 void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> size(GetContentWidth(), GetContentHeight());
     const Vector2<int> lastSize = std::exchange(lastSize_, size);
-    const bool keepsFocus = size != lastSize && ShowsFocusIn(lastSize);
+    // What a finger opens is to be seen, and not what it has touched before.
+    const bool keepsFocus = (size != lastSize || !IsInTouchMode()) && ShowsFocusIn(lastSize);
     StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -158,9 +181,8 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
-    if (UIComponent* focused = keepsFocus ? FindFocus() : nullptr) {
-        SoughtPart part(*focused);
-        MoveScrollWindow(part.RiseTo(*this) ? part.GetWay() : Vector2<int>());
+    if (keepsFocus && HasFocus()) {
+        KeepFocus(size != lastSize);
     }
 }
 
@@ -474,15 +496,35 @@ void UIScrollView::ScrollByFocusChange() {
 bool UIScrollView::ShowsFocusIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
-    if (focused == nullptr || isMoved || !focused->GetCursorRect().IsEmpty()) {
-        return false;  // a cursor stays in view by itself
+    if (focused == nullptr || isMoved) {
+        return false;
     }
     SoughtPart part(*focused);
-    if (!part.RiseTo(*this)) {
+    if (!RisesInView(part, *this)) {
         return false;
     }
     const RectT<int>& window = part.GetWindow();
     return RectT<int>(window.x, window.y, size.x, size.y).Contains(part.GetPart());
+}
+
+void UIScrollView::KeepFocus(bool atOnce) {
+    UIComponent* focused = FindFocus();
+    SoughtPart part(*focused);
+    const Vector2<int> way = RisesInView(part, *this) ? part.GetWay() : Vector2<int>();
+    if (way == Vector2<int>()) {
+        return;
+    }
+    const Vector2<int> place = Sum(ScrollOf(*this), way);
+    if (!atOnce && Glides(*focused, *this)) {  // it still shows where it was
+        const Vector2<int> rest = Sum(GetRestOfWay(), way);
+        SmoothScrollBy(rest.x, rest.y);
+    } else if (!atOnce && scroller_.IsOnItsWay() && place == Within(place, GetScrollRange())) {
+        scroller_.Shift(way);
+        GetChildAt(0)->SetPosition(RestingPlaceOf(*GetChildAt(0)) - place);
+        UIComponent::ScrollTo(place.x, place.y);
+    } else {
+        MoveScrollWindow(way);
+    }
 }
 
 void UIScrollView::ScrollToFocus() {
