@@ -1,4 +1,5 @@
 // What gets the focus comes into the view of all the scrollers around it.
+#include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -328,17 +329,26 @@ TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
     }
 }
 
-TEST_F(FocusBelowAMessage, TheScrollToItGoesOnWhenThatComes) {
-    Show();
-    UIComponent& focused = *page_->GetChildAt(10);
-    ASSERT_TRUE(focused.RequestFocus());
-    for (int frame = 0; frame < 60; ++frame) {
-        const int place = focused.GetRectOnScreen().y;
-        SetMessage(frame < 5 ? 0 : 100);
-        Tick(std::chrono::milliseconds(16));
-        EXPECT_LT(std::abs(focused.GetRectOnScreen().y - place), 50) << frame;
+TEST_F(FocusBelowAMessage, NothingJumpsWhenThatComesDuringAScrollOrWithAnAnimation) {
+    for (const bool isAnimated : {false, true}) {
+        SCOPED_TRACE(isAnimated);
+        Show();
+        UIComponent& focused = *page_->GetChildAt(10);
+        ASSERT_TRUE(focused.RequestFocus());
+        if (isAnimated) {
+            Settle();
+            page_->SetComponentTransition(&Make<UIComponentTransition>());
+        }
+        for (int frame = 0; frame < 60; ++frame) {
+            const int place = focused.GetRectOnScreen().y;
+            SetMessage(frame < 5 ? 0 : 100);
+            Tick(std::chrono::milliseconds(16));
+            EXPECT_LT(std::abs(focused.GetRectOnScreen().y - place), 50) << frame;
+        }
+        EXPECT_TRUE(IsIn(*view_, focused));
+        page_->SetComponentTransition(nullptr);
+        root_.RemoveComponent(view_);
     }
-    EXPECT_TRUE(IsIn(*view_, focused));
 }
 
 TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {

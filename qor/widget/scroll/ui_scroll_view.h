@@ -164,7 +164,8 @@ private:
     /// Whether a view of that size shows it, or does once a scroll that is under way has ended. Not
     /// while a finger, a fling or a command leads on.
     bool ShowsFocusIn(const Vector2<int>& size);
-    /// After a layout that may have moved it. Else the view goes along with what moves already.
+    /// After a layout that may have pushed it out. Unless that is to be at once, the view goes
+    /// along with a scroll or an animation that is under way.
     void KeepFocus(bool atOnce);
     /// Without waiting: what a finger lets go moves on at once.
     void LetFling(const Vector2<int>& velocity);
