@@ -10,6 +10,7 @@
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/list_items.h"
 
@@ -258,6 +259,17 @@ protected:
         axis_.IsVertical() ? message_->SetHeight(length) : message_->SetWidth(length);
         message_->SetVisibility(length > 0 ? UIComponent::VISIBLE : UIComponent::HIDDEN);
     }
+    /// Above the control of that number.
+    UIListContainer& AddList(PlainRows& rows, int height, int number) {
+        auto& list = Make<UIListContainer>();
+        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list.SetProvider(&rows);
+        list.SetWidth(50);
+        list.SetHeight(height);
+        page_->AddComponent(&list, number);
+        Settle();
+        return list;
+    }
     /// From 1 on.
     UIComponent& Focus(int number) {
         UIComponent& control = *page_->GetChildAt(number);
@@ -311,13 +323,7 @@ TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
     for (const bool isTold : {false, true}) {
         Show();
         auto& rows = Make<NewestFirst>();
-        auto& list = Make<UIListContainer>();
-        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-        list.SetProvider(&rows);
-        list.SetWidth(50);
-        list.SetHeight(MATCH_CONTENT);
-        page_->AddComponent(&list, 7);
-        Settle();
+        UIListContainer& list = AddList(rows, MATCH_CONTENT, 7);
         ASSERT_TRUE(rows.rows[0].RequestFocus());
         Settle();
         rows.count = 2;
@@ -327,6 +333,63 @@ TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
         EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isTold;
         root_.RemoveComponent(view_);
     }
+}
+
+TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenThatGetsSmallerWithTheView) {
+    Show();
+    auto& rows = Make<PlainRows>(20);
+    AddList(rows, MATCH_CONTENT, 2);
+    ASSERT_TRUE(rows.rows[2].RequestFocus());
+    Settle();
+    for (const int height : {150, 100, 60}) {
+        view_->SetHeight(height);
+        Settle();
+        EXPECT_TRUE(IsIn(*view_, rows.rows[2])) << height;
+    }
+}
+
+TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
+    Show();
+    auto& rows = Make<PlainRows>(30);
+    UIListContainer& list = AddList(rows, 200, 7);
+    list.ScrollBy(0, 300);
+    Settle();
+    UIComponent& focused = rows.rows[7];
+    ASSERT_TRUE(focused.RequestFocus());
+    Settle();
+    view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
+    Settle();
+    const Point place = ScrollOf(*view_);
+    list.HandleScrollStart({});
+    for (int way = 10; way <= 80; way += 10) {
+        list.HandleScrollUpdate(DragUpdate({0, way}));
+        Tick();
+        EXPECT_EQ(ScrollOf(*view_), place) << way;
+    }
+    EXPECT_EQ(focused.GetRectOnScreen().y, 180);
+    list.HandleScrollEnd({});
+}
+
+TEST_F(FocusBelowAMessage, ThePageGlidesToWhatALayoutGivesTheFocusTo) {
+    struct Giver : UIComponentContainer {
+        void OnLayout(const RectT<int>& rect) override {
+            UIComponentContainer::OnLayout(rect);
+            next->RequestFocus();
+        }
+        UIComponent* next = nullptr;
+    };
+    Show();
+    Focus(2);
+    auto& giver = Make<Giver>();
+    giver.next = page_->GetChildAt(9);
+    page_->AddComponent(&giver, 50, 50);
+    for (int frame = 0; frame < 60; ++frame) {
+        const int place = view_->GetScrollY();
+        Tick(std::chrono::milliseconds(16));
+        EXPECT_LT(view_->GetScrollY() - place, 50) << frame;
+    }
+    EXPECT_TRUE(giver.next->IsFocused());
+    EXPECT_TRUE(IsIn(*view_, *giver.next));
 }
 
 TEST_F(FocusBelowAMessage, NothingJumpsWhenThatComesDuringAScrollOrWithAnAnimation) {

@@ -44,13 +44,16 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// To the view. False where what scrolls in it shows less.
+/// To the view. False where what scrolls in it shows less, or is moved by hand: a list may take
+/// such a step in its layout.
 bool RisesInView(SoughtPart& part, const UIScrollView& view) {
     while (part.Rise()) {
-        if (&part.GetContainer() == &view) {
+        const UIComponentContainer& container = part.GetContainer();
+        if (&container == &view) {
             return true;
         }
-        if (part.GetWay() != Vector2<int>()) {
+        if (part.GetWay() != Vector2<int>() ||
+            container.GetScrollState() == UIComponent::ScrollState::DRAGGING) {
             return false;
         }
     }
@@ -170,7 +173,8 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> size(GetContentWidth(), GetContentHeight());
     const Vector2<int> lastSize = std::exchange(lastSize_, size);
     // What a finger opens is to be seen, and not what it has touched before.
-    const bool keepsFocus = (size != lastSize || !IsInTouchMode()) && ShowsFocusIn(lastSize);
+    const bool keepsFocus = size != lastSize || !IsInTouchMode();
+    UIComponent* focused = keepsFocus ? FindFocusShownIn(lastSize) : nullptr;
     StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -181,8 +185,8 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
-    if (keepsFocus && HasFocus()) {
-        KeepFocus(size != lastSize);
+    if (focused != nullptr && FindFocus() == focused) {  // another has a scroll of its own
+        KeepInView(*focused, size != lastSize);
     }
 }
 
@@ -493,29 +497,29 @@ void UIScrollView::ScrollByFocusChange() {
     }
 }
 
-bool UIScrollView::ShowsFocusIn(const Vector2<int>& size) {
+UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
     if (focused == nullptr || isMoved) {
-        return false;
+        return nullptr;
     }
     SoughtPart part(*focused);
     if (!RisesInView(part, *this)) {
-        return false;
+        return nullptr;
     }
     const RectT<int>& window = part.GetWindow();
-    return RectT<int>(window.x, window.y, size.x, size.y).Contains(part.GetPart());
+    const RectT<int> shown(window.x, window.y, size.x, size.y);
+    return shown.Contains(part.GetPart()) ? focused : nullptr;
 }
 
-void UIScrollView::KeepFocus(bool atOnce) {
-    UIComponent* focused = FindFocus();
-    SoughtPart part(*focused);
-    const Vector2<int> way = RisesInView(part, *this) ? part.GetWay() : Vector2<int>();
+void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
+    SoughtPart part(focused);
+    const Vector2<int> way = part.RiseTo(*this) ? part.GetWay() : Vector2<int>();
     if (way == Vector2<int>()) {
         return;
     }
     const Vector2<int> place = Sum(ScrollOf(*this), way);
-    if (!atOnce && Glides(*focused, *this)) {  // it still shows where it was
+    if (!atOnce && Glides(focused, *this)) {  // it still shows where it was
         const Vector2<int> rest = Sum(GetRestOfWay(), way);
         SmoothScrollBy(rest.x, rest.y);
     } else if (!atOnce && scroller_.IsOnItsWay() && place == Within(place, GetScrollRange())) {
