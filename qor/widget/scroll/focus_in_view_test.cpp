@@ -1,6 +1,8 @@
 // What gets the focus comes into the view of all the scrollers around it.
+#include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
@@ -8,6 +10,7 @@
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/list_items.h"
 
@@ -214,6 +217,236 @@ TEST_F(FocusInView, ItStaysThereWhenTheViewGetsAnotherSize) {
     }
 }
 
+/// Each can have the focus.
+struct PlainRows : UIBaseItemProvider {
+    explicit PlainRows(size_t count) : count(count), rows(count) {
+        for (UIComponentContainer& row : rows) {
+            row.SetWidth(MATCH_PARENT);
+            row.SetHeight(50);
+            row.SetFocusableInTouchMode(true);
+        }
+    }
+    size_t GetCount() const override { return count; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    size_t count;
+    std::vector<UIComponentContainer> rows;
+};
+
+/// A column or a row in a view of 200: a message that is empty at first, and ten controls of 50.
+class FocusBelowAMessage : public FocusInView {
+protected:
+    void Show(bool vertical = true, bool rtl = false) {
+        axis_ = LayoutAxis(vertical);
+        view_ = &Add<UIScrollView>(root_, {0, 0, 200, 200});
+        view_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        page_ = &Make<UIDirectionalLayout>();
+        page_->SetOrientation(vertical ? UILayoutManager::VERTICAL : UILayoutManager::HORIZONTAL);
+        message_ = &Add(*page_, {0, 0, 50, 50});
+        SetMessage(0);
+        for (int i = 0; i < 10; ++i) {
+            AddControl(*page_, {0, 0, 50, 50});
+        }
+        const Point size = axis_.Join(MATCH_CONTENT, MATCH_PARENT);
+        view_->AddComponent(page_, size.x, size.y);
+        Settle();
+    }
+    void SetMessage(int length) {
+        axis_.IsVertical() ? message_->SetHeight(length) : message_->SetWidth(length);
+        message_->SetVisibility(length > 0 ? UIComponent::VISIBLE : UIComponent::HIDDEN);
+    }
+    /// Above the control of that number.
+    UIListContainer& AddList(PlainRows& rows, int height, int number) {
+        auto& list = Make<UIListContainer>();
+        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list.SetProvider(&rows);
+        list.SetWidth(50);
+        list.SetHeight(height);
+        page_->AddComponent(&list, number);
+        Settle();
+        return list;
+    }
+    /// From 1 on.
+    UIComponent& Focus(int number) {
+        UIComponent& control = *page_->GetChildAt(number);
+        EXPECT_TRUE(control.RequestFocus());
+        Settle();
+        return control;
+    }
+
+    LayoutAxis axis_ = Y_AXIS;
+    UIScrollView* view_ = nullptr;
+    UIDirectionalLayout* page_ = nullptr;
+    UIComponent* message_ = nullptr;
+};
+
+TEST_F(FocusBelowAMessage, ItStandsStillAtTheEdgeWhenThatComesAndGoes) {
+    const struct {
+        int first;
+        int second;
+        int message;
+        int step;
+    } cases[] = {{1, 7, 0, 20}, {10, 4, 200, -20}, {1, 7, 0, 200}, {10, 4, 200, -200}};
+    for (const bool vertical : {true, false}) {
+        for (const bool rtl : {false, true}) {
+            for (const auto& c : cases) {
+                SCOPED_TRACE(testing::Message() << vertical << rtl << " by " << c.step);
+                Show(vertical, rtl);
+                SetMessage(c.message);
+                Settle();
+                Focus(c.first);
+                const UIComponent& focused = Focus(c.second);
+                const RectT<int> place = focused.GetRectOnScreen();
+                for (int length = c.message; length >= 0 && length <= 200; length += c.step) {
+                    SetMessage(length);
+                    Tick();
+                    EXPECT_EQ(focused.GetRectOnScreen(), place) << length;
+                }
+                root_.RemoveComponent(view_);
+            }
+        }
+    }
+}
+
+TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
+    struct NewestFirst : PlainRows {
+        NewestFirst() : PlainRows(2) { count = 1; }
+        size_t GetItemId(size_t position) const override { return count - 1 - position; }
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            return &rows[GetItemId(position)];
+        }
+    };
+    for (const bool isTold : {false, true}) {
+        Show();
+        auto& rows = Make<NewestFirst>();
+        UIListContainer& list = AddList(rows, MATCH_CONTENT, 7);
+        ASSERT_TRUE(rows.rows[0].RequestFocus());
+        Settle();
+        rows.count = 2;
+        isTold ? list.OnItemRangeInserted(0, 1) : list.OnChanged();
+        Settle();
+        EXPECT_EQ(list.GetHeight(), 100);
+        EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isTold;
+        root_.RemoveComponent(view_);
+    }
+}
+
+TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenThatGetsSmallerWithTheView) {
+    Show();
+    auto& rows = Make<PlainRows>(20);
+    AddList(rows, MATCH_CONTENT, 2);
+    ASSERT_TRUE(rows.rows[2].RequestFocus());
+    Settle();
+    for (const int height : {150, 100, 60}) {
+        view_->SetHeight(height);
+        Settle();
+        EXPECT_TRUE(IsIn(*view_, rows.rows[2])) << height;
+    }
+}
+
+TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
+    Show();
+    auto& rows = Make<PlainRows>(30);
+    UIListContainer& list = AddList(rows, 200, 7);
+    list.ScrollBy(0, 300);
+    Settle();
+    UIComponent& focused = rows.rows[7];
+    ASSERT_TRUE(focused.RequestFocus());
+    Settle();
+    view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
+    Settle();
+    const Point place = ScrollOf(*view_);
+    list.HandleScrollStart({});
+    for (int way = 10; way <= 80; way += 10) {
+        list.HandleScrollUpdate(DragUpdate({0, way}));
+        Tick();
+        EXPECT_EQ(ScrollOf(*view_), place) << way;
+    }
+    EXPECT_EQ(focused.GetRectOnScreen().y, 180);
+    list.HandleScrollEnd({});
+}
+
+TEST_F(FocusBelowAMessage, ThePageGlidesToWhatALayoutGivesTheFocusTo) {
+    struct Giver : UIComponentContainer {
+        void OnLayout(const RectT<int>& rect) override {
+            UIComponentContainer::OnLayout(rect);
+            next->RequestFocus();
+        }
+        UIComponent* next = nullptr;
+    };
+    Show();
+    Focus(2);
+    auto& giver = Make<Giver>();
+    giver.next = page_->GetChildAt(9);
+    page_->AddComponent(&giver, 50, 50);
+    for (int frame = 0; frame < 60; ++frame) {
+        const int place = view_->GetScrollY();
+        Tick(std::chrono::milliseconds(16));
+        EXPECT_LT(view_->GetScrollY() - place, 50) << frame;
+    }
+    EXPECT_TRUE(giver.next->IsFocused());
+    EXPECT_TRUE(IsIn(*view_, *giver.next));
+}
+
+TEST_F(FocusBelowAMessage, NothingJumpsWhenThatComesDuringAScrollOrWithAnAnimation) {
+    for (const bool isAnimated : {false, true}) {
+        SCOPED_TRACE(isAnimated);
+        Show();
+        UIComponent& focused = *page_->GetChildAt(10);
+        ASSERT_TRUE(focused.RequestFocus());
+        if (isAnimated) {
+            Settle();
+            page_->SetComponentTransition(&Make<UIComponentTransition>());
+        }
+        for (int frame = 0; frame < 60; ++frame) {
+            const int place = focused.GetRectOnScreen().y;
+            SetMessage(frame < 5 ? 0 : 100);
+            Tick(std::chrono::milliseconds(16));
+            EXPECT_LT(std::abs(focused.GetRectOnScreen().y - place), 50) << frame;
+        }
+        EXPECT_TRUE(IsIn(*view_, focused));
+        page_->SetComponentTransition(nullptr);
+        root_.RemoveComponent(view_);
+    }
+}
+
+TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
+    const struct {
+        const char* name;
+        std::function<void()> act;
+    } cases[] = {
+        {"a finger", [&] { view_->HandleScrollStart({}); }},
+        {"the application",
+         [&] {
+             SetMessage(100);
+             view_->ScrollTo(0, 90);
+         }},
+        {"who has scrolled it away",
+         [&] {
+             view_->ScrollTo(0, 90);
+             Settle();
+         }},
+        {"who taps elsewhere", [&] { Window().SetTouchMode(true); }},
+    };
+    for (const auto& [name, act] : cases) {
+        SCOPED_TRACE(name);
+        Show();
+        Focus(7);
+        act();
+        SetMessage(100);
+        const Point place = ScrollOf(*view_);
+        Draw();
+        EXPECT_EQ(ScrollOf(*view_), place);
+        view_->HandleScrollEnd({});
+        Window().SetTouchMode(false);
+        root_.RemoveComponent(view_);
+    }
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
@@ -276,26 +509,6 @@ TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
         EXPECT_TRUE(IsIn(view, inView)) << touchMode;
     }
 }
-
-/// Each can have the focus.
-struct PlainRows : UIBaseItemProvider {
-    explicit PlainRows(size_t count) : count(count), rows(count) {
-        for (UIComponentContainer& row : rows) {
-            row.SetWidth(MATCH_PARENT);
-            row.SetHeight(50);
-            row.SetFocusableInTouchMode(true);
-        }
-    }
-    size_t GetCount() const override { return count; }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        return &rows[position];
-    }
-
-    size_t count;
-    std::vector<UIComponentContainer> rows;
-};
 
 TEST_F(FocusInView, AFlingGoesOnWhenTheFocusFollowsItOrIsHandedOnByAListWithin) {
     const auto addContainer = [this](UIComponentContainer& parent, PlainRows& rows) {

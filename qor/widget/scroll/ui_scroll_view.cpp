@@ -44,6 +44,31 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
+/// To the view. False where what scrolls in it shows less, or is moved by hand: a list may take
+/// such a step in its layout.
+bool RisesInView(SoughtPart& part, const UIScrollView& view) {
+    while (part.Rise()) {
+        const UIComponentContainer& container = part.GetContainer();
+        if (&container == &view) {
+            return true;
+        }
+        if (part.GetWay() != Vector2<int>() ||
+            container.GetScrollState() == UIComponent::ScrollState::DRAGGING) {
+            return false;
+        }
+    }
+    return false;
+}
+
+/// Whether an animation shows it elsewhere in the view than where it has come to lie.
+bool Glides(const UIComponent& component, const UIScrollView& view) {
+    const UIComponent* each = &component;
+    while (each != &view && each->GetGlide() == Vector2<int>()) {
+        each = each->GetParent();
+    }
+    return each != &view;
+}
+
 }  // namespace
 
 UIScrollView::UIScrollView() {
@@ -147,7 +172,9 @@ void UIScrollView::BeforeLayout() {
 void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> size(GetContentWidth(), GetContentHeight());
     const Vector2<int> lastSize = std::exchange(lastSize_, size);
-    const bool keepsFocus = size != lastSize && ShowsFocusIn(lastSize);
+    // What a finger opens is to be seen, and not what it has touched before.
+    const bool keepsFocus = size != lastSize || !IsInTouchMode();
+    UIComponent* focused = keepsFocus ? FindFocusShownIn(lastSize) : nullptr;
     StayOnContent();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -158,9 +185,8 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
-    if (UIComponent* focused = keepsFocus ? FindFocus() : nullptr) {
-        SoughtPart part(*focused);
-        MoveScrollWindow(part.RiseTo(*this) ? part.GetWay() : Vector2<int>());
+    if (focused != nullptr && FindFocus() == focused) {  // another has a scroll of its own
+        KeepInView(*focused, size != lastSize);
     }
 }
 
@@ -471,18 +497,38 @@ void UIScrollView::ScrollByFocusChange() {
     }
 }
 
-bool UIScrollView::ShowsFocusIn(const Vector2<int>& size) {
+UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
-    if (focused == nullptr || isMoved || !focused->GetCursorRect().IsEmpty()) {
-        return false;  // a cursor stays in view by itself
+    if (focused == nullptr || isMoved) {
+        return nullptr;
     }
     SoughtPart part(*focused);
-    if (!part.RiseTo(*this)) {
-        return false;
+    if (!RisesInView(part, *this)) {
+        return nullptr;
     }
     const RectT<int>& window = part.GetWindow();
-    return RectT<int>(window.x, window.y, size.x, size.y).Contains(part.GetPart());
+    const RectT<int> shown(window.x, window.y, size.x, size.y);
+    return shown.Contains(part.GetPart()) ? focused : nullptr;
+}
+
+void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
+    SoughtPart part(focused);
+    const Vector2<int> way = part.RiseTo(*this) ? part.GetWay() : Vector2<int>();
+    if (way == Vector2<int>()) {
+        return;
+    }
+    const Vector2<int> place = Sum(ScrollOf(*this), way);
+    if (!atOnce && Glides(focused, *this)) {  // it still shows where it was
+        const Vector2<int> rest = Sum(GetRestOfWay(), way);
+        SmoothScrollBy(rest.x, rest.y);
+    } else if (!atOnce && scroller_.IsOnItsWay() && place == Within(place, GetScrollRange())) {
+        scroller_.Shift(way);
+        GetChildAt(0)->SetPosition(RestingPlaceOf(*GetChildAt(0)) - place);
+        UIComponent::ScrollTo(place.x, place.y);
+    } else {
+        MoveScrollWindow(way);
+    }
 }
 
 void UIScrollView::ScrollToFocus() {

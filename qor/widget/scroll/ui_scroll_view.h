@@ -161,9 +161,12 @@ private:
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
     void ScrollToFocus();
-    /// Whether a view of that size shows it, or does once a scroll that is under way has ended. Not
-    /// while a finger, a fling or a command leads on.
-    bool ShowsFocusIn(const Vector2<int>& size);
+    /// What has the focus, if a view of that size shows it, or does once a scroll that is under way
+    /// has ended. Null while a finger, a fling or a command leads on.
+    UIComponent* FindFocusShownIn(const Vector2<int>& size);
+    /// After a layout that may have pushed it out. Unless that is to be at once, the view goes
+    /// along with a scroll or an animation that is under way.
+    void KeepInView(UIComponent& focused, bool atOnce);
     /// Without waiting: what a finger lets go moves on at once.
     void LetFling(const Vector2<int>& velocity);
     /// As ApplyReboundEffect, which also minds the pauses.
