@@ -290,6 +290,33 @@ TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
     }
 }
 
+TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
+    provider_.SetHasUniqueIdentifier(true);
+    for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTONS}) {
+        for (int row = 0; row < 4; ++row) {
+            SCOPED_TRACE(testing::Message() << type << " " << row);
+            Show(std::vector<int>(60 * GetLanes(), type));
+            list_.ScrollToPosition(30 * GetLanes());
+            Settle();
+            UIComponent& item = *list_.GetChildAt(row * GetLanes());
+            const int64_t id = IdOf(item);
+            ASSERT_TRUE(
+                (type == FOCUSABLE_ITEM ? item : *static_cast<ItemView&>(item).GetChildAt(0))
+                    .RequestFocus());
+            for (int i = 0; i < 30; ++i) {
+                const Vector2<int> way = axis_.Join(way_ == LEFT ? -15 : 15, 0);
+                list_.ScrollBy(way.x, way.y);
+                for (ListItem& each : provider_.items) {
+                    each.size = i % 2 == 0 ? 34 : 20;
+                }
+                provider_.NotifyDataChanged();
+                Settle();
+            }
+            EXPECT_FALSE(IsSeen(id));
+        }
+    }
+}
+
 TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
     for (int row = 0; row < 8; ++row) {
         SCOPED_TRACE(row);

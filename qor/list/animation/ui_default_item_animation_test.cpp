@@ -425,6 +425,40 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
     ExpectAllOver();
 }
 
+TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
+    provider_.SetHasUniqueIdentifier(true);
+    const std::function<void(const ListItem&)> RETURNS[] = {
+        [&](const ListItem&) { list_.ScrollBy(0, -20); },
+        [&](const ListItem&) { list_.ScrollToPosition(0); },
+        [&](const ListItem& item) {
+            provider_.items.insert(provider_.items.begin(), item);
+            provider_.NotifyItemRangeInserted(0, 1);
+            list_.ScrollToPosition(0);
+        }};
+    for (const auto& comeBack : RETURNS) {
+        const bool removed = &comeBack == &RETURNS[2];
+        SCOPED_TRACE(&comeBack - RETURNS);
+        Show(9);
+        list_.ScrollToPosition(0);
+        list_.ScrollBy(0, removed ? 0 : 20);
+        Draw();
+        const ListItem first = provider_.items.front();
+        provider_.items.erase(provider_.items.begin());
+        provider_.NotifyDataChanged();
+        Play();
+        Pass(50);
+        const int64_t leaving = removed ? 0 : 1;
+        ASSERT_EQ(Hidden(), std::to_string(leaving) + "@0");
+        ASSERT_LT(Alpha(View(leaving)), 1);
+        comeBack(first);
+        Draw();
+        EXPECT_EQ(Hidden().find(std::to_string(leaving) + "@"), std::string::npos);
+        EXPECT_EQ(Alpha(View(leaving)), 1);
+        Settle();
+        ExpectAllOver();
+    }
+}
+
 TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     Show(2);
     UIComponent& before = View(0);

@@ -210,7 +210,8 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
                      ChildEdge(&child, START) < RestOf(PaddedEdge(END), spaceChange);
 }
 
-int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
+UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
+    const UIState& state) const {
     const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
                        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
     const UIComponentOwner* held = GetHeldItem();
@@ -218,25 +219,33 @@ int UIListAxisLayoutManager::FindItemToKeep(const UIState& state) const {
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
     if (!rests || owner == nullptr || owner->IsRemoved()) {
-        return -1;
+        return {};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
     if (held == nullptr && (!IsShownEnough(*focused, spaceChange) ||
                             (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
-        return -1;  // one that is typed in keeps the focus also out of view
+        return {};  // one that is typed in keeps the focus also out of view
     }
-    return owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
-                                    owner->GetItemId(), owner->GetPosition())
-                              : owner->GetLayoutPosition();
+    KeptItem kept;
+    kept.position = owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
+                                             owner->GetItemId(), owner->GetPosition())
+                                       : owner->GetLayoutPosition();
+    const bool isCut = held == nullptr && (ChildEdge(focused, START) < PaddedEdge(START) ||
+                                           ChildEdge(focused, END) > PaddedEdge(END));
+    if (isCut && spaceChange == 0 && GetStickHelper() == nullptr) {
+        kept.offset = HeadSide() * RestOf(PaddedEdge(HeadSide()), ChildEdge(focused, HeadSide()));
+    }
+    return kept;
 }
 
-bool UIListAxisLayoutManager::FollowItem(int position) {
-    UIComponent* child = FindChildViewByPosition(position);
+bool UIListAxisLayoutManager::FollowItem(const KeptItem& kept) {
+    UIComponent* child = FindChildViewByPosition(kept.position);
     const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
-    if (position < 0 || position == pendingScrollPosition_ || stays) {
+    if (kept.position < 0 || kept.position == pendingScrollPosition_ || stays) {
         return false;
     }
-    pendingScrollPosition_ = position;
+    pendingScrollPosition_ = kept.position;
+    pendingScrollOffset_ = kept.offset;
     return true;
 }
 

@@ -127,13 +127,19 @@ protected:
 
     // What a pass would lose, as the list sticks to another item, or as others take the place. ----
 
-    /// The position of the item that a finger moves, or else of the focused child, in a pass that
-    /// is to keep it in view. -1 for none, for one that is removed, or not shown enough under no
-    /// finger, and while the list moves.
-    int FindItemToKeep(const UIState& state) const;
+    struct KeptItem {
+        int position = -1;
+        /// Where one lies that was cut off. It is not to come back further than that, or nobody
+        /// could scroll away from it while the data change.
+        int offset = INVALID_OFFSET;
+    };
+    /// The item that a finger moves, or else the focused child, in a pass that is to keep it in
+    /// view. None for one that is removed, or not shown enough under no finger, and while the list
+    /// moves.
+    KeptItem FindItemToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
-    bool FollowItem(int position);
+    bool FollowItem(const KeptItem& kept);
     const UIComponentOwner* GetHeldItem() const;
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null

@@ -88,7 +88,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     }
 
     // 1. While the children still stand: the anchor, and how far to fill beyond the paddings.
-    const int kept = FindItemToKeep(*state);
+    const KeptItem kept = FindItemToKeep(*state);
     layoutState_.recycle_ = false;
     ResolveShouldLayoutReverse();
     ResolveAnchorInfo(cachePolicy, state);

@@ -279,10 +279,15 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         return owner;
     }
     // All data may have changed while it was on its way out.
-    const UIComponentOwner* const leaving =
-        dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
+    UIComponentOwner* const leaving = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
     if (leaving != nullptr && leaving->GetItemViewType() == viewType &&
         childManager_->IsHidden(*leaving->GetItemView())) {
+        // It is not to fade any further. Locked, or that end would recycle it.
+        leaving->SetIsRecyclable(false);
+        if (UIItemAnimation* animation = list_.GetItemAnimation()) {
+            animation->EndAnimation(*leaving);
+        }
+        leaving->SetIsRecyclable(true);
         return BounceHiddenChild(*leaving->GetItemView());
     }
     for (const OwnerLink& owner : cachedPuddle_) {

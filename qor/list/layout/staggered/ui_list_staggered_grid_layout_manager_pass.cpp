@@ -44,7 +44,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
-    const int kept = FindItemToKeep(*state);
+    const KeptItem kept = FindItemToKeep(*state);
     if (LayoutChildrenOnce(cachePolicy, state, true)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
