@@ -436,6 +436,9 @@ void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
         const Vector2<int> way = GetRestOfWay() + by;
         StopScroll();
         ScrollBy(way.x, way.y);
+        if (UIStickHelper* helper = GetStickHelper()) {
+            helper->AlignForCursor();
+        }
     }
 }
 

@@ -136,6 +136,21 @@ void UIStickHelper::AlignForFocus() {
     }
 }
 
+void UIStickHelper::AlignForCursor() {
+    UIListLayoutManager* manager = GetListLayoutManager();
+    const auto helper = GetOrientationHelper(manager);
+    UIComponent* child = helper ? FindStickComponent(manager) : nullptr;
+    UIComponent* focused = child != nullptr ? manager->GetFocusedChild() : nullptr;
+    if (focused == nullptr) {
+        return;
+    }
+    Vector2<int> way;
+    CalculateDistanceToFinalStick(manager, child, &way);
+    if (helper->GetCut(focused, helper->GetAxis().Of(way)) == 0) {
+        StickToTargetExistingComponent();
+    }
+}
+
 void UIStickHelper::PutOffAlignment() {
     // It is still due, also when it has not moved the list yet.
     scrolled_ = scrolled_ || alignsFrom_;

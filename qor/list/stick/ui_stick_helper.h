@@ -71,6 +71,8 @@ public:
     /// When another item gets the focus, the scroll that aligns the list is to end with that in
     /// view.
     void AlignForFocus();
+    /// After a step that has brought the cursor into view. Not where that would hide it again.
+    void AlignForCursor();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();
     /// For a layout, which keeps in place the child on which the list rests. Null when it rests on

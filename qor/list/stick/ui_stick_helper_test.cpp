@@ -605,6 +605,40 @@ TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocu
     EXPECT_EQ(At(0), 19) << Shown();
 }
 
+TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHidesTheCursor) {
+    struct Field : ItemView {
+        Field() { SetFocusable(FOCUSABLE); }
+        RectT<int> GetCursorRect() override { return IsFocused() ? cursor : RectT<int>(); }
+        bool TakeCursorMove() override { return std::exchange(isTyped, false); }
+        RectT<int> cursor{5, 2, 1, 10};
+        bool isTyped = false;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    UILinearStickHelper helper;
+    for (const bool isLong : {false, true}) {
+        SCOPED_TRACE(isLong);
+        provider_.itemSize = isLong ? 300 : 40;
+        Show(9);
+        helper.BoundToListContainer(&list_);
+        Rest();
+        auto& field = static_cast<Field&>(View(isLong ? 0 : 1));
+        field.cursor.y = isLong ? 280 : 2;
+        ASSERT_TRUE(field.RequestFocus());
+        Rest();
+        list_.ScrollBy(0, isLong ? 0 : 50);
+        Draw();
+        field.isTyped = true;
+        Draw();
+        Rest();
+        if (!isLong) {
+            EXPECT_EQ(At(30), 1);
+        }
+        const int cursor = field.GetTop() + field.cursor.y;
+        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= 100) << cursor;
+        helper.BoundToListContainer(nullptr);
+    }
+}
+
 TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
     UIListStaggeredGridLayoutManager staggered;
     staggered.SetLaneCount(1);
