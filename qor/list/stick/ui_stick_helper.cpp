@@ -147,6 +147,7 @@ void UIStickHelper::AlignForCursor() {
     Vector2<int> way;
     CalculateDistanceToFinalStick(manager, child, &way);
     if (helper->GetCut(focused, helper->GetAxis().Of(way)) == 0) {
+        listComponent_->ScrollBy(way.x, way.y);  // a glide would end in a window of another size
         StickToTargetExistingComponent();
     }
 }

@@ -71,7 +71,7 @@ public:
     /// When another item gets the focus, the scroll that aligns the list is to end with that in
     /// view.
     void AlignForFocus();
-    /// After a step that has brought the cursor into view. Not where that would hide it again.
+    /// At once, after a step that has brought the cursor into view. Not where that would hide it.
     void AlignForCursor();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();

@@ -615,9 +615,11 @@ TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHi
     };
     provider_.makeView = [](int) { return std::make_unique<Field>(); };
     UILinearStickHelper helper;
-    for (const bool isLong : {false, true}) {
-        SCOPED_TRACE(isLong);
-        provider_.itemSize = isLong ? 300 : 40;
+    // In the last case the list shrinks for a keyboard right after the letter.
+    for (const auto& [size, height] : {std::pair{40, 100}, {300, 100}, {80, 60}}) {
+        SCOPED_TRACE(size);
+        const bool isLong = size > 100;
+        provider_.itemSize = size;
         Show(9);
         helper.BoundToListContainer(&list_);
         Rest();
@@ -629,12 +631,13 @@ TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHi
         Draw();
         field.isTyped = true;
         Draw();
+        list_.SetHeight(height);
         Rest();
-        if (!isLong) {
+        if (size == 40) {
             EXPECT_EQ(At(30), 1);
         }
         const int cursor = field.GetTop() + field.cursor.y;
-        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= 100) << cursor;
+        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= height) << cursor;
         helper.BoundToListContainer(nullptr);
     }
 }
