@@ -217,6 +217,25 @@ TEST_F(CursorInViewTest, WhatTheWheelTakesAwayComesBackWithAKeyHoweverSoon) {
     }
 }
 
+TEST_F(CursorInViewTest, AListWithAnItemInItsCentreBringsTheFieldBackThere) {
+    Show(LIST_CONTAINER);
+    for (int item = 0; item < 3; ++item) {
+        scroller_->GetChildAt(item)->SetFocusable(UIComponent::FOCUSABLE);
+    }
+    scroller_->SetCentralScrollMode(true);
+    scroller_->SetHeight(160);
+    Rest();
+    for (const int way : {-100, 200}) {
+        Scroll(way);
+        ASSERT_FALSE(IsCursorSeen());
+        Write(u"A");
+        Rest();
+        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << way;
+    }
+    Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
+    EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+}
+
 TEST_F(CursorInViewTest, AnEmptyFieldComesBackWithAnArrow) {
     for (const std::u16string hint : {u"", u"Remark"}) {
         Show(SCROLL_VIEW);

@@ -425,9 +425,6 @@ Vector2<int> UIBaseDataComponent::GetRestOfWay() const {
 }
 
 RectT<int> UIBaseDataComponent::GetScrollWindow(const UIComponent& /*child*/) const {
-    if (GetCentralScrollMode()) {
-        return {};
-    }
     const Vector2<int> corner = GetRestOfWay();
     return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
 }
@@ -436,7 +433,13 @@ void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
     if (by == Vector2<int>()) {
         return;
     }
-    const Vector2<int> step = AlongScrollAxes(Mirror(GetRestOfWay() + by));
+    Vector2<int> step = AlongScrollAxes(Mirror(GetRestOfWay() + by));
+    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(GetFocusedChild()));
+    const Vector2<int> halfViewport = geometry_.GetHalfViewport();
+    if (GetCentralScrollMode() && item != nullptr &&
+        GetMainAxis().Of(item->Half()) <= GetMainAxis().Of(halfViewport)) {
+        step = AlongScrollAxes(item->Center() - scrollPosition_ - halfViewport);
+    }
     StopScroll();
     if (!DeferStep(step, true)) {
         MoveComponentPortTo(scrollPosition_ + step, true);
