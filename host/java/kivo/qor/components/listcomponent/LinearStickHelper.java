@@ -16,7 +16,7 @@ public class LinearStickHelper extends StickHelper {
 
     /**
      * The centre at first. For the first and the last item to reach that, bind it to a list that has
-     * its size, and set the type again when the size has changed.
+     * its size. When that has changed, bind it anew: set the list's helper to null, then to this one.
      */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);
