@@ -781,6 +781,9 @@ UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
 }
 
 bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {
+    if (GetCentralScrollMode()) {
+        return false;  // the focused one stays in the centre
+    }
     SoughtPart part(item);
     part.RiseTo(*this);
     const Vector2<int> way = AlongScrollAxes(part.GetWay());

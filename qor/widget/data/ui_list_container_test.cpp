@@ -142,6 +142,22 @@ TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     }
 }
 
+TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
+    for (int id = 5; id < 8; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    Show(8);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(4);
+    Settle();
+    ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
+    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+    Settle();
+    EXPECT_EQ(StartOf(4), 80);
+}
+
 TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
     Show(1000);
     EXPECT_LT(list_.GetItemCount(), 12u);
