@@ -65,10 +65,13 @@ void CursorInView::Keep(UIComponentContainer& root) {
     if (field->TakeCursorMove() || (resized && inSight_)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
-    if (framesToReturn_ > 0 && BringBack(*field)) {
-        --framesToReturn_;
-    } else if (std::exchange(framesToReturn_, 0) > 0) {
-        ShowCursor(*field);
+    if (framesToReturn_ > 0) {
+        bool waits = BringBack(*field);
+        if (!waits) {
+            ShowCursor(*field);
+            waits = BringBack(*field);  // that has ended the way to items far from this one
+        }
+        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);

@@ -253,6 +253,30 @@ TEST_F(TypedItemTest, TheWheelTakesItOutOfViewAndTheNextLetterBringsItBack) {
     }
 }
 
+TEST_F(TypedItemTest, ALetterEndsTheWayToOtherItems) {
+    for (const bool isCentral : {false, true}) {
+        for (const size_t target : {0, 190, 195, 205, 399}) {
+            SCOPED_TRACE(testing::Message() << target << (isCentral ? ", central" : ""));
+            Show(CONTAINER);
+            auto& list = static_cast<UIListContainer&>(*scroller_);
+            list.SetCentralScrollMode(isCentral);
+            list.ScrollToItem(200);
+            Rest();
+            TapAndType(90);
+            list.ScrollToItem(target);
+            for (int frame = 0; frame < 60 && IsSeen(); ++frame) {
+                Draw();
+            }
+            ASSERT_FALSE(IsSeen());
+            Type('B');
+            EXPECT_TRUE(IsSeen());
+            if (isCentral) {
+                EXPECT_EQ(field_->GetTop(), 80);
+            }
+        }
+    }
+}
+
 TEST_F(TypedItemTest, TabShowsWhereTheFocusIsWhenTheWheelHasTakenItAway) {
     for (const Kind kind : KINDS) {
         for (const float turn : {-30.0f, 30.0f}) {

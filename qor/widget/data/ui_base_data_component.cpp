@@ -499,6 +499,7 @@ bool UIBaseDataComponent::BringBack(UIComponent& child) {
         holder -= std::min<size_t>(before, holder);
         holder = holder == window_.GetHolder() ? position : holder;
     }
+    pendingCenterItem_ = position;
     UpdateHolder(holder, true);
     return true;
 }

@@ -109,9 +109,9 @@ public:
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
-    /// Empty in central scroll mode, in which items stay in the centre.
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
     Vector2<int> GetRestOfWay() const override;
+    /// In central scroll mode, the item with the focus comes to the centre if it fits.
     void MoveScrollWindow(const Vector2<int>& by) override;
     bool BringBack(UIComponent& child) override;
     bool IsHorizontalScrollable() const;

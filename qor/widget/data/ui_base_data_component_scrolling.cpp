@@ -430,17 +430,17 @@ RectT<int> UIBaseDataComponent::GetScrollWindow(const UIComponent& /*child*/) co
 }
 
 void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
-    if (by == Vector2<int>()) {
+    if (AlongScrollAxes(by) == Vector2<int>()) {
         return;
     }
     Vector2<int> step = AlongScrollAxes(Mirror(GetRestOfWay() + by));
-    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(GetFocusedChild()));
-    const Vector2<int> halfViewport = geometry_.GetHalfViewport();
-    if (GetCentralScrollMode() && item != nullptr &&
-        GetMainAxis().Of(item->Half()) <= GetMainAxis().Of(halfViewport)) {
-        step = AlongScrollAxes(item->Center() - scrollPosition_ - halfViewport);
-    }
     StopScroll();
+    const size_t item = geometry_.IndexOf(GetCachedComponentPosition(GetFocusedChild()));
+    const LayoutAxis axis = GetMainAxis();
+    if (GetCentralScrollMode() && item != NONE &&
+        axis.Of(geometry_[item].size) <= axis.Of(geometry_.GetViewport())) {
+        step = GetClosestToCenterComponentDistance(item);
+    }
     if (!DeferStep(step, true)) {
         MoveComponentPortTo(scrollPosition_ + step, true);
     }
