@@ -15,7 +15,7 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/box_paint.h"
 #include "testing/layout_kinds_fixture.h"
-#include "testing/one_row_lists.h"
+#include "testing/lists_of.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -259,8 +259,8 @@ protected:
         if (node.kind > SCROLL) {
             UIComponent& row = Build(*node.children.front(), node.kind);
             node.component = node.kind == LIST_COMPONENT
-                                 ? static_cast<UIComponent*>(&Make<OneRowListComponent>(row))
-                                 : &Make<OneRowListContainer>(row);
+                                 ? static_cast<UIComponent*>(&Make<ListComponentOf>(row))
+                                 : &Make<ListContainerOf>(row);
             Apply(node, parentKind);
             return *node.component;
         }

@@ -5,7 +5,7 @@
 #include "qor/component/window_scene_manager.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_kinds_fixture.h"
-#include "testing/one_row_lists.h"
+#include "testing/lists_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -120,9 +120,9 @@ TEST_F(NestedLayouts, AreAsHighBelowTheFirstScreenfulAndInEachRowAsAtTheTop) {
             EXPECT_EQ(heightBelow(SIZE - 1, *another()), height);
             EXPECT_EQ(heightBelow(2 * SIZE, *another()), height);
             UIComponent& row = *another();
-            EXPECT_EQ(heightIn(Make<OneRowListComponent>(row), row), height);
+            EXPECT_EQ(heightIn(Make<ListComponentOf>(row), row), height);
             UIComponent& item = *another();
-            EXPECT_EQ(heightIn(Make<OneRowListContainer>(item), item), height);
+            EXPECT_EQ(heightIn(Make<ListContainerOf>(item), item), height);
         }
     };
     for (int kind = 0; kind < TRESK; ++kind) {

@@ -7,7 +7,7 @@
 #include "qor/event/key_event.h"
 #include "testing/input_fixture.h"
 #include "testing/list_items.h"
-#include "testing/one_row_lists.h"
+#include "testing/lists_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -122,10 +122,12 @@ protected:
         const UIMarginLayoutConfig config(100, 100);
         list.SetLayoutConfig(&config);
         const RectT<int> frame(0, 0, 200, 200);
-        outer_ =
-            outerIsContainer
-                ? &Add<OneRowListContainer>(root_, frame, list)
-                : static_cast<UIComponentContainer*>(&Add<OneRowListComponent>(root_, frame, list));
+        const UIMarginLayoutConfig rowConfig(100, 20);
+        behind_.SetLayoutConfig(&rowConfig);
+        behind_.SetFocusable(0);
+        outer_ = outerIsContainer ? &Add<ListContainerOf>(root_, frame, list, behind_)
+                                  : static_cast<UIComponentContainer*>(
+                                        &Add<ListComponentOf>(root_, frame, list, behind_));
         Settle();
     }
 
@@ -137,6 +139,7 @@ protected:
     }
 
     Answers* answers_ = nullptr;
+    UIComponent& behind_ = Make<UIComponent>();  // the next row
     UIComponentContainer* outer_ = nullptr;
 };
 
@@ -221,6 +224,22 @@ TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
                 }
             }
         }
+    }
+}
+
+TEST_P(ListInRow, ArrowsLeadThroughAllItemsBeforeTheNextRow) {
+    Show();
+    Window().SetTouchMode(false);
+    answers_->GetList().SetFocusable(0);
+    behind_.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(answers_->GetList().GetVirtualChildAt(0)->RequestFocus());
+    for (int position = 1; position < 10; ++position) {
+        ASSERT_EQ(Press(KeyCode::DPAD_DOWN), position);
+    }
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_TRUE(behind_.IsFocused());
+    for (int position = 9; position >= 0; --position) {
+        ASSERT_EQ(Press(KeyCode::DPAD_UP), position);
     }
 }
 

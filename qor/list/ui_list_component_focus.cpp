@@ -200,13 +200,8 @@ UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusS
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice for the list, then that of the parent, then the nearest item.
-    if (UIComponent* chosen = FindChosenNextFocus(side)) {
-        return chosen;
-    }
-    UIComponent* next =
-        GetParent() != nullptr ? GetParent()->FindFocusableComponent(&focused, side) : nullptr;
-    return next != nullptr ? next : FindNearestFocusableChild(focused, side);
+    UIComponent* chosen = FindChosenNextFocus(side);  // by the application, for the list
+    return chosen != nullptr ? chosen : FindNearestFocusableChild(focused, side);
 }
 
 UIComponent* UIListComponent::FindChosenNextFocus(FocusSide side) {
