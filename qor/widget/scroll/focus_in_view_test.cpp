@@ -1003,6 +1003,27 @@ TEST_F(ListContainerArrows, LeadThroughARowThatIsTallerThanTheList) {
     }
 }
 
+TEST_F(ListContainerArrows, LeadToAllLinesOfARow) {
+    std::vector<UIComponent*> controls;
+    for (int row = 0; row < 5; ++row) {
+        provider_.rows[row].SetHeight(80);
+        controls.push_back(&Button(row, 0));
+        controls.push_back(&AddControl(provider_.rows[row], {0, 45, 50, 30}));
+    }
+    Settle();
+    ASSERT_TRUE(controls[0]->RequestFocus());
+    for (size_t i = 1; i < controls.size(); ++i) {
+        Press(KeyCode::DPAD_DOWN);
+        ASSERT_TRUE(controls[i]->IsFocused()) << i;
+    }
+    for (size_t i = controls.size() - 1; i-- > 0;) {
+        Press(KeyCode::DPAD_UP);
+        ASSERT_TRUE(controls[i]->IsFocused())
+            << i << " " << Button(4, 1).IsFocused() << " " << (root_.FindFocus() == controls[i + 1])
+            << (root_.FindFocus() == controls[7]);
+    }
+}
+
 TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {
     for (const int plain : {0, 29}) {
         Button(plain, 0).SetFocusable(0);
