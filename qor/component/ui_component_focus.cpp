@@ -290,7 +290,11 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
     }
     auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
-    for (UIComponentContainer* above = self != nullptr ? self : parent_;
+    // One that comes before its children has none behind it on the way back.
+    const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
+                                              self->GetDescendantFocusability() !=
+                                                  UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
+    for (UIComponentContainer* above = asksSelf ? self : parent_;
          next == nullptr && above != nullptr;
          above = HasNextFocusId(side) ? above->GetParent() : nullptr) {
         next = above->FindFocusableComponent(this, side);

@@ -270,6 +270,23 @@ TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
     }
 }
 
+TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
+    Show();
+    Window().SetTouchMode(false);
+    UIComponent& button = Add(root_, {150, 0, 50, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    Settle();
+    UIComponentContainer& list = answers_->GetList();
+    list.SetFocusable(UIComponent::FOCUSABLE);
+    list.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
+    ASSERT_TRUE(list.GetVirtualChildAt(0)->RequestFocus());
+    for (const UIComponent* next : {static_cast<UIComponent*>(&list), &button}) {
+        root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+        Settle();
+        EXPECT_TRUE(next->IsFocused());
+    }
+}
+
 TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
     Show();
     Window().SetTouchMode(false);
