@@ -28,20 +28,6 @@ int ThicknessOf(const Element& element, LayoutAxis axis) {
                               : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
 }
 
-/// What an arrow reaches first that comes into the item on the way to `target`.
-UIComponent* FindFirstOnWay(UIComponent& item, UIComponent& target, UIComponent::FocusSide side) {
-    constexpr UIComponent::FocusSide BACK[] = {UIComponent::FOCUS_RIGHT, UIComponent::FOCUS_DOWN,
-                                               UIComponent::FOCUS_LEFT, UIComponent::FOCUS_UP};
-    item.GetSceneRoot()->Update();  // it may have come since the last frame
-    auto* container = QorDynamicCast<UIComponentContainer>(&item);
-    UIComponent* first = &target;
-    for (UIComponent* before = first; container != nullptr && before != nullptr && before != &item;
-         before = container->FindNearestFocusableComponent(first, BACK[side])) {
-        first = before;
-    }
-    return first;
-}
-
 }  // namespace
 
 UIBaseDataComponent::UIBaseDataComponent()
@@ -699,10 +685,24 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         const std::vector<UIComponent*> order =
             isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
         if (UIComponent* target = !order.empty() ? order.front() : place.FindIn(*next)) {
-            return isDirection ? FindFirstOnWay(*next, *target, side) : target;
+            return isDirection && target != next ? FindFirstOnWay(*focused, *next, *target, side)
+                                                 : target;
         }
         from = next;
     }
+}
+
+UIComponent* UIBaseDataComponent::FindFirstOnWay(UIComponent& focused, UIComponent& item,
+                                                 UIComponent& target, FocusSide side) {
+    GetSceneRoot()->Update();  // the item may have come since the last frame
+    const RectT<int> place = GetRectForFocus(target);
+    UIComponent* first = nullptr;
+    for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
+        if (!target.IsDescendantOf(each) && IsOverlap(place, GetRectForFocus(*each), side)) {
+            UpdateNearestCandidateComponent(first, focused, each, side);
+        }
+    }
+    return first != nullptr ? first : &target;
 }
 
 std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side,

@@ -294,6 +294,9 @@ private:
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
+    /// What an arrow comes to first in another item, in line with `target` there.
+    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
+                                FocusSide side);
     /// What Tab comes to in an item, one after the other. The present place is among them, also
     /// when it is switched off.
     static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,

@@ -19,6 +19,7 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/fixed_pages.h"
 #include "testing/input_fixture.h"
+#include "testing/lists_of.h"
 #include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
@@ -729,6 +730,27 @@ TEST_F(PageButtonsTest, ADirectionLeadsThroughThePagesOneByOneAndNotAcross) {
     Draw();
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
+}
+
+TEST_F(PageButtonsTest, AnArrowIntoARowOfAListTurnsNoPage) {
+    AddButton(0, {0, 0});
+    UIComponent& button = AddButton(1, {0, 0});
+    slider_.SetOrientation(UIPageSlider::VERTICAL);
+    slider_.SetFocusable(0);
+    Show();
+    slider_.SetCurrentItem(1, false);
+    root_.RemoveComponent(&slider_);
+    const UIMarginLayoutConfig config(200, 100);
+    UIComponent& above = Make<UIComponent>();
+    for (UIComponent* row : {&above, static_cast<UIComponent*>(&slider_)}) {
+        row->SetLayoutConfig(&config);
+    }
+    above.SetFocusableInTouchMode(true);
+    Add<ListContainerOf>(root_, {0, 0, 200, 200}, above, slider_);
+    Draw();
+    ASSERT_TRUE(above.RequestFocus());
+    EXPECT_TRUE(above.FindRequestNextFocus(UIComponent::FOCUS_DOWN));
+    EXPECT_TRUE(button.IsFocused());
 }
 
 TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {

@@ -1018,9 +1018,20 @@ TEST_F(ListContainerArrows, LeadToAllLinesOfARow) {
     }
     for (size_t i = controls.size() - 1; i-- > 0;) {
         Press(KeyCode::DPAD_UP);
-        ASSERT_TRUE(controls[i]->IsFocused())
-            << i << " " << Button(4, 1).IsFocused() << " " << (root_.FindFocus() == controls[i + 1])
-            << (root_.FindFocus() == controls[7]);
+        ASSERT_TRUE(controls[i]->IsFocused()) << i;
+    }
+}
+
+TEST_F(ListContainerArrows, StayInTheirColumnPastWhatLiesBesideItAtTheEdgeOfARow) {
+    for (int row = 0; row < 5; ++row) {
+        provider_.rows[row].SetHeight(80);
+        Button(row, 1).SetPosition({60, 45});
+    }
+    Settle();
+    ASSERT_TRUE(Button(0, 1).RequestFocus());
+    for (int row = 1; row < 5; ++row) {
+        Press(KeyCode::DPAD_DOWN);
+        ASSERT_TRUE(Button(row, 1).IsFocused()) << row;
     }
 }
 
