@@ -243,6 +243,34 @@ TEST_P(ListInRow, ArrowsLeadThroughAllItemsBeforeTheNextRow) {
     }
 }
 
+class StripsInList : public InputFixture {};
+
+TEST_F(StripsInList, AnArrowAcrossThemLeadsToTheNextStripRatherThanBesideInTheSame) {
+    std::vector<UIComponent*> cards;
+    std::vector<ListComponentOf*> strips;
+    for (int strip = 0; strip < 2; ++strip) {
+        for (const int top : {0, 30}) {
+            auto& card = Make<UIComponentContainer>();
+            const UIMarginLayoutConfig config(60, 50);
+            card.SetLayoutConfig(&config);
+            cards.push_back(&Add(card, {0, top, 50, 20}));
+            cards.back()->SetFocusable(UIComponent::FOCUSABLE);
+        }
+        auto& list =
+            Make<ListComponentOf>(*cards.end()[-2]->GetParent(), *cards.back()->GetParent());
+        const UIMarginLayoutConfig config(200, 50);
+        list.SetLayoutConfig(&config);
+        static_cast<UIListLinearLayoutManager*>(list.GetListLayoutManager())
+            ->SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+        strips.push_back(&list);
+    }
+    Add<ListComponentOf>(root_, {0, 0, 200, 200}, *strips[0], *strips[1]);
+    Settle();
+    ASSERT_TRUE(cards[0]->RequestFocus());
+    cards[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+    EXPECT_TRUE(cards[2]->IsFocused());
+}
+
 TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
     for (const int focusable : {9, 7, 1, 0}) {
         SCOPED_TRACE(focusable);

@@ -200,8 +200,19 @@ UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusS
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    UIComponent* chosen = FindChosenNextFocus(side);  // by the application, for the list
-    return chosen != nullptr ? chosen : FindNearestFocusableChild(focused, side);
+    if (UIComponent* chosen = FindChosenNextFocus(side)) {  // by the application, for the list
+        return chosen;
+    }
+    UIComponent* next = FindNearestFocusableChild(focused, side);
+    // Across the way it scrolls, the next row of a list around it is nearer than what lies
+    // elsewhere in this one.
+    const bool isElsewhere = next != nullptr && side != GetSideInOrder(FOCUS_NEXT) &&
+                             side != GetSideInOrder(FOCUS_PREVIOUS) &&
+                             !IsOverlap(GetRectForFocus(focused), GetRectForFocus(*next), side);
+    UIComponent* beside = isElsewhere && GetParent() != nullptr
+                              ? GetParent()->FindFocusableComponent(&focused, side)
+                              : nullptr;
+    return beside != nullptr ? beside : next;
 }
 
 UIComponent* UIListComponent::FindChosenNextFocus(FocusSide side) {
