@@ -277,6 +277,25 @@ TEST_F(TypedItemTest, ALetterEndsTheWayToOtherItems) {
     }
 }
 
+TEST_F(TypedItemTest, AnArrowLeadsOutPastALabelThatDoesNotFitBesideTheField) {
+    UIComponent& above = Add(root_, {0, 0, 200, 20});
+    above.SetFocusable(UIComponent::FOCUSABLE);
+    Window().SetTouchMode(false);
+    for (const Kind kind : {LINEAR, CONTAINER}) {
+        Show(kind);
+        scroller_->SetPosition({0, 50});
+        scroller_->SetHeight(60);
+        scroller_->GetChildAt(0)->SetFocusable(0);
+        Rest();
+        ASSERT_TRUE(scroller_->GetChildAt(1)->RequestFocus());
+        for (int key = 0; key < 4 && !above.IsFocused(); ++key) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
+            Rest();
+        }
+        EXPECT_TRUE(above.IsFocused()) << kind;
+    }
+}
+
 TEST_F(TypedItemTest, TabShowsWhereTheFocusIsWhenTheWheelHasTakenItAway) {
     for (const Kind kind : KINDS) {
         for (const float turn : {-30.0f, 30.0f}) {

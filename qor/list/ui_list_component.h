@@ -613,6 +613,8 @@ private:
     bool MayScroll() const { return scrolling_.MayScroll(); }
 
     bool MayLayOutForFocus() const;
+    /// Whether a key may scroll to an item that takes no focus.
+    bool MayShowBeside(UIComponent& focused, UIComponent& item);
     /// Has the layout manager lay out more items on that side, and gives the outermost. Null when
     /// there are no more, and when `focused` is not in the list.
     UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);

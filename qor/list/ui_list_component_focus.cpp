@@ -128,11 +128,20 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
         if (next == nullptr && item->CanTakeFocus()) {
             return item;
         }
-        if (next == nullptr && RequestChildOnScreen(item, nullptr)) {
+        if (next == nullptr && MayShowBeside(*focused, *item) &&
+            RequestChildOnScreen(item, nullptr)) {
             return focused;
         }
     }
     return next;
+}
+
+bool UIListComponent::MayShowBeside(UIComponent& focused, UIComponent& item) {
+    const RectT<int> both = GetRectForFocus(focused).JoinRect(GetRectForFocus(item));
+    const RectT<int> view = GetContentRect();
+    // A text that can be edited comes back into view with each key, and would push the item out.
+    return !focused.isCurrentViewEditable() ||
+           (both.width <= view.width && both.height <= view.height);
 }
 
 bool UIListComponent::MayLayOutForFocus() const {

@@ -795,7 +795,7 @@ UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
     return target != nullptr && !target->isCurrentViewEditable() ? target : nullptr;
 }
 
-bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent& item) {
+bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item) {
     if (GetCentralScrollMode()) {
         return false;  // the focused one stays in the centre
     }
@@ -805,7 +805,10 @@ bool UIBaseDataComponent::ShowBeside(const UIComponent& focusedItem, UIComponent
     const RectT<int> window = part.GetWindow();
     const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
                            window.height);
-    if (way == Vector2<int>() || !moved.Overlaps(focusedItem.GetRect())) {
+    // A text that can be edited comes back into view with each key, and would push the item out.
+    const bool stays = IsTypedIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
+                                              : moved.Overlaps(focusedItem.GetRect());
+    if (way == Vector2<int>() || !stays) {
         return false;
     }
     SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));

@@ -317,7 +317,7 @@ private:
     UIComponent* FindHeir(const Position2Component& item, const FocusPlace& place) const;
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
-    bool ShowBeside(const UIComponent& focusedItem, UIComponent& item);
+    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
     UIComponent* GetBoundaryInstance(size_t index);
     void HideUnusedBoundaries();
