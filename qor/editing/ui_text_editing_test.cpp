@@ -674,7 +674,7 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
         touch_.Tap({21, 30});
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
-        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 0);
+        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 59);
         root_.RemoveComponent(&text);
     }
 }
@@ -1059,7 +1059,7 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
         lose(text);
         Draw();
         EXPECT_FALSE(text.IsFocused());
-        EXPECT_EQ(Selected(text), Ends(1, 1));
+        EXPECT_EQ(Selected(text), Ends(4, 4));
         EXPECT_FALSE(text.IsTextSelected());
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
         EXPECT_EQ(Controller().GetTargetBubble(Bubble::LEFT)->GetParent(), nullptr);

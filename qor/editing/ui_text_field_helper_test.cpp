@@ -329,6 +329,15 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"abcdef",
          3},
+        {"a selection over a mark",
+         {5, 5},
+         [](Channel& c) {
+             c.MarkText(2, 5);
+             c.SelectText(1, 6);
+             c.DeleteForward(1);
+         },
+         u"a",
+         1},
         {"a commit far from its mark",
          {6, 6},
          [](Channel& c) {
