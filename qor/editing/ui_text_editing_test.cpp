@@ -146,6 +146,15 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
          2,
          {1, 6, 1},
          {1, 3, 1}},
+        {[](UIText& t) {
+             t.SetOnCopyFunctionCallback([](auto&) {});
+             t.SetSelectText(1, 4);
+             t.Cut();
+         },
+         u"aef",
+         1,
+         {1, 6, -3},
+         {1, 3, 0}},
         {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
         {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},
         {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
