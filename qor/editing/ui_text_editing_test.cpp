@@ -1220,6 +1220,56 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
+TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
+    for (const bool focused : {true, false}) {
+        for (const bool marked : {false, true}) {  // by a listener that puts the cursor back
+            SCOPED_TRACE(testing::Message() << focused << marked);
+            UIText& text = AddField(std::u16string(40, u'\n'), {0, 0, 100, 60}, true);
+            if (focused) {
+                text.RequestFocus();
+            }
+            text.SetSelectText(10, 10);
+            Draw();
+            text.ScrollTo(0, 180);
+            bool marking = !marked;
+            text.AddTextObserver(std::make_shared<UIText::TextObserver>(
+                UIText::TextObserver{[&](const std::u16string& source, auto&&...) {
+                    if (!std::exchange(marking, true)) {
+                        const int cursor = text.GetSelectionEnd();
+                        text.SetRichText(&Make<RichText>(source));
+                        text.SetSelectText(cursor, cursor);
+                    }
+                }}));
+            text.Insert(As(8), UIText::AT_CURSOR);
+            EXPECT_EQ(text.GetScrollY(), 180);
+            Draw();
+            EXPECT_EQ(text.GetScrollY(), 180);
+            EXPECT_EQ(Selected(text), Ends(18, 18));
+            root_.RemoveComponent(&text);
+        }
+    }
+}
+
+TEST_F(TextEditing, ANewChapterShowsWhereItsSelectionBegins) {
+    for (const bool focused : {true, false}) {
+        UIText& label = AddText(std::u16string(40, u'\n'), {0, 0, 100, 60});
+        label.SetMultipleLine(true, true);
+        label.SetTextSelectable(true);
+        Draw();
+        if (focused) {
+            label.RequestFocus();
+        }
+        for (const auto& [start, top] : {std::pair{0, 0}, {30, 560}}) {
+            label.ScrollTo(0, 200);
+            label.SetText(std::u16string(50 + start, u'\n'));
+            label.SetSelectText(start, 50);
+            Draw();
+            EXPECT_EQ(label.GetScrollY(), top) << focused;
+        }
+        root_.RemoveComponent(&label);
+    }
+}
+
 TEST_F(TextEditing, SpacesThatHangBeyondTheLastLineKeepItInView) {
     for (const char16_t letter : {u'A', u'\u05D0'}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 40}, true);

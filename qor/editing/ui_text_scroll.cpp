@@ -178,6 +178,9 @@ int UIText::GetScrollContentShowHeight() const {
 // Keeping the cursor in view. -------------------------------------------------------------------
 
 bool UIText::MoveToPosition(uint32_t offset) {
+    if (showsCursorNext_) {
+        return false;  // its lines are still the old ones
+    }
     const ScrollStep step = CheckTextScroll(*this, offset);
     if (step.allowed) {
         ScrollTo(SumOf(scrollX_, step.distance.x), SumOf(scrollY_, step.distance.y));

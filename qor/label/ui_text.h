@@ -630,7 +630,8 @@ public:
     void StopBlink();
     void OnCursorTimer();
 
-    /// Scrolls the offset into view. False when there was no step to make.
+    /// Scrolls the offset into view. False when there was no step to make, and while a new text
+    /// waits for its layout, which scrolls to the cursor.
     bool MoveToPosition(uint32_t offset);
     /// The same, even in a text that is not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);
