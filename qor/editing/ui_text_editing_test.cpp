@@ -840,8 +840,8 @@ TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) 
 TEST_F(TextEditing, LongPressBesideTheTextOfAFieldWithoutTheFocusLetsItBeTypedInto) {
     int keyboards = 0;
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
-    for (const std::u16string source : {u"", u"AA"}) {
-        UIText& text = AddField(source);
+    for (const std::u16string source : {u"", u"AA", u"AA\n\n\n\n\n\n\n\n\nAA"}) {
+        UIText& text = AddField(source, {0, 0, 100, 60}, true);
         LongPress(text, {90, 10});
         touch_.Up();
         EXPECT_EQ(std::exchange(keyboards, 0), 1);

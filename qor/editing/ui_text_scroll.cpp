@@ -224,6 +224,9 @@ bool UIText::TakeCursorMove() {
 }
 
 bool UIText::AdjustCursorPosition() {
+    if (showsCursorNext_) {
+        return false;  // the text is to go to the cursor
+    }
     const int offset = GetSelectionStart();
     const RectT<int>& clip = GetLayerGroup().GetClipRect();
     if (offset < 0 || offset != GetSelectionEnd() || (clip.width < 1 && clip.height < 1) ||
