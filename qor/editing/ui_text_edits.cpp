@@ -195,8 +195,7 @@ uint32_t UIText::GetFilteredLength(std::u16string text) const {
     return static_cast<uint32_t>(text.size());
 }
 
-// Around the cursor, or the selection.
-// -----------------------------------------------------------------------------
+// Around the cursor, or the selection. -----------------------------------------------------------
 
 std::u16string UIText::GetTextBeforeCursor(uint32_t count, uint32_t cursor) const {
     const uint32_t end = std::min(cursor, Length());
