@@ -61,7 +61,7 @@ bool Channel::DeleteBackward(int length) {
 
 bool Channel::DeleteForward(int length) {
     const UIText* text = Text();
-    if (text != nullptr && IsTextMarking() &&
+    if (text != nullptr && IsTextMarking() && !text->IsTextSelected() &&
         std::cmp_not_equal(text->GetCursorPosition(), markEnd_)) {
         return true;
     }

@@ -102,9 +102,7 @@ void TextSelection::ShowWithFocus() {
     // 2. The highlight.
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
     UpdateActive();
-    if (!active_ && start != Selection::NONE) {
-        cursor_.SetOffset(static_cast<uint32_t>(start));
-    }
+    FollowWithCursor();
     if (low == lastStart_ && high == lastEnd_ && !forceNotify_) {
         bubbles_.Update();
         return;
@@ -135,8 +133,12 @@ void TextSelection::ShowWithoutFocus() {
     }
     text_.HideCursor();
     active_ = start != end;
-    if (!active_ && low != Selection::NONE) {
-        cursor_.SetOffset(static_cast<uint32_t>(low));
+    FollowWithCursor();
+}
+
+void TextSelection::FollowWithCursor() {
+    if (const int end = offsets_.GetSelectionEnd(); end != Selection::NONE) {
+        cursor_.SetOffset(static_cast<uint32_t>(end));
     }
 }
 

@@ -47,6 +47,8 @@ public:
 private:
     void ShowWithFocus();
     void ShowWithoutFocus();
+    /// It stands at the selection's end, also while it does not show.
+    void FollowWithCursor();
 
     UIText& text_;
     TextCursor& cursor_;

@@ -146,6 +146,15 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
          2,
          {1, 6, 1},
          {1, 3, 1}},
+        {[](UIText& t) {
+             t.SetOnCopyFunctionCallback([](auto&) {});
+             t.SetSelectText(1, 4);
+             t.Cut();
+         },
+         u"aef",
+         1,
+         {1, 6, -3},
+         {1, 3, 0}},
         {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
         {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},
         {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
@@ -674,7 +683,7 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
         touch_.Tap({21, 30});
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
-        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 0);
+        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 59);
         root_.RemoveComponent(&text);
     }
 }
@@ -831,8 +840,8 @@ TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) 
 TEST_F(TextEditing, LongPressBesideTheTextOfAFieldWithoutTheFocusLetsItBeTypedInto) {
     int keyboards = 0;
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
-    for (const std::u16string source : {u"", u"AA"}) {
-        UIText& text = AddField(source);
+    for (const std::u16string source : {u"", u"AA", u"AA\n\n\n\n\n\n\n\n\nAA"}) {
+        UIText& text = AddField(source, {0, 0, 100, 60}, true);
         LongPress(text, {90, 10});
         touch_.Up();
         EXPECT_EQ(std::exchange(keyboards, 0), 1);
@@ -1059,7 +1068,7 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
         lose(text);
         Draw();
         EXPECT_FALSE(text.IsFocused());
-        EXPECT_EQ(Selected(text), Ends(1, 1));
+        EXPECT_EQ(Selected(text), Ends(4, 4));
         EXPECT_FALSE(text.IsTextSelected());
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
         EXPECT_EQ(Controller().GetTargetBubble(Bubble::LEFT)->GetParent(), nullptr);
@@ -1208,6 +1217,56 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
         Tick(500ms);
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+    }
+}
+
+TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
+    for (const bool focused : {true, false}) {
+        for (const bool marked : {false, true}) {  // by a listener that puts the cursor back
+            SCOPED_TRACE(testing::Message() << focused << marked);
+            UIText& text = AddField(std::u16string(40, u'\n'), {0, 0, 100, 60}, true);
+            if (focused) {
+                text.RequestFocus();
+            }
+            text.SetSelectText(10, 10);
+            Draw();
+            text.ScrollTo(0, 180);
+            bool marking = !marked;
+            text.AddTextObserver(std::make_shared<UIText::TextObserver>(
+                UIText::TextObserver{[&](const std::u16string& source, auto&&...) {
+                    if (!std::exchange(marking, true)) {
+                        const int cursor = text.GetSelectionEnd();
+                        text.SetRichText(&Make<RichText>(source));
+                        text.SetSelectText(cursor, cursor);
+                    }
+                }}));
+            text.Insert(As(8), UIText::AT_CURSOR);
+            EXPECT_EQ(text.GetScrollY(), 180);
+            Draw();
+            EXPECT_EQ(text.GetScrollY(), 180);
+            EXPECT_EQ(Selected(text), Ends(18, 18));
+            root_.RemoveComponent(&text);
+        }
+    }
+}
+
+TEST_F(TextEditing, ANewChapterShowsWhereItsSelectionBegins) {
+    for (const bool focused : {true, false}) {
+        UIText& label = AddText(std::u16string(40, u'\n'), {0, 0, 100, 60});
+        label.SetMultipleLine(true, true);
+        label.SetTextSelectable(true);
+        Draw();
+        if (focused) {
+            label.RequestFocus();
+        }
+        for (const auto& [start, top] : {std::pair{0, 0}, {30, 560}}) {
+            label.ScrollTo(0, 200);
+            label.SetText(std::u16string(50 + start, u'\n'));
+            label.SetSelectText(start, 50);
+            Draw();
+            EXPECT_EQ(label.GetScrollY(), top) << focused;
+        }
+        root_.RemoveComponent(&label);
     }
 }
 

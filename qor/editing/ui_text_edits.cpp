@@ -195,7 +195,7 @@ uint32_t UIText::GetFilteredLength(std::u16string text) const {
     return static_cast<uint32_t>(text.size());
 }
 
-// Around the cursor. -----------------------------------------------------------------------------
+// Around the cursor, or the selection. -----------------------------------------------------------
 
 std::u16string UIText::GetTextBeforeCursor(uint32_t count, uint32_t cursor) const {
     const uint32_t end = std::min(cursor, Length());
@@ -208,11 +208,13 @@ std::u16string UIText::GetTextAfterCursor(uint32_t count, uint32_t cursor) const
 }
 
 std::u16string UIText::GetTextBeforeCursor(uint32_t count) const {
-    return GetTextBeforeCursor(count, GetCursorPosition());
+    return GetTextBeforeCursor(
+        count, IsTextSelected() ? editing_->selection.GetRange().start : GetCursorPosition());
 }
 
 std::u16string UIText::GetTextAfterCursor(uint32_t count) const {
-    return GetTextAfterCursor(count, GetCursorPosition());
+    return GetTextAfterCursor(
+        count, IsTextSelected() ? editing_->selection.GetRange().end : GetCursorPosition());
 }
 
 }  // namespace KIVO::QOR

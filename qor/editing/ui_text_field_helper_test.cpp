@@ -329,6 +329,15 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"abcdef",
          3},
+        {"a selection over a mark",
+         {5, 5},
+         [](Channel& c) {
+             c.MarkText(2, 5);
+             c.SelectText(1, 6);
+             c.DeleteForward(1);
+         },
+         u"a",
+         1},
         {"a commit far from its mark",
          {6, 6},
          [](Channel& c) {
@@ -405,6 +414,10 @@ TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
                 HasSubstr("content length is invalid"));
     EXPECT_TRUE(channel_.SelectText(99, 4));
     EXPECT_EQ(channel_.GetSelectedText(0), u"ef");
+    channel_.SelectText(4, 2);
+    EXPECT_EQ(channel_.GetTextBeforeCursor(1), u"b");
+    EXPECT_EQ(channel_.GetTextAfterCursor(1), u"e");
+    channel_.SelectText(4, 6);
     field_->SetText(u"ab");
     EXPECT_EQ(channel_.GetSelectedText(0), u"");
     field_->SetText(u"");

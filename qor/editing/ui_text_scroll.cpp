@@ -178,6 +178,9 @@ int UIText::GetScrollContentShowHeight() const {
 // Keeping the cursor in view. -------------------------------------------------------------------
 
 bool UIText::MoveToPosition(uint32_t offset) {
+    if (showsCursorNext_) {
+        return false;  // its lines are still the old ones
+    }
     const ScrollStep step = CheckTextScroll(*this, offset);
     if (step.allowed) {
         ScrollTo(SumOf(scrollX_, step.distance.x), SumOf(scrollY_, step.distance.y));
@@ -221,6 +224,9 @@ bool UIText::TakeCursorMove() {
 }
 
 bool UIText::AdjustCursorPosition() {
+    if (showsCursorNext_) {
+        return false;  // the text is to go to the cursor
+    }
     const int offset = GetSelectionStart();
     const RectT<int>& clip = GetLayerGroup().GetClipRect();
     if (offset < 0 || offset != GetSelectionEnd() || (clip.width < 1 && clip.height < 1) ||

@@ -144,7 +144,8 @@ void UIText::Cut() {
         return;
     }
     Fire(editing_->onCopy, editing_->selection.GetText());
-    Delete(editing_->selection.GetRange().Length(), false, GetCursorPosition());
+    const TextRange range = editing_->selection.GetRange();
+    DeleteText(range.start, range.end);
 }
 
 void UIText::Paste() {

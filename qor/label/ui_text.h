@@ -575,7 +575,7 @@ public:
     bool SelectAllText();
     /// Selects the word there. Only spaces and line feeds part words.
     void FindWordByIndex(uint32_t index);
-    /// Leaves the cursor where it was before.
+    /// Leaves the cursor at the selection's end.
     void CancelSelection();
     /// Whether all is selected when the focus comes.
     void SetAutoSelectEnabled(bool enabled);
@@ -601,7 +601,7 @@ public:
     void SetTextCursorElement(Element* element);
     Element* GetTextCursorElement() const;
 
-    /// The offset; it follows the selection. A cursor that has moved shows for a whole blink.
+    /// The offset; it follows the selection's end. A cursor that has moved shows for a whole blink.
     void SetCursorPosition(uint32_t offset);
     uint32_t GetCursorPosition() const;
     /// Where it is drawn, in the content.
@@ -630,7 +630,8 @@ public:
     void StopBlink();
     void OnCursorTimer();
 
-    /// Scrolls the offset into view. False when there was no step to make.
+    /// Scrolls the offset into view. False when there was no step to make, and while a new text
+    /// waits for its layout, which scrolls to the cursor.
     bool MoveToPosition(uint32_t offset);
     /// The same, even in a text that is not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);

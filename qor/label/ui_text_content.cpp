@@ -66,11 +66,11 @@ void UIText::SetRichText(RichText* richText) {
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
     const uint32_t replaced = shownLength_;
     const bool hasLinks = PropagateLinkColor();
+    OnTextUpdateInternal();
     if (IsTextSelectable() || IsEditable()) {
         TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
-    OnTextUpdateInternal();
     if (hasLinks) {
         SetHyperLinkClickable(true);
     } else {

@@ -170,10 +170,10 @@ void UIText::OnLayoutForCursorPosition() {
     const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
     const bool isDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
     if (std::exchange(showsCursorNext_, false) && hasCursor && !isDragged) {
-        if (!IsTextSelected()) {
+        if (IsTextSelected() && !IsEditable()) {
+            MoveToPosition(editing_->selection.GetRange().start);  // where one reads on
+        } else {
             CheckCursorPositionAndTryScroll();
-        } else if (IsEditable()) {
-            MoveToPosition(editing_->selection.GetRange().end);
         }
     }
     if (editing_ != nullptr) {
