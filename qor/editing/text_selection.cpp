@@ -109,7 +109,8 @@ void TextSelection::ShowWithFocus() {
     }
 
     // 3. Handles, scrolling and editor. The listener of each may select anew.
-    const int moved = low == lastStart_ ? high : low;
+    const bool keepsLow = low == lastStart_ || low == lastEnd_;  // the other may have passed it
+    const int moved = keepsLow ? high : low;
     lastStart_ = low;
     lastEnd_ = high;
     forceNotify_ = false;

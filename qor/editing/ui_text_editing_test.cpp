@@ -1220,6 +1220,16 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
+TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
+    UIText& text = AddFocused(As(100), {0, 0, 100, 40}, false);
+    for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
+        text.SetSelectText(50, end);
+        Draw();
+        text.SetSelectText(50, past);
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(past)) << past;
+    }
+}
+
 TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
     for (const bool focused : {true, false}) {
         for (const bool marked : {false, true}) {  // by a listener that puts the cursor back
