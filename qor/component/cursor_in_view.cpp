@@ -66,12 +66,12 @@ void CursorInView::Keep(UIComponentContainer& root) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
     if (framesToReturn_ > 0) {
-        bool waits = BringBack(*field);
-        if (!waits) {
+        if (!BringBack(*field)) {
             ShowCursor(*field);
-            waits = BringBack(*field);  // that has ended the way to items far from this one
+            BringBack(*field);  // that has ended the way to items far from this one
         }
-        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
+        // A list may have to lay out other items first.
+        framesToReturn_ = root.NeedLayout() ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);

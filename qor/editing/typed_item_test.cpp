@@ -508,12 +508,18 @@ TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
 
 TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
     for (const Kind kind : KINDS) {
-        SCOPED_TRACE(kind);
-        Show(kind);
-        TapAndType(170);
-        scroller_->SetHeight(100);
-        Rest();
-        EXPECT_TRUE(IsSeen());
+        for (const int step : {20, 40, 65, 75, 120}) {  // as a keyboard slides in
+            SCOPED_TRACE(testing::Message() << kind << " by " << step);
+            Show(kind);
+            TapAndType(170);
+            for (int height = 200; height > 80;) {
+                height = std::max(height - step, 80);
+                scroller_->SetHeight(height);
+                Draw();
+            }
+            Rest();
+            EXPECT_TRUE(RectT<int>(0, 0, 200, 80).Contains(field_->GetRect()));
+        }
         ExpectTypingGoesOn();
         scroller_->SetHeight(200);
         Rest();
