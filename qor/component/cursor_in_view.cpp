@@ -29,6 +29,17 @@ bool IsInSight(UIComponent& field) {
     return true;
 }
 
+/// Whether the scroller that is nearest to it glides or has been sent elsewhere.
+bool IsScrolledAway(UIComponent& field) {
+    SoughtPart part(field);
+    while (part.Rise()) {
+        if (!part.GetWindow().IsEmpty()) {
+            return part.GetContainer().GetRestOfWay() != Vector2<int>();
+        }
+    }
+    return false;
+}
+
 bool IsDragged(const UIComponentContainer& container) {
     return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
 }
@@ -64,14 +75,16 @@ void CursorInView::Keep(UIComponentContainer& root) {
     const bool resized = field_ == field && rooms != rooms_;
     if (field->TakeCursorMove() || (resized && inSight_)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
+    } else if (framesToReturn_ > 0 && IsScrolledAway(*field)) {
+        framesToReturn_ = 0;  // since the last frame
     }
     if (framesToReturn_ > 0) {
-        if (!BringBack(*field)) {
+        bool waits = BringBack(*field);
+        if (!waits) {
             ShowCursor(*field);
-            BringBack(*field);  // that has ended the way to items far from this one
+            waits = BringBack(*field);  // that has ended the way to items far from this one
         }
-        // A list may have to lay out other items first.
-        framesToReturn_ = root.NeedLayout() ? framesToReturn_ - 1 : 0;
+        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);

@@ -527,5 +527,26 @@ TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
     }
 }
 
+TEST_F(TypedItemTest, AWindowThatShrinksLeavesAWayToOtherItemsAlone) {
+    for (const int step : {40, 65, 120}) {
+        for (const size_t target : {0, 399}) {
+            SCOPED_TRACE(testing::Message() << target << " by " << step);
+            Show(CONTAINER);
+            auto& list = static_cast<UIListContainer&>(*scroller_);
+            list.ScrollToItem(200);
+            Rest();
+            TapAndType(170);
+            for (int height = 200; height > 80;) {
+                height = std::max(height - step, 80);
+                scroller_->SetHeight(height);
+                Draw();
+            }
+            list.ScrollToItem(target);
+            Rest();
+            EXPECT_FALSE(IsSeen());
+        }
+    }
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

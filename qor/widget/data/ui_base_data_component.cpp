@@ -483,6 +483,11 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
 }
 
 bool UIBaseDataComponent::BringBack(UIComponent& child) {
+    // A step that waits for its window may take the child out of view for some layouts.
+    return BringKeptBack(child) || pendingDragDelta_;
+}
+
+bool UIBaseDataComponent::BringKeptBack(UIComponent& child) {
     const auto kept = std::ranges::find(kept_, &child, &Position2Component::component);
     if (kept == kept_.end()) {
         return false;
@@ -645,7 +650,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
     UIComponent* item = FindItemAround(focused);
-    if (item != nullptr && BringBack(*item)) {
+    if (item != nullptr && BringKeptBack(*item)) {
         focusScrollPending_ = true;
         return focused;
     }

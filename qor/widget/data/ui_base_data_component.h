@@ -339,6 +339,8 @@ private:
     void PutKeptItemsBack(size_t from, size_t to);
     /// Those that are held no longer, or all.
     void ReleaseKeptItems(bool all);
+    /// Has the window return to an item that it has left behind. False for any other.
+    bool BringKeptBack(UIComponent& child);
     /// And the one that has the focus, or has lost it.
     void FollowHeldItems(const WhereTo& whereTo);
     /// A layout moves the slot of a carried item, and not the item.

@@ -378,7 +378,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     UIComponent* child = GetFocusedChild();
     if (child != nullptr && !reloadPending_) {
-        BringBack(*child);
+        BringKeptBack(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
