@@ -8,6 +8,7 @@
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
@@ -15,6 +16,7 @@
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/list_items.h"
 #include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
@@ -545,6 +547,34 @@ TEST_F(TypedItemTest, AWindowThatShrinksLeavesAWayToOtherItemsAlone) {
             Rest();
             EXPECT_FALSE(IsSeen());
         }
+    }
+}
+
+TEST_F(TypedItemTest, ALetterEndsTheWayOfAScrollerAroundTheList) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        root_.RemoveComponent(scroller_);
+        auto& outer = Make<UIScrollView>();
+        auto& page = Make<UIDirectionalLayout>();
+        page.AddComponent(scroller_, 200, 200);
+        page.AddComponent(&Make<UIComponent>(), 200, 2000);
+        outer.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
+        Place(root_, outer, {0, 0, 200, 200});
+        Rest();
+        TapAndType(90);
+        Wheel(-10);
+        ASSERT_FALSE(IsSeen());
+        outer.SmoothScrollTo(0, 1500);
+        for (int frame = 0; frame < 10; ++frame) {
+            Draw();
+        }
+        ASSERT_GT(outer.GetScrollY(), 0);
+        Type('B');
+        EXPECT_TRUE(IsSeen());
+        EXPECT_EQ(outer.GetScrollY(), 0);
+        root_.RemoveComponent(&outer);
+        scroller_ = nullptr;
     }
 }
 
