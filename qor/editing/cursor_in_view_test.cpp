@@ -9,30 +9,18 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
-#include "qor/widget/data/ui_list_container.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/drag_infos.h"
 #include "testing/list_items.h"
+#include "testing/lists_of.h"
 #include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
 namespace {
-
-/// Two tiles, with the field between them.
-struct FormItems : UIBaseItemProvider {
-    size_t GetCount() const override { return items.size(); }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        return items[position];
-    }
-
-    std::vector<UIComponent*> items;
-};
 
 /// A form of 150 pixels, a field that grows with its text, and 300 pixels more, in a scroller of
 /// 200 by 200.
@@ -56,12 +44,7 @@ protected:
         UIComponent& before = MakeTile(150);
         UIComponent& after = MakeTile(300);
         if (kind == LIST_CONTAINER) {
-            auto& list = Make<UIListContainer>();
-            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-            auto& items = Make<FormItems>();
-            items.items = {&before, field_, &after};
-            list.SetProvider(&items);
-            scroller_ = &list;
+            scroller_ = &Make<ListContainerOf>(before, *field_, after);
         } else if (kind == LIST_COMPONENT) {
             auto& list = Make<UIListComponent>();
             list.SetListCachedPool(&Make<HoldingPool>());
