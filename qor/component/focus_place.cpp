@@ -48,6 +48,22 @@ void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side) {
     }
 }
 
+void MakeFocusOriginInGap(const UIComponentContainer& container, int place, const RectT<int>& gap) {
+    UIComponent* const next = container.GetChildAt(place);
+    UIComponent* const neighbour = next != nullptr ? next : container.GetChildAt(place - 1);
+    if (neighbour == nullptr) {
+        return;
+    }
+    const RectT<int> rect = neighbour->GetRect();
+    const bool isBeside = rect.y < gap.Bottom() && gap.y < rect.Bottom();
+    const bool isOnRight = (next != nullptr) != container.IsLayoutRtl();
+    const int across = isOnRight ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT;
+    const int along = next != nullptr ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP;
+    MakeFocusOriginBeside(*neighbour,
+                          next != nullptr ? UIComponent::FOCUS_NEXT : UIComponent::FOCUS_PREVIOUS,
+                          isBeside ? across : along);
+}
+
 UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;

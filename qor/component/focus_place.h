@@ -33,6 +33,9 @@ void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side);
 /// too.
 UIComponent* FindFocusOrigin(const UIComponentContainer& container);
 
+/// The same between the neighbours of a child that is no longer there.
+void MakeFocusOriginInGap(const UIComponentContainer& container, int place, const RectT<int>& gap);
+
 /// Whether a key that comes from the whole view may lead to this part of it: more than half shows.
 bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
 

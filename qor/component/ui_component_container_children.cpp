@@ -6,6 +6,7 @@
 
 #include "base/find_from_ends.h"
 #include "base/logger.h"
+#include "qor/component/focus_place.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
@@ -180,8 +181,12 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
+    const int place = !IsMissing(child) && child->HasFocus() ? IndexOfChild(child) : -1;
     if (!RemoveComponentInLayout(child)) {
         return false;
+    }
+    if (place >= 0) {
+        MakeFocusOriginInGap(*this, place, child->GetRect());
     }
     RequestLayout();
     Invalidate();
