@@ -48,22 +48,6 @@ void MakeFocusOriginBeside(UIComponent& item, int inOrder, int side) {
     }
 }
 
-void MakeFocusOriginInGap(const UIComponentContainer& container, int place, const RectT<int>& gap) {
-    UIComponent* const next = container.GetChildAt(place);
-    UIComponent* const neighbour = next != nullptr ? next : container.GetChildAt(place - 1);
-    if (neighbour == nullptr) {
-        return;
-    }
-    const RectT<int> rect = neighbour->GetRect();
-    const bool isBeside = rect.y < gap.Bottom() && gap.y < rect.Bottom();
-    const bool isOnRight = (next != nullptr) != container.IsLayoutRtl();
-    const int across = isOnRight ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT;
-    const int along = next != nullptr ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP;
-    MakeFocusOriginBeside(*neighbour,
-                          next != nullptr ? UIComponent::FOCUS_NEXT : UIComponent::FOCUS_PREVIOUS,
-                          isBeside ? across : along);
-}
-
 UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
@@ -80,6 +64,43 @@ void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving
     const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;
     if (origin != nullptr && (origin == &leaving || origin->IsDescendantOf(&leaving))) {
         MakeFocusOrigin(container);
+    }
+}
+
+FocusGap::FocusGap(UIComponent& leaving) {
+    UIComponentContainer* const root = leaving.GetSceneRoot();
+    if (root == nullptr) {
+        return;
+    }
+    const auto leaves = [&](const UIComponent* each) {
+        return each == &leaving || each->IsDescendantOf(&leaving);
+    };
+    UIComponent* const place = leaving.HasFocus() ? leaving.FindFocus() : FindFocusOrigin(*root);
+    if (place == nullptr || !leaves(place)) {
+        return;
+    }
+    std::vector<UIComponent*> order;
+    root->GetFocusableList(order, place);
+    for (UIComponent* each : order) {
+        if (leaves(each)) {
+            break;
+        }
+        if (!leaving.IsDescendantOf(each)) {
+            before_ = each;
+        }
+    }
+    if (before_) {
+        const RectT<int> from = place->GetRectOnScreen();
+        const RectT<int> to = before_->GetRectOnScreen();
+        const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
+        const int across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
+        side_ = isBeside ? across : UIComponent::FOCUS_UP;
+    }
+}
+
+void FocusGap::MakeOrigin() const {
+    if (before_) {
+        MakeFocusOrigin(*before_, 1u << UIComponent::FOCUS_PREVIOUS | 1u << side_);
     }
 }
 

@@ -2,6 +2,7 @@
 // what is called may change the list.
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <utility>
 
 #include "base/find_from_ends.h"
@@ -181,12 +182,13 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
-    const int place = !IsMissing(child) && child->HasFocus() ? IndexOfChild(child) : -1;
+    const auto gap =
+        child != nullptr && !IsMoving(*child) ? std::make_optional<FocusGap>(*child) : std::nullopt;
     if (!RemoveComponentInLayout(child)) {
         return false;
     }
-    if (place >= 0) {
-        MakeFocusOriginInGap(*this, place, child->GetRect());
+    if (gap) {
+        gap->MakeOrigin();
     }
     RequestLayout();
     Invalidate();

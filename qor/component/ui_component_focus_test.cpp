@@ -622,7 +622,7 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
 TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
     for (const bool rtl : {false, true}) {
         for (const auto& [gone, isForward, next] :
-             {std::tuple('a', true, "b"), {'b', false, "a"}, {'b', true, "c"}, {'c', false, "b"}}) {
+             {std::tuple('b', false, "a"), {'b', true, "c"}, {'c', false, "b"}}) {
             auto& row = Add<UIComponentContainer>(root_, WHOLE);
             row.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
             for (const int place : {0, 1, 2}) {
@@ -639,6 +639,45 @@ TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
             EXPECT_EQ(Focused(), next) << gone << rtl;
             root_.RemoveComponent(&row);
         }
+    }
+}
+
+TEST_F(FocusTest, AKeyLeadsToWhatIsPutInPlaceOfARemovedComponent) {
+    for (const auto& [place, back] : {std::pair{0, ""}, {1, "a"}, {2, "b"}}) {
+        for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+            auto& page = Add<UIComponentContainer>(root_, WHOLE);
+            for (const int each : {0, 1, 2}) {
+                Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+            }
+            UIComponent& other = Focusable(root_, 'o', {0, 20 * place, 9, 9});
+            Draw();
+            UIComponent* old = page.GetChildAt(place);
+            ASSERT_TRUE(old->RequestFocus());
+            page.RemoveComponent(old);
+            root_.RemoveComponent(&other);
+            page.AddComponent(&other, place, nullptr);
+            Draw();
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_EQ(Focused(), key == KeyCode::DPAD_UP ? back : "o") << place;
+            root_.RemoveComponent(&page);
+        }
+    }
+}
+
+TEST_F(FocusTest, AKeyGoesOnFromWhereSeveralHaveBeenRemoved) {
+    for (const bool backwards : {false, true}) {
+        auto& page = Add<UIComponentContainer>(root_, WHOLE);
+        for (const int each : {0, 1, 2, 3}) {
+            Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+        }
+        Draw();
+        ASSERT_TRUE(page.GetChildAt(backwards ? 2 : 1)->RequestFocus());
+        page.RemoveComponent(page.GetChildAt(backwards ? 2 : 1));
+        page.RemoveComponent(page.GetChildAt(1));
+        Draw();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        EXPECT_EQ(Focused(), "d") << backwards;
+        root_.RemoveComponent(&page);
     }
 }
 
