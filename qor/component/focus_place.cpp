@@ -67,6 +67,43 @@ void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving
     }
 }
 
+FocusGap::FocusGap(UIComponent& leaving) {
+    UIComponentContainer* const root = leaving.GetSceneRoot();
+    if (root == nullptr) {
+        return;
+    }
+    const auto leaves = [&](const UIComponent* each) {
+        return each == &leaving || each->IsDescendantOf(&leaving);
+    };
+    UIComponent* const place = leaving.HasFocus() ? leaving.FindFocus() : FindFocusOrigin(*root);
+    if (place == nullptr || !leaves(place)) {
+        return;
+    }
+    std::vector<UIComponent*> order;
+    root->GetFocusableList(order, place);
+    for (UIComponent* each : order) {
+        if (leaves(each)) {
+            break;
+        }
+        if (!leaving.IsDescendantOf(each)) {
+            before_ = each;
+        }
+    }
+    if (before_) {
+        const RectT<int> from = place->GetRectOnScreen();
+        const RectT<int> to = before_->GetRectOnScreen();
+        const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
+        const int across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
+        side_ = isBeside ? across : UIComponent::FOCUS_UP;
+    }
+}
+
+void FocusGap::MakeOrigin() const {
+    if (before_) {
+        MakeFocusOrigin(*before_, 1u << UIComponent::FOCUS_PREVIOUS | 1u << side_);
+    }
+}
+
 FocusPlace::FocusPlace(const UIComponent& item) {
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
     while (container != nullptr && container->GetFocusedChild() != nullptr) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/shared_data_pointer.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO::QOR {
@@ -39,6 +40,20 @@ bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
 /// What leaves the container may come back as another item: when the focus has been lost in it, the
 /// next key sets out from the container.
 void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving);
+
+/// What a component leaves behind that takes the focus along, or the place where it has been lost.
+/// The next key sets out from right behind what comes before it, and so leads to what may have been
+/// put in its place. From the beginning of the page, it does so anyway.
+class FocusGap {
+public:
+    explicit FocusGap(UIComponent& leaving);
+    /// Once it has left.
+    void MakeOrigin() const;
+
+private:
+    SharedDataPointer<UIComponent> before_;
+    int side_ = 0;
+};
 
 /// Where the focus is inside an item of a list. Another item may have its counterpart there.
 class FocusPlace {

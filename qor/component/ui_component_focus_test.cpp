@@ -572,6 +572,9 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
         [&](bool usable) { b.SetVisibility(usable ? UIComponent::VISIBLE : UIComponent::HIDDEN); },
         [&](bool usable) { b.SetFocusable(usable ? UIComponent::FOCUSABLE : 0u); },
         [&](bool usable) { b.SetHeight(usable ? 9 : 0); },
+        [&](bool usable) {
+            usable ? group.AddComponent(&b, 0, nullptr) : group.RemoveComponent(&b);
+        },
     };
     for (const bool rootTakesIt : {false, true}) {
         root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
@@ -614,6 +617,68 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
     }
     Draw();
     EXPECT_EQ(press(KeyCode::DPAD_DOWN), "n");
+}
+
+TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
+    for (const bool rtl : {false, true}) {
+        for (const auto& [gone, isForward, next] :
+             {std::tuple('b', false, "a"), {'b', true, "c"}, {'c', false, "b"}}) {
+            auto& row = Add<UIComponentContainer>(root_, WHOLE);
+            row.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+            for (const int place : {0, 1, 2}) {
+                const int x = 20 * (rtl ? 2 - place : place);
+                Focusable(row, static_cast<char>('a' + place), {x, 0, 9, 9});
+            }
+            Draw();
+            UIComponent* child = row.GetChildAt(gone - 'a');
+            ASSERT_TRUE(child->RequestFocus());
+            row.RemoveComponent(child);
+            Draw();
+            const int key = isForward != rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_EQ(Focused(), next) << gone << rtl;
+            root_.RemoveComponent(&row);
+        }
+    }
+}
+
+TEST_F(FocusTest, AKeyLeadsToWhatIsPutInPlaceOfARemovedComponent) {
+    for (const auto& [place, back] : {std::pair{0, ""}, {1, "a"}, {2, "b"}}) {
+        for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+            auto& page = Add<UIComponentContainer>(root_, WHOLE);
+            for (const int each : {0, 1, 2}) {
+                Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+            }
+            UIComponent& other = Focusable(root_, 'o', {0, 20 * place, 9, 9});
+            Draw();
+            UIComponent* old = page.GetChildAt(place);
+            ASSERT_TRUE(old->RequestFocus());
+            page.RemoveComponent(old);
+            root_.RemoveComponent(&other);
+            page.AddComponent(&other, place, nullptr);
+            Draw();
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_EQ(Focused(), key == KeyCode::DPAD_UP ? back : "o") << place;
+            root_.RemoveComponent(&page);
+        }
+    }
+}
+
+TEST_F(FocusTest, AKeyGoesOnFromWhereSeveralHaveBeenRemoved) {
+    for (const bool backwards : {false, true}) {
+        auto& page = Add<UIComponentContainer>(root_, WHOLE);
+        for (const int each : {0, 1, 2, 3}) {
+            Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+        }
+        Draw();
+        ASSERT_TRUE(page.GetChildAt(backwards ? 2 : 1)->RequestFocus());
+        page.RemoveComponent(page.GetChildAt(backwards ? 2 : 1));
+        page.RemoveComponent(page.GetChildAt(1));
+        Draw();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        EXPECT_EQ(Focused(), "d") << backwards;
+        root_.RemoveComponent(&page);
+    }
 }
 
 TEST_F(FocusTest, AnArrowLeadsToWhatHasTakenTheHiddenPlace) {
