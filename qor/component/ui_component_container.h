@@ -277,6 +277,9 @@ public:
     void ClearChildFocus(UIComponent& child);
     /// Brings the newly focused child into view.
     virtual void ScrollByFocusChange() {}
+    /// For one that awaits the focus: the layout may have brought the item that is to have it. It
+    /// comes after the whole layout, since the search may lead out of the container.
+    virtual void PassFocusOn() {}
 
     /// For one that scrolls this child: what shows of its children once a scroll to some place that
     /// runs has arrived there. It counts as their frames do now.

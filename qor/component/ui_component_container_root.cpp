@@ -140,6 +140,9 @@ void UIComponentContainer::LayOutAsRoot() {
     if (GetAutoLayout()) {
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
     }
+    if (auto* seeker = QorDynamicCast<UIComponentContainer>(FindAwaited())) {
+        seeker->PassFocusOn();
+    }
     // Who has not come by now would take the focus from somebody else, some day.
     if (!NeedLayout() && FindAwaited() != nullptr) {
         SetAwaited(nullptr);

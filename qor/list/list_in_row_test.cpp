@@ -298,6 +298,58 @@ TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
     }
 }
 
+TEST_P(ListInRow, TabPassesTheLastItemsThatTakeNoFocus) {
+    Show();
+    Window().SetTouchMode(false);
+    Add(root_, {150, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
+    behind_.SetFocusable(UIComponent::FOCUSABLE);
+    answers_->GetList().SetFocusable(0);
+    answers_->focusable = 5;
+    answers_->Reload(10);
+    Settle();
+    ASSERT_TRUE(answers_->GetList().GetVirtualChildAt(0)->RequestFocus());
+    for (int position = 1; position < 5; ++position) {
+        ASSERT_EQ(Press(KeyCode::TAB), position);
+    }
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(behind_.IsFocused());
+}
+
+TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
+    Show();
+    Window().SetTouchMode(false);
+    behind_.SetFocusable(UIComponent::FOCUSABLE);
+    answers_->focusable = 1;
+    answers_->Reload(10);
+    UIComponentContainer& list = answers_->GetList();
+    list.SetFocusable(UIComponent::FOCUSABLE);
+    Settle();
+    list.ScrollBy(0, 40);
+    Settle();
+    ASSERT_TRUE(list.RequestFocus());
+    const auto isShown = [&](int position) {
+        bool found = false;
+        list.ForEachVirtualChild([&](UIComponent& each) {
+            found |= answers_->PositionOf(each) == position &&
+                     RectT<int>(0, 0, 100, 100).Contains(each.GetRect());
+        });
+        return found;
+    };
+    for (int presses = 0; presses < 3 && !isShown(9); ++presses) {
+        Press(KeyCode::DPAD_DOWN);
+        EXPECT_TRUE(list.IsFocused());
+    }
+    EXPECT_TRUE(isShown(9));
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_TRUE(behind_.IsFocused());
+    ASSERT_TRUE(list.RequestFocus());
+    int position = -1;
+    for (int presses = 0; presses < 4 && position != 0; ++presses) {
+        position = Press(KeyCode::DPAD_UP);
+    }
+    EXPECT_EQ(position, 0);
+}
+
 TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
     Show();
     Window().SetTouchMode(false);

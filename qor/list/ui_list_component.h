@@ -630,6 +630,7 @@ private:
     UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
     /// From the list itself, the first item that the focus meets on its way; null across the list.
+    /// Where nothing in view takes it, an arrow shows what lies further on, and the list keeps it.
     UIComponent* FindFocusInView(FocusSide side);
     /// For a way backwards into the list: the last that takes the focus, which it brings into view.
     UIComponent* FindFocusFromBehind();

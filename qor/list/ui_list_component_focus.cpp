@@ -10,6 +10,7 @@
 #include "qor/component/focus_pace.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
+#include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/data/ui_provider.h"
@@ -260,7 +261,12 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
         return IsMostlyInView(OwnRect(*this), GetRectForFocus(*component));
     };
     const auto found = std::ranges::find_if(order, isInView);
-    return found != order.end() ? *found : nullptr;
+    if (found != order.end() || IsInOrder(side)) {
+        return found != order.end() ? *found : nullptr;
+    }
+    BarrierfreeAction further;
+    further.type = forward ? BarrierfreeAction::SCROLL_FORWARD : BarrierfreeAction::SCROLL_BACKWARD;
+    return parts_.layout->PerformBarrierfreeAction(&further) ? this : nullptr;
 }
 
 UIComponent* UIListComponent::FindFocusFromBehind() {

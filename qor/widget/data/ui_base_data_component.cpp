@@ -739,15 +739,27 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     }
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     UIComponent* found = nullptr;
+    size_t first = NONE;
+    size_t last = 0;
     for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
         UIComponent* item = GetItemAt(i);
+        if (item != nullptr && view.Overlaps(item->GetRect())) {
+            last = GetItems()[i].position;
+            first = std::min(first, last);
+        }
         if (item != nullptr && IsMostlyInView(view, item->GetRect())) {
             const std::vector<UIComponent*> order =
                 GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
             found = !order.empty() ? order.front() : found;
         }
     }
-    return found;
+    const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
+    if (found != nullptr || !isArrow || first == NONE || (isForward ? IsAtEnd() : IsAtStart())) {
+        return found;
+    }
+    const size_t length = std::max<size_t>(last - first, 1);
+    ScrollToItem(isForward ? first + length : first - std::min(first, length));
+    return this;
 }
 
 UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
@@ -767,6 +779,20 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
     pendingFocusSide_ = FOCUS_PREVIOUS;
     AwaitFocus();
     return this;
+}
+
+void UIBaseDataComponent::PassFocusOn() {
+    if (reloadPending_) {
+        return;
+    }
+    const size_t pending = std::exchange(pendingFocusItem_, NONE);
+    if (UIComponent* from = GetCachedComponent(pending)) {
+        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
+    } else if (pending == GetTotalCount()) {
+        UIComponent* last = FindFocusFromBehind();
+        last != nullptr ? last->RequestFocus() : false;
+    }
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {

@@ -109,6 +109,7 @@ public:
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
+    void PassFocusOn() override;
     RectT<int> GetScrollWindow(const UIComponent& child) const override;
     Vector2<int> GetRestOfWay() const override;
     /// In central scroll mode, the item with the focus comes to the centre if it fits.
@@ -303,7 +304,8 @@ private:
                                                  UIComponent* present = nullptr);
     /// Where the next items lie, or the previous ones, for FOCUS_NEXT or FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
-    /// The first that a key comes to from the list itself.
+    /// The first that a key comes to from the list itself. Where nothing in view takes the focus,
+    /// an arrow shows what lies further on, and the list keeps it.
     UIComponent* FindFocusInView(FocusSide side);
     /// For a way backwards into the list: what takes the focus in the last item. The list itself
     /// until the next layout has brought that.

@@ -255,14 +255,8 @@ void UIBaseDataComponent::FinishReload() {
         recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);
     }
-    const size_t pending = std::exchange(pendingFocusItem_, NONE);
-    UIComponent* from = GetCachedComponent(pending);
-    if (from != nullptr && FindAwaited() == this) {
-        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
-        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
-    } else if (pending == GetTotalCount() && FindAwaited() == this) {
-        UIComponent* last = FindFocusFromBehind();
-        last != nullptr ? last->RequestFocus() : false;
+    if (FindAwaited() != this) {
+        pendingFocusItem_ = NONE;
     }
     ScrollToAwaitedFocus();
     if (!reloadPending_) {
