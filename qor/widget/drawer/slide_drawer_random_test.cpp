@@ -135,7 +135,9 @@ protected:
             },
             [&] { settings_.direction ^= 1; },
             [&] { settings_.sides = Below(16); },
-            [&] { settings_.length = 40 + Below(3) * 30; },
+            [&] {
+                settings_.length = std::array{40, 70, 100, MATCH_PARENT}[Below(4)];
+            },
             [&] { settings_.mode = static_cast<Mode>(Below(2)); },
         };
         changes[Below(std::size(changes))]();

@@ -126,7 +126,9 @@ public:
     void RemoveAllSlideCallbacks();
     void RemoveAllSlideDisables();
 
-    // Children and layout. A change of children or size closes the drawer at the next layout. -----
+    // Children and layout. ------------------------------------------------------------------------
+    // A change of children closes the drawer at the next layout. So does another width when it is
+    // one at the left or the right.
 
     /// Only the child's own configuration counts. With a new one it moves.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
@@ -204,8 +206,7 @@ private:
     public:
         explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.timedOpening_;
-            return !drawer_.touchForClose_ || !opens;
+            return !drawer_.touchForClose_ || !drawer_.IsOpenOrOpens();
         }
 
     private:
@@ -218,6 +219,9 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
+    bool IsOpenOrOpens() const { return state_ == DrawerState::OPEN || timedOpening_; }
+    /// False also before the first layout in a scene: that closes one that was taken out open.
+    bool IsShownInUse() const { return state_ != DrawerState::CLOSE && content_.HasFrame(); }
     static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }
     /// The same, and logs when it is none.
     static bool CheckSide(SlideDirection direction);
@@ -274,8 +278,9 @@ private:
     /// At the content's edges.
     void SetDefaultPositionExcept(SlideDirection kept);
     void ApplyDisplayModeIfNeeded();
-    /// After drawers may have got other lengths: the one in use stays all open if it was.
-    void FollowLength(int oldLength);
+    /// After drawers and content may have got other sizes: the drawer in use stays all open if it
+    /// was. The old sizes are those along its way, its own and the content's.
+    void FollowSizes(int oldLength, int oldRoom);
 
     // Moves.
     void ResetScrollProps();

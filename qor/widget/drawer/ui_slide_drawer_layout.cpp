@@ -225,20 +225,23 @@ void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UISlideDrawer::OnLayout(const RectT<int>& rect) {
+    const LayoutAxis axis = OpeningOf(direction_).axis;
     const UIComponent& drawer = DrawerOf(direction_);
-    const int oldLength = OpeningOf(direction_).axis.Of(drawer.GetWidth(), drawer.GetHeight());
+    const int oldLength = axis.Of(drawer.GetWidth(), drawer.GetHeight());
+    const int oldRoom = axis.Of(content_.GetWidth(), content_.GetHeight());
     UIComponentContainer::OnLayout(rect);
     const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
     // A drawer may have a new size. From beyond its open place no step would lead back.
-    const bool beyond = std::abs(GetCurrentOffset()) > GetSlideDistance(direction_);
+    const int distance = GetSlideDistance(direction_);
+    const bool beyond = std::abs(GetCurrentOffset()) > distance;
     const bool underWay = state_ == DrawerState::MIDDLE;
-    if (std::exchange(resetPending_, false) || beyond || (swapped && underWay) ||
-        state_ == DrawerState::CLOSE) {
+    if (std::exchange(resetPending_, false) || (beyond && (distance == 0 || !IsOpenOrOpens())) ||
+        (swapped && underWay) || state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
-    } else if (swapped) {
+    } else if (swapped || beyond) {
         PlaceOpen();
     } else {
-        FollowLength(oldLength);
+        FollowSizes(oldLength, oldRoom);
     }
     if (plan_ && IsAddedToScene()) {
         const Plan plan = *std::exchange(plan_, std::nullopt);
@@ -249,12 +252,13 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
 }
 
 void UISlideDrawer::OnWidthChanged(int width) {
-    resetPending_ = true;
+    resetPending_ |= IsHorizontalDirection() || !IsShownInUse();
     UIComponentContainer::OnWidthChanged(width);
 }
 
+// No height closes an open drawer: it changes for the keyboard of a field that lies in there.
 void UISlideDrawer::OnHeightChanged(int height) {
-    resetPending_ = true;
+    resetPending_ |= !IsShownInUse();
     UIComponentContainer::OnHeightChanged(height);
 }
 
@@ -263,19 +267,15 @@ void UISlideDrawer::OnHeightChanged(int height) {
 void UISlideDrawer::MoveDrawer(SlideDirection side, int64_t position) {
     UIDirectionalLayout& drawer = DrawerOf(side);
     const LayoutAxis axis = OpeningOf(side).axis;
-    drawer.SetPosition(
-        axis.Join(SaturatedInt(position), axis.Of(content_.GetTop(), drawer.GetLeft())));
+    const int left = IsLayoutRtl() ? GetMeasuredWidth() - drawer.GetMeasuredWidth() : 0;
+    drawer.SetPosition(axis.Join(SaturatedInt(position), axis.Of(content_.GetTop(), left)));
 }
 
 void UISlideDrawer::PlaceClosed() {
     content_.SetPosition({0, 0});
     for (const SlideDirection side : SIDES) {
-        UIDirectionalLayout& drawer = DrawerOf(side);
         const auto [axis, sign] = OpeningOf(side);
-        const int along = sign > 0 ? -axis.MeasuredSize(drawer) : axis.MeasuredSize(*this);
-        const bool atRight = axis.IsVertical() && IsLayoutRtl();
-        drawer.SetPosition(
-            axis.Join(along, atRight ? GetMeasuredWidth() - drawer.GetMeasuredWidth() : 0));
+        MoveDrawer(side, sign > 0 ? -axis.MeasuredSize(DrawerOf(side)) : axis.MeasuredSize(*this));
     }
 }
 
@@ -307,20 +307,24 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
     MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : room));
 }
 
-void UISlideDrawer::FollowLength(int oldLength) {
+void UISlideDrawer::FollowSizes(int oldLength, int oldRoom) {
     SetDefaultPositionExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int growth = axis.MeasuredSize(drawer) - oldLength;
-    if (growth == 0) {
+    if (growth != 0 && state_ == DrawerState::OPEN && std::abs(GetCurrentOffset()) == oldLength) {
+        PlaceOpen();
         return;
     }
+    int64_t start = StartOf(axis, drawer);
     const bool slides = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
-    if (state_ == DrawerState::OPEN && std::abs(GetCurrentOffset()) == oldLength) {
-        PlaceOpen();
-    } else if (slides == (sign > 0)) {  // its right or lower edge is the one that has to stay
-        MoveDrawer(direction_, int64_t{StartOf(axis, drawer)} - growth);
+    if (slides == (sign > 0)) {  // its right or lower edge is the one that has to stay
+        start -= growth;
     }
+    if (sign < 0) {  // at the content's right or lower edge
+        start += axis.MeasuredSize(content_) - oldRoom;
+    }
+    MoveDrawer(direction_, start);
 }
 
 }  // namespace KIVO::QOR

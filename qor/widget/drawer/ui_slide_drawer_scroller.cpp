@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <utility>
 
 #include "qor/widget/drawer/ui_slide_drawer.h"
 #include "qoranimation/interpolators.h"
@@ -15,17 +14,16 @@ UISlideDrawerScroller::UISlideDrawerScroller(UISlideDrawer& drawer)
     timer_.SetCallback([this] { OnUpdate(); });
 }
 
-void UISlideDrawerScroller::Begin(LayoutAxis axis, const DragInfo& info, int start, int ms) {
+void UISlideDrawerScroller::Begin(LayoutAxis axis, const DragInfo& info, int ms) {
     axis_ = axis;
     info_ = info;
-    lastPosition_ = start;
     SetDuration(ms > 0 ? ms : DEFAULT_DURATION);
     timer_.Start();
 }
 
 void UISlideDrawerScroller::StartScrollAlong(LayoutAxis axis, const DragInfo& info, int start,
                                              int delta, int ms) {
-    Begin(axis, info, start, ms);
+    Begin(axis, info, ms);
     const Vector2<int> from = axis.Join(start, 0);
     const Vector2<int> distance = axis.Join(delta, 0);
     StartScroll(from.x, from.y, distance.x, distance.y, 0, 0);
@@ -33,7 +31,7 @@ void UISlideDrawerScroller::StartScrollAlong(LayoutAxis axis, const DragInfo& in
 
 void UISlideDrawerScroller::FlingAlong(LayoutAxis axis, const DragInfo& info, int start,
                                        int velocity, int min, int max) {
-    Begin(axis, info, start, DEFAULT_DURATION);
+    Begin(axis, info, DEFAULT_DURATION);
     if (axis.IsVertical()) {
         Fling(0, start, 0, velocity, 0, 0, min, max);
     } else {
@@ -58,7 +56,7 @@ void UISlideDrawerScroller::OnUpdate() {
     const int position = axis_.Of(GetCurrent());
     const auto [least, most] = std::minmax({0, drawer_.GetOpenOffset()});
     const int inside = std::clamp(position, least, most);
-    const int delta = inside - std::exchange(lastPosition_, inside);
+    const int delta = inside - drawer_.GetCurrentOffset();
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
         delta != 0 ? delta : std::clamp(position - inside, -1, 1);
     drawer_.SlideByDragInfo(step, false);  // a refusal aborts, before a listener may start anew

@@ -25,14 +25,13 @@ public:
     bool IsActive() const { return timer_.IsActive(); }
 
 private:
-    void Begin(LayoutAxis axis, const DragInfo& info, int start, int ms);
+    void Begin(LayoutAxis axis, const DragInfo& info, int ms);
     void OnUpdate();
 
     UISlideDrawer& drawer_;
     VsyncTimer timer_;
     DragInfo info_;
     LayoutAxis axis_ = X_AXIS;
-    int lastPosition_ = 0;
 };
 
 }  // namespace KIVO::QOR

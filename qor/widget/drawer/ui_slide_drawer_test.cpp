@@ -293,9 +293,80 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     EXPECT_EQ(Heard(), "close");
     drawer_->Open();
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
-    drawer_->SetWidth(150);
-    Draw();
-    EXPECT_EQ(Heard(), "open, close");
+}
+
+TEST_F(SlideDrawerTest, OnlyAnotherWidthClosesItAndOnlyAtTheLeftOrTheRight) {
+    using enum UISlideDrawer::DisplayMode;
+    const Point LOWER(200, 120);
+    const Point NARROWER(150, 200);
+    const struct {
+        Direction side;
+        bool rtl;
+        Point tile;  // its size
+        Point size;
+        std::optional<Area> place;  // empty when the drawer closes
+    } cases[] = {
+        {START, false, {100, MATCH_PARENT}, LOWER, Area{0, 0, 100, 120}},
+        {START, true, {100, MATCH_PARENT}, LOWER, Area{100, 0, 100, 120}},
+        {END, false, {100, MATCH_PARENT}, LOWER, Area{100, 0, 100, 120}},
+        {END, true, {100, MATCH_PARENT}, LOWER, Area{0, 0, 100, 120}},
+        {TOP, false, {MATCH_PARENT, 100}, LOWER, Area{0, 0, 200, 100}},
+        {BOTTOM, false, {MATCH_PARENT, 100}, LOWER, Area{0, 20, 200, 100}},
+        {TOP, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
+        {BOTTOM, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
+        {TOP, true, {60, 100}, NARROWER, Area{90, 0, 60, 100}},
+        {BOTTOM, false, {MATCH_PARENT, 100}, NARROWER, Area{0, 100, 150, 100}},
+        {START, false, {100, MATCH_PARENT}, NARROWER, {}},
+        {END, true, {100, MATCH_PARENT}, NARROWER, {}},
+    };
+    const std::function<void(Direction)> openings[] = {
+        [&](Direction side) { drawer_->Open(side); },
+        [&](Direction side) {
+            drawer_->OpenSmoothly(side);
+            for (int i = 0; i < 25; ++i) {
+                Tick();
+            }
+        },
+        [&](Direction side) {
+            const int step = drawer_->IsLayoutRtl() ? -80 : 80;
+            const Point ways[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};
+            Pull(ways[static_cast<int>(side)]);
+        },
+    };
+    for (const auto& [side, rtl, tileSize, size, place] : cases) {
+        for (const auto& open : openings) {
+            for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
+                SCOPED_TRACE(testing::Message()
+                             << "side " << static_cast<int>(side) << " rtl " << rtl << " " << size.x
+                             << "x" << size.y << " opening " << &open - openings << " mode "
+                             << int(mode));
+                drawer_->SetLayoutDirection(rtl);
+                drawer_->SetDisplayMode(mode);
+                Tile& tile = AddChild(side);
+                tile.SetWidth(tileSize.x);
+                tile.SetHeight(tileSize.y);
+                Draw();
+                open(side);
+                Heard();
+                const bool moves = drawer_->GetDrawerState() == State::MIDDLE;
+                drawer_->SetWidth(size.x);
+                drawer_->SetHeight(size.y);
+                Draw();
+                Release();
+                EXPECT_EQ(Heard(), !place ? "close" : moves ? "open" : "");
+                EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
+                if (place) {
+                    const Point at = tile.GetLocationOnScreen();
+                    EXPECT_EQ((Area{at.x, at.y, tile.GetWidth(), tile.GetHeight()}), *place);
+                }
+                drawer_->RemoveComponent(&tile);
+                drawer_->SetWidth(200);
+                drawer_->SetHeight(200);
+                Draw();
+                Heard();
+            }
+        }
+    }
 }
 
 TEST_F(SlideDrawerTest, RefusalsSayWhy) {
@@ -498,7 +569,7 @@ TEST_F(SlideDrawerTest, TheOtherDrawersStayOutOfViewWhileOneIsOpen) {
     EXPECT_TRUE(isOutOfView(start) && isOutOfView(end));
 }
 
-TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsShorterThanTheGap) {
+TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
     Tile& tile = AddChild(START);
     drawer_->Open();
     drawer_->SetMaximumSlideDistance(UINT_MAX);
@@ -506,6 +577,10 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsShorterThanTheGap) {
     Draw();
     EXPECT_EQ(Heard(), "open");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
+    tile.SetWidth(60);
+    Draw();
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
     tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
     Draw();
     EXPECT_EQ(Heard(), "close");

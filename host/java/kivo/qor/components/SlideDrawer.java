@@ -2,7 +2,8 @@ package kivo.qor.components;
 
 /**
  * A content with a drawer on up to four sides. A child's LayoutConfig tells where it goes. The
- * commands answer false when they are refused. An open drawer closes when its size changes.
+ * commands answer false when they are refused. An open drawer at the left or the right closes when
+ * the width of the whole changes; no other change of size closes one.
  */
 public class SlideDrawer extends ComponentContainer {
     /** For a child the content; for a command the only drawer, or the open one. */
