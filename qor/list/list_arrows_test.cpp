@@ -78,12 +78,15 @@ protected:
     }
     /// Answers which of them has the focus then, or which row of the items.
     std::string Press(bool forward) {
+        StartPress(forward);
+        Settle();
+        return Focused();
+    }
+    void StartPress(bool forward) {
         const int32_t keys[][2] = {{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
                                    {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
                                    {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT}};
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[way_][forward]));
-        Settle();
-        return Focused();
     }
     /// Answers which of them has the focus then, or which item.
     std::string PressTab(bool forward) {
@@ -279,6 +282,44 @@ TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
     }
 }
 
+TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
+    provider_.SetHasUniqueIdentifier(true);
+    const int lanes = GetLanes();
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const bool forward : {true, false}) {
+            for (const int frames : {0, 1, 3, 6}) {
+                for (const int more : {1, 3, 30, -1, -3}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << type << forward << " " << frames << " " << more);
+                    Show(std::vector<int>(60 * lanes, type));
+                    list_.ScrollToPosition(30 * lanes);
+                    Settle();
+                    const int row = forward ? 4 : 0;
+                    ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
+                    Settle();
+                    const std::string next = std::to_string(
+                        static_cast<int>(IdOf(*root_.FindFocus())) / lanes + (forward ? 1 : -1));
+                    StartPress(forward);
+                    for (int i = 0; i < frames; ++i) {
+                        Tick(std::chrono::milliseconds(16));
+                    }
+                    ASSERT_EQ(Focused(), next);
+                    const int64_t id = IdOf(*root_.FindFocus());
+                    std::vector<ListItem>& items = provider_.items;
+                    items.erase(items.begin(), items.begin() + std::max(0, -more) * lanes);
+                    for (int i = 0; i < more * lanes; ++i) {
+                        items.insert(items.begin(), {1000 + i, 20, type});
+                    }
+                    provider_.NotifyDataChanged();
+                    Settle();
+                    EXPECT_EQ(Focused(), next);
+                    EXPECT_TRUE(IsSeen(id));
+                }
+            }
+        }
+    }
+}
+
 TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
     provider_.SetHasUniqueIdentifier(true);
     Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
@@ -319,6 +360,34 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                 Settle();
             }
             EXPECT_FALSE(IsSeen(id));
+        }
+    }
+}
+
+TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
+    provider_.SetHasUniqueIdentifier(true);
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const int frames : {0, 1, 3, 6}) {
+            for (const int row : {0, 2, 4}) {
+                SCOPED_TRACE(testing::Message() << type << " " << frames << " " << row);
+                Show(std::vector<int>(60 * GetLanes(), type));
+                list_.ScrollToPosition(30 * GetLanes());
+                Settle();
+                UIComponent& item = *list_.GetChildAt(row * GetLanes());
+                const int64_t id = IdOf(item);
+                ASSERT_TRUE(item.RequestFocus());
+                Settle();
+                const Vector2<int> way = axis_.Join(way_ == LEFT ? -95 : 95, 0);
+                list_.SmoothScrollBy(way.x, way.y);
+                for (int i = 0; i < frames; ++i) {
+                    Tick(std::chrono::milliseconds(16));
+                }
+                provider_.items.erase(provider_.items.begin(),
+                                      provider_.items.begin() + GetLanes());
+                provider_.NotifyDataChanged();
+                Settle();
+                EXPECT_FALSE(IsSeen(id));
+            }
         }
     }
 }
