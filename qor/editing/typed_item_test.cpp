@@ -316,7 +316,7 @@ TEST_F(TypedItemTest, TabShowsWhereTheFocusIsWhenTheWheelHasTakenItAway) {
     }
 }
 
-TEST_F(TypedItemTest, ANewOrderTakesItAwayAndTheNextLetterBringsItBack) {
+TEST_F(TypedItemTest, TheNextLetterLandsInItAfterANewOrder) {
     for (const Kind kind : KINDS) {
         for (const bool animated : {false, true}) {
             SCOPED_TRACE(testing::Message() << kind << (animated ? ", animated" : ""));
@@ -333,7 +333,7 @@ TEST_F(TypedItemTest, ANewOrderTakesItAwayAndTheNextLetterBringsItBack) {
     }
 }
 
-TEST_F(TypedItemTest, NewDataPushItAwayAndTheNextLetterBringsItBack) {
+TEST_F(TypedItemTest, TheNextLetterLandsInItAfterNewData) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -418,6 +418,8 @@ TEST_F(TypedItemTest, NothingOfItShowsWhileItIsAway) {
                                        [this](int y) { return host.At(90, y) == SK_ColorRED; });
         };
         EXPECT_TRUE(isSeen());
+        Wheel(-30);
+        EXPECT_FALSE(isSeen());
         LoadAnewWith(30);
         Rest();
         EXPECT_FALSE(isSeen());

@@ -24,7 +24,10 @@ class ListArrows : public InputFixture,
                    public testing::WithParamInterface<std::tuple<ManagerKind, Way>> {
 protected:
     /// What an item is to the focus.
-    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTONS };
+    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTONS, FIELD };
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
 
     ListArrows() {
         Window().SetTouchMode(false);
@@ -57,8 +60,8 @@ protected:
 
     int GetLanes() const { return kind_ == LINEAR ? 1 : 2; }
     std::unique_ptr<UIComponent> MakeItem(int type) {
-        auto item = std::make_unique<ItemView>();
-        item->SetFocusable(type == FOCUSABLE_ITEM ? UIComponent::FOCUSABLE : 0u);
+        auto item = type == FIELD ? std::make_unique<Field>() : std::make_unique<ItemView>();
+        item->SetFocusable(type == FOCUSABLE_ITEM || type == FIELD ? UIComponent::FOCUSABLE : 0u);
         if (type == ITEM_WITH_BUTTONS) {
             Add(*item, {5, 5, 10, 10}).SetFocusable(UIComponent::FOCUSABLE);
         }
@@ -75,12 +78,15 @@ protected:
     }
     /// Answers which of them has the focus then, or which row of the items.
     std::string Press(bool forward) {
+        StartPress(forward);
+        Settle();
+        return Focused();
+    }
+    void StartPress(bool forward) {
         const int32_t keys[][2] = {{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
                                    {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
                                    {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT}};
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[way_][forward]));
-        Settle();
-        return Focused();
     }
     /// Answers which of them has the focus then, or which item.
     std::string PressTab(bool forward) {
@@ -255,21 +261,62 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
 TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
     provider_.SetHasUniqueIdentifier(true);
     const int lanes = GetLanes();
-    for (const int more : {1, 3, 30}) {
-        Show(std::vector<int>(20 * lanes, FOCUSABLE_ITEM));
-        ASSERT_TRUE(before_.RequestFocus());
-        for (int i = 0; i < 5; ++i) {
-            ASSERT_EQ(Press(true), std::to_string(i));
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const int more : {1, 3, 30}) {
+            SCOPED_TRACE(testing::Message() << type << " " << more);
+            Show(std::vector<int>(20 * lanes, type));
+            ASSERT_TRUE(before_.RequestFocus());
+            for (int i = 0; i < 5; ++i) {
+                ASSERT_EQ(Press(true), std::to_string(i));
+            }
+            const int64_t id = IdOf(*root_.FindFocus());
+            for (int i = 0; i < more * lanes; ++i) {
+                provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
+            }
+            provider_.NotifyDataChanged();
+            Settle();
+            EXPECT_EQ(Focused(), "4");
+            EXPECT_TRUE(IsSeen(id));
+            EXPECT_EQ(Press(true), "5");
         }
-        const int64_t id = IdOf(*root_.FindFocus());
-        for (int i = 0; i < more * lanes; ++i) {
-            provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
+    }
+}
+
+TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
+    provider_.SetHasUniqueIdentifier(true);
+    const int lanes = GetLanes();
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const bool forward : {true, false}) {
+            for (const int frames : {0, 1, 3, 6}) {
+                for (const int more : {1, 3, 30, -1, -3}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << type << forward << " " << frames << " " << more);
+                    Show(std::vector<int>(60 * lanes, type));
+                    list_.ScrollToPosition(30 * lanes);
+                    Settle();
+                    const int row = forward ? 4 : 0;
+                    ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
+                    Settle();
+                    const std::string next = std::to_string(
+                        static_cast<int>(IdOf(*root_.FindFocus())) / lanes + (forward ? 1 : -1));
+                    StartPress(forward);
+                    for (int i = 0; i < frames; ++i) {
+                        Tick(std::chrono::milliseconds(16));
+                    }
+                    ASSERT_EQ(Focused(), next);
+                    const int64_t id = IdOf(*root_.FindFocus());
+                    std::vector<ListItem>& items = provider_.items;
+                    items.erase(items.begin(), items.begin() + std::max(0, -more) * lanes);
+                    for (int i = 0; i < more * lanes; ++i) {
+                        items.insert(items.begin(), {1000 + i, 20, type});
+                    }
+                    provider_.NotifyDataChanged();
+                    Settle();
+                    EXPECT_EQ(Focused(), next);
+                    EXPECT_TRUE(IsSeen(id));
+                }
+            }
         }
-        provider_.NotifyDataChanged();
-        Settle();
-        EXPECT_EQ(Focused(), "4") << more;
-        EXPECT_TRUE(IsSeen(id)) << more;
-        EXPECT_EQ(Press(true), "5");
     }
 }
 
@@ -292,7 +339,7 @@ TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
 
 TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
     provider_.SetHasUniqueIdentifier(true);
-    for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTONS}) {
+    for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTONS, FIELD}) {
         for (int row = 0; row < 4; ++row) {
             SCOPED_TRACE(testing::Message() << type << " " << row);
             Show(std::vector<int>(60 * GetLanes(), type));
@@ -301,7 +348,7 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
             UIComponent& item = *list_.GetChildAt(row * GetLanes());
             const int64_t id = IdOf(item);
             ASSERT_TRUE(
-                (type == FOCUSABLE_ITEM ? item : *static_cast<ItemView&>(item).GetChildAt(0))
+                (type != ITEM_WITH_BUTTONS ? item : *static_cast<ItemView&>(item).GetChildAt(0))
                     .RequestFocus());
             for (int i = 0; i < 30; ++i) {
                 const Vector2<int> way = axis_.Join(way_ == LEFT ? -15 : 15, 0);
@@ -313,6 +360,34 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                 Settle();
             }
             EXPECT_FALSE(IsSeen(id));
+        }
+    }
+}
+
+TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
+    provider_.SetHasUniqueIdentifier(true);
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const int frames : {0, 1, 3, 6}) {
+            for (const int row : {0, 2, 4}) {
+                SCOPED_TRACE(testing::Message() << type << " " << frames << " " << row);
+                Show(std::vector<int>(60 * GetLanes(), type));
+                list_.ScrollToPosition(30 * GetLanes());
+                Settle();
+                UIComponent& item = *list_.GetChildAt(row * GetLanes());
+                const int64_t id = IdOf(item);
+                ASSERT_TRUE(item.RequestFocus());
+                Settle();
+                const Vector2<int> way = axis_.Join(way_ == LEFT ? -95 : 95, 0);
+                list_.SmoothScrollBy(way.x, way.y);
+                for (int i = 0; i < frames; ++i) {
+                    Tick(std::chrono::milliseconds(16));
+                }
+                provider_.items.erase(provider_.items.begin(),
+                                      provider_.items.begin() + GetLanes());
+                provider_.NotifyDataChanged();
+                Settle();
+                EXPECT_FALSE(IsSeen(id));
+            }
         }
     }
 }

@@ -72,17 +72,31 @@ void UIListFocusKeeper::Save() {
     const UIComponent* view = owner->GetItemView();
     place_ = view != nullptr && part != nullptr ? FocusPlace(*view, *part) : FocusPlace();
 
-    // The pass would drop an item that is still on its way into view.
-    if (recorded_ && view != nullptr && !parts_.children->IsHidden(*view) &&
-        !list_.GetContentRect().Overlaps(view->GetRect()) &&
-        list_.GetScrollWindow(*view).Overlaps(view->GetRect())) {
-        list_.ScrollToPosition(owner->GetPosition());
+    if (recorded_ && view != nullptr && !parts_.children->IsHidden(*view)) {
+        EndWayTo(*owner);
     }
 
     isTyping_ = part != nullptr && part->isCurrentViewEditable();
     hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
     if (hasGone_ && !owner->IsRemoved() && (sides_ >> UIComponent::FOCUS_PREVIOUS & 1) != 0) {
         next_ = position_ + 1;  // the place was behind that item, or whatever is there now
+    }
+}
+
+void UIListFocusKeeper::EndWayTo(const UIComponentOwner& owner) {
+    const UIComponent& view = *owner.GetItemView();
+    const auto getSizeIn = [&view](const RectT<int>& window) {
+        const RectT<int> shown = window.IntersectRect(view.GetRect());
+        return int64_t{shown.width} * shown.height;
+    };
+    const int64_t size = getSizeIn(list_.GetContentRect());
+    if (getSizeIn(list_.GetScrollWindow(view)) <= size) {
+        return;  // it stays where it is, or the scroll leads away from it
+    }
+    const int position = parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), position_);
+    const bool isFound = position != UIComponentOwner::NO_POSITION;
+    if (size == 0 || (isFound && position != position_)) {
+        list_.ScrollToPosition(isFound ? position : owner.GetPosition());
     }
 }
 

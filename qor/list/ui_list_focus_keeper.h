@@ -34,6 +34,9 @@ public:
 
 private:
     void ClearRecord();
+    /// Shows the item at once to which the list scrolls, when the pass would drop it or new data
+    /// have another item at its place.
+    void EndWayTo(const UIComponentOwner& owner);
     /// After a change of all the data: whether none of them has the id of the item.
     bool IsMissing() const;
     /// Whether somebody has asked for the focus during the pass, and keeps it or waits for it.

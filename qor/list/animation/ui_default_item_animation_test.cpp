@@ -412,6 +412,7 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
 
     provider_.items.erase(provider_.items.begin());
     provider_.NotifyDataChanged();
+    list_.ScrollToPosition(5);
     Play();
     Pass(50);
     EXPECT_EQ(Hidden(), "1@0");

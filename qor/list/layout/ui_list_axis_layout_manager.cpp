@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -222,9 +221,8 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
         return {};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
-    if (held == nullptr && (!IsShownEnough(*focused, spaceChange) ||
-                            (GetStickHelper() == nullptr && IsTypedIn(*focused)))) {
-        return {};  // one that is typed in keeps the focus also out of view
+    if (held == nullptr && !IsShownEnough(*focused, spaceChange)) {
+        return {};
     }
     KeptItem kept;
     kept.position = owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
