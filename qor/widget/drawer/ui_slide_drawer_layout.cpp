@@ -235,8 +235,9 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const int distance = GetSlideDistance(direction_);
     const bool beyond = std::abs(GetCurrentOffset()) > distance;
     const bool underWay = state_ == DrawerState::MIDDLE;
-    if (std::exchange(resetPending_, false) || (beyond && (distance == 0 || !IsOpenOrOpens())) ||
-        (swapped && underWay) || state_ == DrawerState::CLOSE) {
+    if (std::exchange(resetPending_, false) ||
+        (beyond && (distance == 0 || scroller_.IsClosing())) || (swapped && underWay) ||
+        state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
     } else if (swapped || beyond) {
         PlaceOpen();

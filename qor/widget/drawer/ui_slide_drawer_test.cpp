@@ -388,6 +388,26 @@ TEST_F(SlideDrawerTest, ALongerOneThanTheMaximumStaysInViewWhenTheHeightChanges)
     }
 }
 
+TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
+    AddChild(TOP).SetHeight(MATCH_PARENT);
+    for (const bool flings : {false, true}) {
+        drawer_->SetHeight(200);
+        Draw();
+        Pull({0, 150});
+        if (flings) {
+            drawer_->HandleScrollEnd(DragEnd({0, 900}));
+            Tick();
+        }
+        drawer_->SetHeight(120);
+        Draw();
+        flings ? void(Settle()) : Release();
+        EXPECT_EQ(Heard(), "middle, open");
+        EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
+        drawer_->Close();
+        Heard();
+    }
+}
+
 TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     const auto refuses = [](const auto& command, const char* reason) {
         EXPECT_THAT(LogOf([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
