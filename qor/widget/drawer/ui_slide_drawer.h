@@ -206,7 +206,8 @@ private:
     public:
         explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            return !drawer_.touchForClose_ || !drawer_.IsOpenOrOpens();
+            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.timedOpening_;
+            return !drawer_.touchForClose_ || !opens;
         }
 
     private:
@@ -219,7 +220,6 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
-    bool IsOpenOrOpens() const { return state_ == DrawerState::OPEN || timedOpening_; }
     /// False also before the first layout in a scene: that closes one that was taken out open.
     bool IsShownInUse() const { return state_ != DrawerState::CLOSE && content_.HasFrame(); }
     static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }

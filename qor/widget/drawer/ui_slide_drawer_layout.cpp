@@ -235,8 +235,9 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const int distance = GetSlideDistance(direction_);
     const bool beyond = std::abs(GetCurrentOffset()) > distance;
     const bool underWay = state_ == DrawerState::MIDDLE;
-    if (std::exchange(resetPending_, false) || (beyond && (distance == 0 || !IsOpenOrOpens())) ||
-        (swapped && underWay) || state_ == DrawerState::CLOSE) {
+    if (std::exchange(resetPending_, false) ||
+        (beyond && (distance == 0 || scroller_.IsClosing())) || (swapped && underWay) ||
+        state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
     } else if (swapped || beyond) {
         PlaceOpen();
@@ -312,11 +313,16 @@ void UISlideDrawer::FollowSizes(int oldLength, int oldRoom) {
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int growth = axis.MeasuredSize(drawer) - oldLength;
-    if (growth != 0 && state_ == DrawerState::OPEN && std::abs(GetCurrentOffset()) == oldLength) {
+    const int offset = GetCurrentOffset();
+    int64_t start = StartOf(axis, drawer);
+    const unsigned oldDistance = std::min<unsigned>(oldLength, maximumSlideDistance_);
+    // Longer than the maximum, it may have slid to another place than this.
+    const bool wasPlacedOpen = std::cmp_equal(std::abs(offset), oldDistance) &&
+                               start == (sign > 0 ? 0 : int64_t{oldRoom} + offset);
+    if (state_ == DrawerState::OPEN && wasPlacedOpen) {
         PlaceOpen();
         return;
     }
-    int64_t start = StartOf(axis, drawer);
     const bool slides = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
     if (slides == (sign > 0)) {  // its right or lower edge is the one that has to stay
         start -= growth;

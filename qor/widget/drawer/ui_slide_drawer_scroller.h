@@ -23,6 +23,8 @@ public:
     void AbortAnimation() override;
     /// False while a finger holds the drawer, or it rests.
     bool IsActive() const { return timer_.IsActive(); }
+    /// Whether it leads away from the open place.
+    bool IsClosing() const;
 
 private:
     void Begin(LayoutAxis axis, const DragInfo& info, int ms);

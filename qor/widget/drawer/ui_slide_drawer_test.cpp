@@ -369,6 +369,45 @@ TEST_F(SlideDrawerTest, OnlyAnotherWidthClosesItAndOnlyAtTheLeftOrTheRight) {
     }
 }
 
+TEST_F(SlideDrawerTest, ALongerOneThanTheMaximumStaysInViewWhenTheHeightChanges) {
+    drawer_->SetMaximumSlideDistance(80);
+    for (const Direction side : {TOP, BOTTOM}) {
+        Tile& tile = AddChild(side);
+        tile.SetHeight(MATCH_PARENT);
+        for (const auto mode : {0, 1}) {
+            drawer_->SetDisplayMode(static_cast<UISlideDrawer::DisplayMode>(mode));
+            Draw();
+            drawer_->Open(side);
+            for (const int height : {120, 200}) {
+                drawer_->SetHeight(height);
+                Draw();
+                EXPECT_EQ(tile.GetLocationOnScreen().y, side == TOP ? 0 : height - 80) << mode;
+            }
+        }
+        drawer_->Close();
+    }
+}
+
+TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
+    AddChild(TOP).SetHeight(MATCH_PARENT);
+    for (const bool flings : {false, true}) {
+        drawer_->SetHeight(200);
+        Draw();
+        Pull({0, 150});
+        if (flings) {
+            drawer_->HandleScrollEnd(DragEnd({0, 900}));
+            Tick();
+        }
+        drawer_->SetHeight(120);
+        Draw();
+        flings ? void(Settle()) : Release();
+        EXPECT_EQ(Heard(), "middle, open");
+        EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
+        drawer_->Close();
+        Heard();
+    }
+}
+
 TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     const auto refuses = [](const auto& command, const char* reason) {
         EXPECT_THAT(LogOf([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
