@@ -350,6 +350,18 @@ TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
     EXPECT_EQ(position, 0);
 }
 
+TEST_P(ListInRow, ArrowsLeadOnFromAListThatDoesNotHaveTheFocus) {
+    Show();
+    behind_.SetFocusable(UIComponent::FOCUSABLE);
+    answers_->focusable = 0;
+    answers_->Reload(10);
+    Settle();
+    UIComponentContainer& list = answers_->GetList();
+    EXPECT_EQ(list.FindNextFocus(UIComponent::FOCUS_DOWN), &behind_);
+    Settle();
+    EXPECT_EQ(list.GetVirtualChildAt(0)->GetTop(), 0);
+}
+
 TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
     Show();
     Window().SetTouchMode(false);

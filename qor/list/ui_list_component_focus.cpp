@@ -261,7 +261,7 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
         return IsMostlyInView(OwnRect(*this), GetRectForFocus(*component));
     };
     const auto found = std::ranges::find_if(order, isInView);
-    if (found != order.end() || IsInOrder(side)) {
+    if (found != order.end() || IsInOrder(side) || !IsFocused()) {
         return found != order.end() ? *found : nullptr;
     }
     BarrierfreeAction further;

@@ -739,14 +739,8 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     }
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     UIComponent* found = nullptr;
-    size_t first = NONE;
-    size_t last = 0;
     for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
         UIComponent* item = GetItemAt(i);
-        if (item != nullptr && view.Overlaps(item->GetRect())) {
-            last = GetItems()[i].position;
-            first = std::min(first, last);
-        }
         if (item != nullptr && IsMostlyInView(view, item->GetRect())) {
             const std::vector<UIComponent*> order =
                 GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
@@ -754,12 +748,44 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
         }
     }
     const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
-    if (found != nullptr || !isArrow || first == NONE || (isForward ? IsAtEnd() : IsAtStart())) {
-        return found;
+    return found == nullptr && isArrow && IsFocused() && ShowFurther(isForward) ? this : found;
+}
+
+bool UIBaseDataComponent::ShowFurther(bool isForward) {
+    const std::vector<Position2Component>& items = GetItems();
+    if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
+        return false;
     }
-    const size_t length = std::max<size_t>(last - first, 1);
-    ScrollToItem(isForward ? first + length : first - std::min(first, length));
-    return this;
+    StopScroll();
+    const LayoutAxis axis = GetMainAxis();
+    if (GetCentralScrollMode()) {
+        const auto centre = std::ranges::min_element(items, {}, [&](const auto& item) {
+            const size_t index = geometry_.IndexOf(item.position);
+            return index != NONE ? std::abs(axis.Of(GetClosestToCenterComponentDistance(index)))
+                                 : INT_MAX;
+        });
+        if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
+            return false;
+        }
+        ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
+        return true;
+    }
+    const int length = axis.Of(geometry_.GetViewport());
+    int way = length;
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        const int start = axis.Of(geometry_[i].corner - scrollPosition_);
+        const int end = start + axis.Of(geometry_[i].size);
+        const int near = isForward ? start : length - end;
+        const int far = isForward ? end : length - start;
+        if (near > 0 && near < length && far > length) {
+            way = near;  // what the edge cuts comes whole
+        }
+    }
+    flinging_ = true;  // through as many windows as it takes
+    lastScrollerPosition_ = scrollPosition_;
+    const FocusPace pace(*this, scroller_);
+    scroller_.Settle(scrollPosition_, axis.Join(isForward ? way : -way, 0));
+    return true;
 }
 
 UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
@@ -793,6 +819,7 @@ void UIBaseDataComponent::PassFocusOn() {
         UIComponent* last = FindFocusFromBehind();
         last != nullptr ? last->RequestFocus() : false;
     }
+    ScrollAfterReload();
 }
 
 void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {

@@ -307,6 +307,8 @@ private:
     /// The first that a key comes to from the list itself. Where nothing in view takes the focus,
     /// an arrow shows what lies further on, and the list keeps it.
     UIComponent* FindFocusInView(FocusSide side);
+    /// Scrolls a view on, in central scroll mode an item. False at the end.
+    bool ShowFurther(bool isForward);
     /// For a way backwards into the list: what takes the focus in the last item. The list itself
     /// until the next layout has brought that.
     UIComponent* FindFocusFromBehind();
@@ -404,6 +406,8 @@ private:
     /// that is typed in is followed anyway.
     bool KeepsFocusInView() const;
     void FinishReload();
+    /// After a key that leads on from an item: a scroll would end its way.
+    void ScrollAfterReload();
     /// To what has got the focus while there was no telling where it lies.
     void ScrollToAwaitedFocus();
     void UpdateMetaData();

@@ -258,6 +258,12 @@ void UIBaseDataComponent::FinishReload() {
     if (FindAwaited() != this) {
         pendingFocusItem_ = NONE;
     }
+    if (pendingFocusItem_ == NONE) {
+        ScrollAfterReload();
+    }
+}
+
+void UIBaseDataComponent::ScrollAfterReload() {
     ScrollToAwaitedFocus();
     if (!reloadPending_) {
         HandleCentralModeInLayout();

@@ -142,6 +142,72 @@ TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     }
 }
 
+TEST_P(ListForms, TabSeeksTheFewRowsThatTakeTheFocus) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 20 == 2 ? UIComponent::FOCUSABLE : 0u);
+    }
+    UIComponent& behind = Add<UIComponent>(root_, {200, 200, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(100);
+    for (const bool isCentral : {false, true}) {
+        SCOPED_TRACE(isCentral);
+        list_.SetCentralScrollMode(isCentral);
+        list_.ScrollToItem(0);
+        Settle();
+        ASSERT_TRUE(behind.RequestFocus());
+        for (const int id : {82, 62, 42}) {
+            root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+            Settle();
+            ASSERT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
+}
+
+TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
+    for (const RectT<int>& around : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
+                                     RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
+        Add<UIComponent>(root_, around).SetFocusable(UIComponent::FOCUSABLE);
+    }
+    using Sides = std::pair<UIComponent::FocusSide, UIComponent::FocusSide>;
+    Sides sides(UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP);
+    if (!manager_.IsVertical()) {
+        sides = list_.IsLayoutRtl() ? Sides(UIComponent::FOCUS_LEFT, UIComponent::FOCUS_RIGHT)
+                                    : Sides(UIComponent::FOCUS_RIGHT, UIComponent::FOCUS_LEFT);
+    }
+    constexpr int VIEW = 200;
+    for (int id = 0; id < 25; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    rows_.lengthOf = [](int id) { return id < 5 ? 130 : id == 7 || id == 24 ? 700 : 30; };
+    Window().SetTouchMode(false);
+    Show(25);
+    for (const UIComponent::FocusSide side : {sides.first, sides.second}) {
+        ASSERT_TRUE(list_.RequestFocus());
+        std::map<int, std::set<int>> read;  // a short row only as a whole
+        for (int presses = 0; list_.IsFocused(); ++presses) {
+            ASSERT_LT(presses, 20);
+            for (int id = 0; id < 25; ++id) {
+                const int start = StartOf(id);
+                const int length = rows_.lengthOf(id);
+                for (int part = 0; start != INT_MIN && part < length; part += 10) {
+                    const int from = length > VIEW ? start + part : start;
+                    const int to = length > VIEW ? from + 10 : start + length;
+                    if (from >= 0 && to <= VIEW) {
+                        read[id].insert(part);
+                    }
+                }
+            }
+            list_.FindRequestNextFocus(side);
+            Settle();
+        }
+        for (int id = 0; id < 25; ++id) {
+            EXPECT_EQ(static_cast<int>(read[id].size()), rows_.lengthOf(id) / 10) << id;
+        }
+    }
+}
+
 TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
     for (int id = 5; id < 8; ++id) {
         rows_.rows[id].SetFocusable(0);
