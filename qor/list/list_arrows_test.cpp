@@ -392,6 +392,36 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
     }
 }
 
+TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
+    provider_.SetHasUniqueIdentifier(true);
+    const int lanes = GetLanes();
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const int frames : {0, 1, 2, 3, 6}) {
+            for (const int rows : {1, 2}) {
+                SCOPED_TRACE(testing::Message() << type << " " << frames << " " << rows);
+                Show(std::vector<int>(60 * lanes, type));
+                list_.ScrollToPosition(30 * lanes);
+                Settle();
+                ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
+                const Vector2<int> cut = axis_.Join(way_ == LEFT ? -19 : 19, 0);
+                list_.ScrollBy(cut.x, cut.y);
+                Settle();
+                const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
+                list_.SmoothScrollToPosition(target);
+                for (int i = 0; i < frames; ++i) {
+                    Tick(std::chrono::milliseconds(16));
+                }
+                for (int i = 0; i < lanes; ++i) {
+                    provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
+                }
+                provider_.NotifyDataChanged();
+                Settle();
+                EXPECT_TRUE(IsSeen(provider_.items[target].id));
+            }
+        }
+    }
+}
+
 TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
     for (int row = 0; row < 8; ++row) {
         SCOPED_TRACE(row);

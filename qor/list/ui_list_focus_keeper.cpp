@@ -85,17 +85,12 @@ void UIListFocusKeeper::Save() {
 
 void UIListFocusKeeper::EndWayTo(const UIComponentOwner& owner) {
     const UIComponent& view = *owner.GetItemView();
-    const auto getSizeIn = [&view](const RectT<int>& window) {
-        const RectT<int> shown = window.IntersectRect(view.GetRect());
-        return int64_t{shown.width} * shown.height;
-    };
-    const int64_t size = getSizeIn(list_.GetContentRect());
-    if (getSizeIn(list_.GetScrollWindow(view)) <= size) {
-        return;  // it stays where it is, or the scroll leads away from it
+    if (!list_.GetScrolling().GetDestination().IsFocusIn(view)) {
+        return;
     }
     const int position = parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), position_);
     const bool isFound = position != UIComponentOwner::NO_POSITION;
-    if (size == 0 || (isFound && position != position_)) {
+    if (!list_.GetContentRect().Overlaps(view.GetRect()) || (isFound && position != position_)) {
         list_.ScrollToPosition(isFound ? position : owner.GetPosition());
     }
 }

@@ -25,6 +25,10 @@ void UIListDestination::SetToFocus(int position, UIComponent& focused) {
     NotePlace();
 }
 
+bool UIListDestination::IsFocusIn(const UIComponent& item) const {
+    return position_ != NONE && focused_ && (focused_ == &item || focused_->IsDescendantOf(&item));
+}
+
 void UIListDestination::OnReported(const UIUpdateAc& op) {
     if (position_ != NONE) {
         position_ = UIProviderUpdateManager::GetPositionAfter(position_, op);
@@ -65,7 +69,7 @@ void UIListDestination::SeekAgain() {
     }
     const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
     UIComponent* item = focused_ ? FindItem() : nullptr;
-    if (item != nullptr && (focused_ == item || focused_->IsDescendantOf(item))) {
+    if (item != nullptr && IsFocusIn(*item)) {
         SoughtPart part(*focused_);
         part.RiseTo(list_);
         // A scroll that ends where it can be seen goes on, or else sizes that change in each frame

@@ -24,6 +24,8 @@ public:
     void Set(int position);
     /// For a scroll that has just been started to show what has the focus in that item.
     void SetToFocus(int position, UIComponent& focused);
+    /// Whether a scroll is on its way to show what has the focus in that item.
+    bool IsFocusIn(const UIComponent& item) const;
     void OnScrollEnded() { position_ = NONE; }
     /// For each other scroll that is asked for.
     void Forget() {
