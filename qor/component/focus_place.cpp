@@ -59,6 +59,20 @@ bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
     return 2 * areaOf(part.IntersectRect(view)) > areaOf(part);
 }
 
+int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
+                     bool towardsEnd) {
+    const int length = axis.Length(view);
+    int way = length;
+    for (const RectT<int>& item : items) {
+        const int start = axis.Of(item.x - view.x, item.y - view.y);
+        const int end = start + axis.Length(item);
+        const int near = towardsEnd ? start : length - end;
+        const int far = towardsEnd ? end : length - start;
+        way = near > 0 && far > length ? std::min(way, near) : way;
+    }
+    return towardsEnd ? way : -way;
+}
+
 void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
     const WindowSceneManager* window = container.GetWindowSceneManager().get();
     const UIComponent* origin = window != nullptr ? window->GetFocusOrigin() : nullptr;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
+#include "qor/component/layout_axis.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO::QOR {
@@ -36,6 +37,10 @@ UIComponent* FindFocusOrigin(const UIComponentContainer& container);
 
 /// Whether a key that comes from the whole view may lead to this part of it: more than half shows.
 bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
+/// How far an arrow scrolls a view of items that take no focus, to read them: what its edge cuts
+/// comes whole. Negative towards the start.
+int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
+                     bool towardsEnd);
 
 /// What leaves the container may come back as another item: when the focus has been lost in it, the
 /// next key sets out from the container.

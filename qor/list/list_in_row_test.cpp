@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -348,6 +349,34 @@ TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
         position = Press(KeyCode::DPAD_UP);
     }
     EXPECT_EQ(position, 0);
+}
+
+TEST_F(StripsInList, ArrowsShowEachItemWholeWhereNothingTakesTheFocus) {
+    for (const bool isReversed : {false, true}) {
+        VectorProvider& provider = Make<VectorProvider>();
+        provider.Fill(20);
+        auto& manager = Make<UIListLinearLayoutManager>();
+        auto& list = Add<UIListComponent>(root_, {0, 0, 100, 90});
+        list.SetListCachedPool(&Make<HoldingPool>());
+        list.SetListLayoutManager(&manager);
+        manager.SetReverseLayoutChild(isReversed);
+        list.SetProvider(&provider);
+        list.SetFocusable(UIComponent::FOCUSABLE);
+        Settle();
+        ASSERT_TRUE(list.RequestFocus());
+        std::set<int> shown;
+        for (int presses = 0; presses < 10; ++presses) {
+            list.ForEachVirtualChild([&](UIComponent& each) {
+                if (each.GetTop() >= 0 && each.GetBottom() <= 90) {
+                    shown.insert(list.GetChildProviderPosition(&each));
+                }
+            });
+            list.FindRequestNextFocus(isReversed ? UIComponent::FOCUS_UP : UIComponent::FOCUS_DOWN);
+            Settle();
+        }
+        EXPECT_EQ(shown.size(), 20u) << isReversed;
+        root_.RemoveComponent(&list);
+    }
 }
 
 TEST_P(ListInRow, ArrowsLeadOnFromAListThatDoesNotHaveTheFocus) {

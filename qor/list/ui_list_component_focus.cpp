@@ -10,7 +10,6 @@
 #include "qor/component/focus_pace.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
-#include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/data/ui_provider.h"
@@ -264,9 +263,18 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
     if (found != order.end() || IsInOrder(side) || !IsFocused()) {
         return found != order.end() ? *found : nullptr;
     }
-    BarrierfreeAction further;
-    further.type = forward ? BarrierfreeAction::SCROLL_FORWARD : BarrierfreeAction::SCROLL_BACKWARD;
-    return parts_.layout->PerformBarrierfreeAction(&further) ? this : nullptr;
+    const LayoutAxis axis(side == FOCUS_UP || side == FOCUS_DOWN);
+    const bool towardsEnd = side == FOCUS_RIGHT || side == FOCUS_DOWN;
+    const int direction = towardsEnd ? 1 : -1;
+    if (!(axis.IsVertical() ? parts_.layout->CanScrollVertically(direction)
+                            : parts_.layout->CanScrollHorizontally(direction))) {
+        return nullptr;
+    }
+    std::vector<RectT<int>> items;
+    ForEachVirtualChild([&](UIComponent& item) { items.push_back(item.GetRect()); });
+    const int way = GetWayToNextView(axis, GetContentRect(), items, towardsEnd);
+    SmoothScrollBy(axis.Of(way, 0), axis.Of(0, way));
+    return this;
 }
 
 UIComponent* UIListComponent::FindFocusFromBehind() {

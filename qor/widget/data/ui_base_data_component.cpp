@@ -770,21 +770,18 @@ bool UIBaseDataComponent::ShowFurther(bool isForward) {
         ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
         return true;
     }
-    const int length = axis.Of(geometry_.GetViewport());
-    int way = length;
+    const Vector2<int> size = geometry_.GetViewport();
+    std::vector<RectT<int>> places;
     for (size_t i = 0; i < geometry_.size(); ++i) {
-        const int start = axis.Of(geometry_[i].corner - scrollPosition_);
-        const int end = start + axis.Of(geometry_[i].size);
-        const int near = isForward ? start : length - end;
-        const int far = isForward ? end : length - start;
-        if (near > 0 && near < length && far > length) {
-            way = near;  // what the edge cuts comes whole
-        }
+        const ItemGeometry::Place& place = geometry_[i];
+        places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
     }
+    const int way = GetWayToNextView(axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y},
+                                     places, isForward);
     flinging_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
     const FocusPace pace(*this, scroller_);
-    scroller_.Settle(scrollPosition_, axis.Join(isForward ? way : -way, 0));
+    scroller_.Settle(scrollPosition_, axis.Join(way, 0));
     return true;
 }
 
