@@ -1,0 +1,274 @@
+// The focus among the items of a data container: the search, which may bring items, and its return
+// to what has changed.
+#include <algorithm>
+#include <climits>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/focus_pace.h"
+#include "qor/component/focus_place.h"
+#include "qor/component/sought_part.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_base_data_component.h"
+
+namespace KIVO::QOR {
+
+UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (side == FOCUS_OUT || side == FOCUS_IN) {
+        return side == FOCUS_IN ? focused : nullptr;
+    }
+    if (focused == this) {
+        return FindFocusInView(side);
+    }
+    if (!HasChild(focused)) {
+        return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
+    }
+    UIComponent* item = FindItemAround(focused);
+    if (item != nullptr && BringKeptBack(*item)) {
+        focusScrollPending_ = true;
+        return focused;
+    }
+    const bool isDirection = side <= FOCUS_DOWN;
+    const bool isAcross =
+        isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
+    if (!isDirection && item != nullptr) {
+        const std::vector<UIComponent*> order = GetTabOrder(*item, side, focused);
+        const auto place = std::ranges::find(order, focused);
+        if (place != order.end() && place + 1 != order.end()) {
+            return *(place + 1);
+        }
+    } else if (item != focused && item != nullptr) {
+        auto& container = static_cast<UIComponentContainer&>(*item);
+        UIComponent* inside = container.FindNearestFocusableComponent(focused, side);
+        if (inside != nullptr || isAcross) {
+            return inside;
+        }
+    }
+    if (isAcross && QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager()) != nullptr) {
+        return nullptr;  // it has one lane
+    }
+    const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
+    for (UIComponent* from = item;;) {
+        UIComponent* next = FindNearestComponent(from, side);
+        if (next == nullptr) {
+            // The next layout may take it further, or an item that takes no focus comes into view.
+            const bool stays = pendingFocusItem_ != NONE ||
+                               (from != item && isDirection && ShowBeside(*item, *from));
+            // What has been switched off can't hold the focus until then.
+            UIComponent* const holder = focused->CanTakeFocus() ? focused : this;
+            return stays ? holder : nullptr;
+        }
+        if (next == from || next == item) {
+            return IsInSmartWindow() ? next : nullptr;
+        }
+        const std::vector<UIComponent*> order =
+            isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
+        if (UIComponent* target = !order.empty() ? order.front() : place.FindIn(*next)) {
+            return isDirection && target != next ? FindFirstOnWay(*focused, *next, *target, side)
+                                                 : target;
+        }
+        from = next;
+    }
+}
+
+UIComponent* UIBaseDataComponent::FindFirstOnWay(UIComponent& focused, UIComponent& item,
+                                                 UIComponent& target, FocusSide side) {
+    GetSceneRoot()->Update();  // the item may have come since the last frame
+    const RectT<int> place = GetRectForFocus(target);
+    UIComponent* first = nullptr;
+    for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
+        if (!target.IsDescendantOf(each) && IsOverlap(place, GetRectForFocus(*each), side)) {
+            UpdateNearestCandidateComponent(first, focused, each, side);
+        }
+    }
+    return first != nullptr ? first : &target;
+}
+
+std::vector<UIComponent*> UIBaseDataComponent::GetTabOrder(UIComponent& item, FocusSide side,
+                                                           UIComponent* present) {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, present);
+    } else if (&item == present || item.CanTakeFocus()) {
+        order.push_back(&item);
+    }
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    return order;
+}
+
+UIComponent::FocusSide UIBaseDataComponent::GetSideInOrder(FocusSide side) const {
+    const bool forward = side == FOCUS_NEXT;
+    if (GetMainAxis().IsVertical()) {
+        return forward ? FOCUS_DOWN : FOCUS_UP;
+    }
+    return forward != IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
+}
+
+UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
+    const bool isForward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;
+    }
+    const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
+    UIComponent* found = nullptr;
+    for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
+        UIComponent* item = GetItemAt(i);
+        if (item != nullptr && IsMostlyInView(view, item->GetRect())) {
+            const std::vector<UIComponent*> order =
+                GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
+            found = !order.empty() ? order.front() : found;
+        }
+    }
+    const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
+    return found == nullptr && isArrow && IsFocused() && ShowFurther(isForward) ? this : found;
+}
+
+bool UIBaseDataComponent::ShowFurther(bool isForward) {
+    const std::vector<Position2Component>& items = GetItems();
+    if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
+        return false;
+    }
+    StopScroll();
+    const LayoutAxis axis = GetMainAxis();
+    if (GetCentralScrollMode()) {
+        const auto centre = std::ranges::min_element(items, {}, [&](const auto& item) {
+            const size_t index = geometry_.IndexOf(item.position);
+            return index != NONE ? std::abs(axis.Of(GetClosestToCenterComponentDistance(index)))
+                                 : INT_MAX;
+        });
+        if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
+            return false;
+        }
+        ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
+        return true;
+    }
+    const Vector2<int> size = geometry_.GetViewport();
+    std::vector<RectT<int>> places;
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        const ItemGeometry::Place& place = geometry_[i];
+        places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
+    }
+    const int way = GetWayToNextView(axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y},
+                                     places, isForward);
+    flinging_ = true;  // through as many windows as it takes
+    lastScrollerPosition_ = scrollPosition_;
+    const FocusPace pace(*this, scroller_);
+    scroller_.Settle(scrollPosition_, axis.Join(way, 0));
+    return true;
+}
+
+UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
+    const size_t count = GetTotalCount();
+    if (count == 0) {
+        return nullptr;
+    }
+    if (UIComponent* last = ShowAsChild(GetCachedComponent(count - 1))) {
+        const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
+        return !order.empty() ? order.front() : FindFocusableComponent(last, FOCUS_PREVIOUS);
+    }
+    StopScroll();
+    if (!UpdateHolder(count - 1, false)) {
+        return nullptr;
+    }
+    pendingFocusItem_ = count;
+    pendingFocusSide_ = FOCUS_PREVIOUS;
+    AwaitFocus();
+    return this;
+}
+
+void UIBaseDataComponent::PassFocusOn() {
+    if (reloadPending_) {
+        return;
+    }
+    const size_t pending = std::exchange(pendingFocusItem_, NONE);
+    if (UIComponent* from = GetCachedComponent(pending)) {
+        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
+    } else if (pending == GetTotalCount()) {
+        UIComponent* last = FindFocusFromBehind();
+        last != nullptr ? last->RequestFocus() : false;
+    }
+    ScrollAfterReload();
+}
+
+void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
+    const FocusHandover handover;
+    for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
+        if (target != nullptr && IsFocusFree(*this)) {
+            target->RequestFocus();
+        }
+    }
+}
+
+UIComponent* UIBaseDataComponent::FindSamePart(const Position2Component& item,
+                                               const FocusPlace& place) const {
+    const size_t now = FindItem(item.position, item.id);
+    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
+    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
+    return same != nullptr && same->IsFocusable() ? same : nullptr;
+}
+
+UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
+                                           const FocusPlace& place) const {
+    const size_t now = FindItem(item.position, item.id);  // it may only have a new component
+    const size_t count = GetItemCount();
+    const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
+    UIComponent* target = nullptr;
+    for (size_t n = 0; n < count && target == nullptr; ++n) {  // what comes after, then before
+        UIComponent* neighbour = GetItemAt(n < after ? count - after + n : count - 1 - n);
+        target = neighbour != nullptr ? place.FindIn(*neighbour) : nullptr;
+    }
+    // A text that nobody has chosen is not to receive what is typed.
+    return target != nullptr && !target->isCurrentViewEditable() ? target : nullptr;
+}
+
+bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item) {
+    if (GetCentralScrollMode()) {
+        return false;  // the focused one stays in the centre
+    }
+    SoughtPart part(item);
+    part.RiseTo(*this);
+    const Vector2<int> way = AlongScrollAxes(part.GetWay());
+    const RectT<int> window = part.GetWindow();
+    const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
+                           window.height);
+    // A text that can be edited comes back into view with each key, and would push the item out.
+    const bool stays = IsTypedIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
+                                              : moved.Overlaps(focusedItem.GetRect());
+    if (way == Vector2<int>() || !stays) {
+        return false;
+    }
+    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));
+    return true;
+}
+
+UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side) {
+    const size_t position = GetCachedComponentPosition(focused);
+    if (position == NONE || focused->GetParent() != this || GetLayoutManager() == nullptr) {
+        LogError("focused is null, or parent is wrong, or focused component is not in cache");
+        return nullptr;
+    }
+    const auto [step, shift] = GetLayoutManager()->CalcNextFocusDelta(position, side);
+    const size_t target = position + step;
+    if (step == 0 || target >= GetTotalCount()) {
+        return nullptr;
+    }
+    if (UIComponent* cached = GetCachedComponent(target)) {
+        return ShowAsChild(cached);
+    }
+    if (window_.HasAskedFor(target)) {
+        return nullptr;  // an item without a component, which no other window would bring
+    }
+    StopScroll();
+    if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + shift, 0),
+                     false)) {
+        pendingFocusItem_ = position;
+        pendingFocusSide_ = side;
+        AwaitFocus();
+    }
+    return nullptr;
+}
+
+}  // namespace KIVO::QOR
