@@ -1368,7 +1368,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     Settle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
     saving = false;
-    provider_.Change(1);
+    provider_.Change(0, 3);
     Settle();
 
     // Another component may take the place of the item, or another item that of this one.

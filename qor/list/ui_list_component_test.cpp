@@ -860,6 +860,7 @@ TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatC
         owner.view->SetHeight(MATCH_CONTENT);
     };
     this->list_.SetWidth(50);
+    this->provider_.SetHasUniqueIdentifier(true);
     this->Show(20);
     ASSERT_EQ(this->Shown(), "0@0 1@40 2@80");
     const auto expect = [this](int height, bool rtl) {

@@ -91,7 +91,8 @@ void UIListFocusKeeper::EndWayTo(const UIComponentOwner& owner) {
     const int position = parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), position_);
     const bool isFound = position != UIComponentOwner::NO_POSITION;
     if (!list_.GetContentRect().Overlaps(view.GetRect()) || (isFound && position != position_)) {
-        list_.ScrollToPosition(isFound ? position : owner.GetPosition());
+        const int last = parts_.provider->GetItemCount() - 1;
+        list_.ScrollToPosition(isFound ? position : std::min(owner.GetPosition(), last));
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -118,6 +119,9 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
 void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
     pendingScrollPosition_ = position;
     pendingScrollOffset_ = offset;
+    const UIListComponent* list = GetListComponent();
+    UIProvider* provider = list != nullptr ? list->GetProvider() : nullptr;
+    hasPendingItem_ = provider != nullptr && position < provider->GetItemCount();
     RequestLayout();
 }
 
@@ -128,9 +132,10 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (const int position = TakeRestingPosition(state); !HasPendingScroll()) {
         pendingScrollPosition_ = position;
     }
-    // The last item may have been removed since, or the position counted from 1.
-    pendingScrollPosition_ = std::min(pendingScrollPosition_, state.GetListItemCount() - 1);
-    if (pendingScrollPosition_ < 0) {
+    const int count = state.GetListItemCount();
+    const bool isBeyondEnd = pendingScrollPosition_ > count && !hasPendingItem_;
+    pendingScrollPosition_ = std::min(pendingScrollPosition_, count - 1);
+    if (isBeyondEnd || pendingScrollPosition_ < 0) {
         ClearPendingScroll();
     }
     return HasPendingScroll();

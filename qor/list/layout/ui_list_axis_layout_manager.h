@@ -34,8 +34,8 @@ public:
     using UIListLayoutManager::CanScrollHorizontally;
     using UIListLayoutManager::CanScrollVertically;
 
-    /// The next pass shows the item, by the shortest way; beyond the end, the last one. It ignores
-    /// a position below 0.
+    /// The next pass shows the item, by the shortest way. It shows the last one for the item count,
+    /// and for an item that has been removed meanwhile, and ignores any other position.
     void ScrollToPosition(int position) override;
     /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
     /// padding. Both hold as far as there are items to fill the list.
@@ -114,8 +114,9 @@ protected:
     // The jump. -----------------------------------------------------------------------------------
 
     bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
-    /// Whether this pass has to make a jump. One that leads beyond the end goes to the last item
-    /// now. A list that sticks to its items jumps to the one on which it rests.
+    /// Whether this pass has to make a jump. One that leads beyond the end is dropped, or goes to
+    /// the last item if there was one when it was asked for. A list that sticks to its items jumps
+    /// to the one on which it rests.
     bool AcceptPendingScroll(const UIState& state);
     /// Where it puts the edge of its item at this side; without an offset, on the padding.
     int PendingCoordinate(int side) const;
@@ -150,6 +151,8 @@ protected:
     int pendingScrollOffset_ = INVALID_OFFSET;
 
 private:
+    bool hasPendingItem_ = false;  // there was an item at the pending position when it was set
+
     /// Of the item on which the list rests, or -1.
     int TakeRestingPosition(const UIState& state) const;
     /// To have the focus: all of it in a list that sticks to its items, or else any part, also of

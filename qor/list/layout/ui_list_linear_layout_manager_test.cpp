@@ -144,7 +144,8 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         {20, INT_MIN + 1, TAIL},
         {-2, 0, UNMOVED},
         {30, {}, TAIL},
-        {INT_MAX, {}, TAIL},
+        {31, {}, UNMOVED},
+        {INT_MAX, 0, UNMOVED},
     };
     Show(30);
     for (const auto& each : cases) {

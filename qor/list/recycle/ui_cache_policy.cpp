@@ -196,9 +196,16 @@ UIComponentOwner* UICachePolicy::BounceHiddenChild(UIComponent& child) {
 }
 
 UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dryRun) {
-    if (!dryRun) {
-        std::erase(cachedPuddle_, &owner);
+    if (dryRun) {
+        return &owner;
     }
+    const UIProvider* provider = GetProvider();
+    const bool isFetched = owner.HasAnyOfTheFlags(UIComponentOwner::FETCHED_AHEAD);
+    if (!isFetched && provider != nullptr && !provider->HasUniqueIdentifier()) {
+        owner.RemoveFlags(UIComponentOwner::BOUND);
+    }
+    owner.RemoveFlags(UIComponentOwner::FETCHED_AHEAD);
+    std::erase(cachedPuddle_, &owner);
     return &owner;
 }
 

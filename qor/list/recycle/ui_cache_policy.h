@@ -133,6 +133,8 @@ private:
     UIComponentOwner* GetDripOrHiddenOrCachedOwnerForPosition(int position, bool dryRun);
     /// Moves it to the drip, and hands it out from there.
     UIComponentOwner* BounceHiddenChild(UIComponent& child);
+    /// Without stable ids nobody can tell whether an item that has left the view still shows its
+    /// data: it is to be bound again. One that was fetched ahead is not.
     UIComponentOwner* TakeFromPuddle(UIComponentOwner& owner, bool dryRun);
     bool ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const;
     /// Recycles an owner that was found, and no longer fits its item.

@@ -144,19 +144,25 @@ TEST_F(CachePolicyTest, AnOwnerLeavesTheDripWhenThatIsEmptied) {
     cache_.RecycleUnboundView(*owner.view);
 }
 
-TEST_F(CachePolicyTest, AReturningItemStillHasItsData) {
-    for (const bool stableIds : {false, true}) {
-        provider_.SetHasUniqueIdentifier(stableIds);
-        Show(50);
-        const ItemOwner* const first = &Owner(0);
-        list_.ScrollBy(0, 25);
-        provider_.Heard();
-        EXPECT_EQ(cache_.GetViewOfPosition(0, true), first->view.get());
-        EXPECT_EQ(Puddle(), "0@0") << "a dry run takes nothing";
-        list_.ScrollBy(0, -25);
-        EXPECT_EQ(provider_.Heard("bind"), "");
-        EXPECT_EQ(&Owner(0), first);
-    }
+TEST_F(CachePolicyTest, AReturningItemIsBoundAgainWithoutStableIds) {
+    Show(50);
+    list_.ScrollBy(0, 25);
+    provider_.Heard();
+    list_.ScrollBy(0, -25);
+    EXPECT_EQ(provider_.Heard("bind"), "bind 0");
+}
+
+TEST_F(CachePolicyTest, AReturningItemStillHasItsDataWithStableIds) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    const ItemOwner* const first = &Owner(0);
+    list_.ScrollBy(0, 25);
+    provider_.Heard();
+    EXPECT_EQ(cache_.GetViewOfPosition(0, true), first->view.get());
+    EXPECT_EQ(Puddle(), "0@0") << "a dry run takes nothing";
+    list_.ScrollBy(0, -25);
+    EXPECT_EQ(provider_.Heard("bind"), "");
+    EXPECT_EQ(&Owner(0), first);
 }
 
 TEST_F(CachePolicyTest, AnItemThatChangesItsTypeGetsAnotherOwnerAndTheOldOneIsPooled) {

@@ -31,6 +31,7 @@ public:
         REMOVED = 0x8,                      // the item has left the provider's data
         NOT_RECYCLABLE = 0x10,              // see SetIsRecyclable
         RETURNED_FROM_DRIP = 0x20,          // handed out from a drip list in this pass
+        FETCHED_AHEAD = 0x40,               // bound ahead of a scroll, and not shown since
         IGNORE = 0x80,                      // layout and bookkeeping skip it
         TMP_UNBOUND = 0x100,                // off the list's children, but still in the scene
         PROVIDER_POSITION_UNKNOWN = 0x200,  // counts like INVALID where positions are asked for

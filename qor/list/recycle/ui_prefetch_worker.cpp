@@ -176,6 +176,7 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
     UIComponentOwner* const owner =
         cachePolicy.TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs);
     if (owner != nullptr && HasItsData(*owner) && owner->GetItemView() != nullptr) {
+        owner->AddFlags(UIComponentOwner::FETCHED_AHEAD);
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
     } else if (owner != nullptr) {
         cachePolicy.AddComponentOwnerToListComponentPool(*owner, false);

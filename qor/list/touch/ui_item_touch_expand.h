@@ -196,14 +196,17 @@ private:
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
     /// An item whose own animation has ended during its recovery was kept as a hidden child.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
-    /// Tells the waiting swipes, but for those whose items are still animated: these wait for
-    /// another frame. Outside a window nobody is told, and the items are back.
-    void ForwardAnimationSwipes();
-
     struct Swipe {
         SharedDataPointer<UIComponentOwner> item;
         unsigned direction;
+        int64_t endTime;  // of its recovery, in milliseconds
     };
+
+    /// Tells the waiting swipes in a frame in which no item is animated and none recovers. In a
+    /// list that never rests, each swipe waits half a second at most. Outside a window nobody is
+    /// told, and the items are back.
+    void ForwardAnimationSwipes();
+    bool HasToWait(const Swipe& swipe) const;
 
     float swipeEscapeSpeed_ = 120;
     bool takenAway_ = false;                         // the finger that lets go now

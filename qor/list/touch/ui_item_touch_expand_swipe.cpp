@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/clock.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/data/ui_provider.h"
@@ -16,6 +17,13 @@
 namespace KIVO::QOR {
 
 using namespace ItemTouch;
+
+namespace {
+
+/// How long a swipe waits for a list that never rests.
+constexpr int64_t LONGEST_WAIT_MS = 500;
+
+}  // namespace
 
 // The beginning. ----------------------------------------------------------------------------------
 
@@ -202,7 +210,7 @@ void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDir
         Callback::ClearView(*listComponent_, item);
     } else {
         pendingClear = true;
-        waitingSwipes_.push_back({&item, swipeDirection});
+        waitingSwipes_.push_back({&item, swipeDirection, TimeUtils::CurrentTimeMillis()});
         swipeVsyncCallback_.Post(false);
     }
     DropIfLeftHidden(*listComponent_, item);
@@ -227,14 +235,16 @@ void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner
     }
 }
 
+bool UIItemTouchExpand::HasToWait(const Swipe& swipe) const {
+    return listComponent_->HasFrame() &&
+           (listComponent_->IsListAnimating() || HasRecoverAnimation()) &&
+           TimeUtils::CurrentTimeMillis() - swipe.endTime < LONGEST_WAIT_MS;
+}
+
 void UIItemTouchExpand::ForwardAnimationSwipes() {
-    const auto isAnimated = [this](const Swipe& swipe) {
-        return listComponent_->HasFrame() && listComponent_->IsListAnimating() && swipe.item &&
-               !swipe.item->IsRecyclable();
-    };
     // Each report may change everything, also which others wait.
     while (!waitingSwipes_.empty()) {
-        if (std::ranges::all_of(waitingSwipes_, isAnimated)) {
+        if (HasToWait(waitingSwipes_.front())) {
             swipeVsyncCallback_.Post(false);
             return;
         }
@@ -247,12 +257,8 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
                 return;
             }
         }
-        const auto next = std::ranges::find_if_not(waitingSwipes_, isAnimated);
-        if (next == waitingSwipes_.end()) {
-            continue;
-        }
-        const Swipe swipe = *next;
-        waitingSwipes_.erase(next);
+        const Swipe swipe = waitingSwipes_.front();
+        waitingSwipes_.erase(waitingSwipes_.begin());
         if (!listComponent_->HasFrame()) {
             PutBack(swipe.item.Get());
         } else if (callback_ && swipe.item &&

@@ -401,7 +401,7 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
-TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionWhateverTheOthersDo) {
+TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
     list_.SetItemAnimation(&animation_);
     animation_.SetRemoveDuration(1000);
     Open();
@@ -417,7 +417,7 @@ TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionWhateverTheOthersDo) {
     Pull({20, 50}, {20, 0});
     touch_.Up();
     EXPECT_EQ(rules_.Heard("swiped"), "");
-    for (int frame = 0; frame < 80; ++frame) {
+    for (int frame = 0; frame < 120; ++frame) {
         Tick();
     }
     EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
@@ -443,7 +443,7 @@ TEST_F(ItemSwipe, ItIsToldAndGoesWhileAnotherItemChangesTenTimesASecond) {
     pass(300ms);
     Pull({20, 30}, {60, 0});
     touch_.Up();
-    pass(600ms);
+    pass(900ms);
     EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
     pass(600ms);
     EXPECT_TRUE(list_.IsListAnimating());

@@ -184,17 +184,12 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
 }
 
 void UIBaseDataComponent::SetOrientation(int orientation) {
-    const DragMode dragMode = orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL;
-    UILayoutManager* manager = GetLayoutManager();
-    if (manager != nullptr && orientation == GetOrientation() && dragMode == GetDragMode()) {
-        return;
-    }
     pendingScrollItem_ = NONE;
     StopScroll();
     scrollPosition_ = {};
     ClearItems();
-    SetDragMode(dragMode);
-    if (manager != nullptr) {
+    SetDragMode(orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL);
+    if (UILayoutManager* manager = GetLayoutManager()) {
         manager->SetOrientation(static_cast<unsigned>(orientation));
     }
     ForceReload();

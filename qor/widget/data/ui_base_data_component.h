@@ -67,7 +67,7 @@ public:
     void ForceReload();
     /// Gives all items back.
     void ClearItems();
-    /// Of the layout manager. With a new one, the container starts again at the first item.
+    /// Of the layout manager. Loads all items again, from the first on, also for the same value.
     void SetOrientation(int orientation);
     /// 0 without a layout manager.
     int GetOrientation() const;

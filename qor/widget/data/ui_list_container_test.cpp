@@ -781,19 +781,19 @@ TEST_P(ListForms, ARowThatComesInByAFlingWithTheFocusDoesNotEndIt) {
     EXPECT_FALSE(asks);
 }
 
-TEST_P(ListForms, TheOrientationThatItHasMovesNothingWhenItIsSetAgain) {
-    Show(100);
-    Drag(30, 20);
-    list_.HandleScrollEnd(DragEnd(Forward(2000)));
-    Frames(5);
-    const size_t first = list_.GetBaseItemPos();
-    ASSERT_GT(first, 5u);
-    list_.SetOrientation(list_.GetOrientation());
-    Frames(5);
-    EXPECT_GT(list_.GetBaseItemPos(), first);
-    list_.SetOrientation(1 - list_.GetOrientation());
-    Frames(2);
-    EXPECT_EQ(StartOf(0), line_);
+TEST_P(ListForms, SetOrientationStartsAtTheFirstItemAndLoadsAllAgain) {
+    for (const bool isSame : {true, false}) {
+        Show(100);
+        Drag(30, 20);
+        list_.HandleScrollEnd(DragEnd(Forward(2000)));
+        Frames(5);
+        ASSERT_GT(list_.GetBaseItemPos(), 5u);
+        const int orientation = list_.GetOrientation();
+        list_.SetOrientation(isSame ? orientation : 1 - orientation);
+        EXPECT_EQ(list_.GetItemCount(), 0u) << isSame;
+        Frames(2);
+        EXPECT_EQ(StartOf(0), line_) << isSame;
+    }
 }
 
 TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {

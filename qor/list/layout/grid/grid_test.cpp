@@ -430,7 +430,7 @@ TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
     list_.SetLaneCount(4);
     list_.SetListLayoutManager(&bare);
     EXPECT_THAT(LogOf([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
-    EXPECT_EQ(bare.GetLaneCount(), 1);
+    EXPECT_EQ(bare.GetLaneCount(), 0);
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
 
     lanes_->sizes = {2};  // a helper for more lanes changes nothing

@@ -116,7 +116,7 @@ int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& 
         return preLayoutLaneIndexCache_.at(position);
     }
     const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item && laneCount_ > 1 ? laneInfoHelper_->GetCachedLaneIndex(*item, laneCount_) : 0;
+    return item && CountLanes() > 1 ? laneInfoHelper_->GetCachedLaneIndex(*item, CountLanes()) : 0;
 }
 
 int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -134,12 +134,12 @@ int UIListGridLayoutManager::GroupOfItem(int position) const {
     if (position < 0 || !KnowsLanes()) {
         return 0;
     }
-    return laneCount_ == 1 ? position
-                           : laneInfoHelper_->GetCachedLaneGroupIndex(position, laneCount_);
+    return CountLanes() == 1 ? position
+                             : laneInfoHelper_->GetCachedLaneGroupIndex(position, CountLanes());
 }
 
 int UIListGridLayoutManager::LaneSizeInData(int position) const {
-    return laneCount_ == 1 ? 1 : laneInfoHelper_->GetLaneSize(position);
+    return CountLanes() == 1 ? 1 : laneInfoHelper_->GetLaneSize(position);
 }
 
 // The borders of the lanes. -----------------------------------------------------------------------
@@ -164,7 +164,7 @@ void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d, %d", __func__, totalSpace,
             static_cast<int>(cachedLaneBorders_.size()), laneCount_);
     if (!DoBordersFitLaneCount() || cachedLaneBorders_.back() != totalSpace) {
-        cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(laneCount_, totalSpace);
+        cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(CountLanes(), totalSpace);
     }
 }
 
@@ -175,7 +175,7 @@ void UIListGridLayoutManager::ResetMeasurements() {
 }
 
 void UIListGridLayoutManager::GuessMeasurement(float maxSizeInOther, int currentOtherDirSize) {
-    const int contentSize = TruncToInt(std::round(laneCount_ * maxSizeInOther));
+    const int contentSize = TruncToInt(std::round(CountLanes() * maxSizeInOther));
     LogInfo("UIListGridLayoutManager:%s IN:%7.2f, %d, %d", __func__, maxSizeInOther, contentSize,
             currentOtherDirSize);
     CalculateLaneInfoOfPerGroup(std::max(contentSize, currentOtherDirSize));
@@ -186,8 +186,8 @@ int UIListGridLayoutManager::LaneBorder(int64_t lane) {
     if (!DoBordersFitLaneCount()) {
         ResetMeasurements();
     }
-    lane = std::clamp<int64_t>(lane, 0, laneCount_);
-    return cachedLaneBorders_[AreLanesMirrored() ? laneCount_ - lane : lane];
+    lane = std::clamp<int64_t>(lane, 0, CountLanes());
+    return cachedLaneBorders_[AreLanesMirrored() ? CountLanes() - lane : lane];
 }
 
 int UIListGridLayoutManager::GetSpaceForLaneRange(int laneIndex, int laneSize) {
@@ -322,7 +322,7 @@ int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
 void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     const std::shared_ptr<UIState>& state, LayoutState& layoutState,
     UILayoutPrefetchRegistry* registry) {
-    int remaining = laneCount_;
+    int remaining = CountLanes();
     while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;
         registry->AddPosition(position, std::max(0, layoutState.scrollingOffset_));

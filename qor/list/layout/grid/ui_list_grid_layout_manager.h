@@ -30,8 +30,9 @@ public:
     /// It is not owned. Null changes nothing.
     void SetLaneInfoHelper(UILaneInfoHelper* helper);
     UILaneInfoHelper* GetLaneInfoHelper() const { return laneInfoHelper_.Get(); }
-    /// Ignored below 1, and without a helper. At first there is one lane, which needs none.
+    /// Ignored below 1, and without a helper.
     void SetLaneCount(int count) override;
+    /// 0 until a number is set. The grid then lays out one lane, which needs no helper.
     int GetLaneCount() const override { return laneCount_; }
     /// A grid never loads from the end.
     void SetLoadFromEnd(bool /*fromEnd*/) override {}
@@ -153,8 +154,10 @@ private:
 
     // Lanes. --------------------------------------------------------------------------------------
 
+    /// At least 1.
+    int CountLanes() const { return std::max(laneCount_, 1); }
     /// A single lane needs no helper: each item has it for itself, whatever its size.
-    bool KnowsLanes() const { return laneCount_ == 1 || laneInfoHelper_; }
+    bool KnowsLanes() const { return CountLanes() == 1 || laneInfoHelper_; }
     int LaneSizeInData(int position) const;
     void InvalidateLaneCaches();
     /// Between a removal and its layout a position may lie beyond the data: it counts as the last.
@@ -170,7 +173,9 @@ private:
     void CalculateLaneInfoOfPerGroup(int totalSpace);
     /// Where a lane begins, from the left or top padding; mirrored, that is its right edge.
     int LaneBorder(int64_t lane);
-    bool DoBordersFitLaneCount() const { return std::ssize(cachedLaneBorders_) - 1 == laneCount_; }
+    bool DoBordersFitLaneCount() const {
+        return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
+    }
 
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
@@ -210,7 +215,7 @@ private:
 
     SharedDataPointer<UILaneInfoHelper> laneInfoHelper_;
     bool pendingLaneCountChange_ = false;
-    int laneCount_ = 1;
+    int laneCount_ = 0;
     bool reckonScrollbarInfoWithLanes_ = false;
     std::vector<int> cachedLaneBorders_;
     // During a pre-layout: the lanes that the children had, by their positions.

@@ -22,7 +22,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     // 1. Lanes that wrap their content first offer all the room. They end no narrower than the
     // groups before have made them.
     const bool wraps = orientationHelper_->GetAnotherMode() != MeasureSpec::EXACTLY;
-    const int breadthSoFar = GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, laneCount_) : 0;
+    const int breadthSoFar = GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, CountLanes()) : 0;
     if (wraps) {
         ResetMeasurements();
     }
@@ -60,7 +60,7 @@ UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
     const auto nextLaneSize = [&] {
         return CountedLanes(GetLaneSize(cachePolicy, state, layoutState.currentPosition_));
     };
-    int64_t remaining = laneCount_;
+    int64_t remaining = CountLanes();
     if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {
         // Backwards, the group has only the lanes up to the end of its last item.
         const int64_t lane = GetLaneIndex(cachePolicy, state, layoutState.currentPosition_);

@@ -216,7 +216,7 @@ int UIListGridLayoutManager::CountAlong(LayoutAxis axis,
                                         const std::shared_ptr<UICachePolicy>& cachePolicy,
                                         const std::shared_ptr<UIState>& state) const {
     if (axis != GetAxis()) {
-        return laneCount_;
+        return CountLanes();
     }
     const int items = state != nullptr ? state->GetListItemCount() : 0;
     return items > 0 ? GetLaneGroupIndex(cachePolicy, state, items - 1) + 1 : 0;

@@ -265,7 +265,7 @@ TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
     Forward(45);
     Jump(3);
     EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
-    for (const int stays : {5, -2}) {
+    for (const int stays : {5, -2, 21}) {
         Jump(stays);
         EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << stays;
     }
@@ -778,12 +778,12 @@ TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
     }
 }
 
-TEST_F(StaggeredGridTest, JumpBeyondTheEndShowsTheLastItem) {
+TEST_F(StaggeredGridTest, JumpToTheItemCountShowsTheLastItem) {
     Show(3);
     Jump(3);
     EXPECT_EQ(Shown(), "0@0 1@0 2@20");
     Show(31);
-    Jump(40);
+    Jump(31);
     EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
 }
 

@@ -71,8 +71,11 @@ public class ListContainer extends ComponentContainer {
         spares.clear();
     }
 
+    /** Another one than now begins at the first item, with all items loaded again. */
     public void setOrientation(int orientation) {
-        nativeSetOrientation(handle, orientation);
+        if (orientation != nativeGetOrientation(handle)) {
+            nativeSetOrientation(handle, orientation);
+        }
     }
 
     public void setReboundEffect(boolean enabled) {
