@@ -311,7 +311,7 @@ TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
     Add<ColorLayer>(inner, RectT<int>{0, 0, 10, 10}, RgbPalette::Red()).SetAlpha(0.8f);
     Add<ColorLayer>(group, RectT<int>{10, 0, 10, 10}, RgbPalette::Red());
     inner.SetAlpha(0.5f);
-    root_.SetAlpha(0.1f);  // it is not in the picture
+    group.SetAlpha(0.1f);  // what is drawn has its own alpha elsewhere
 
     Testing::Raster raster(40, 20);
     CanvasHolder holder(&raster.GetCanvas());
