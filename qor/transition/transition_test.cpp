@@ -699,13 +699,15 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     const std::string log = LogOf([&] {
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
-        Pass(250);
+        Pass(240);
         EXPECT_EQ(Heard(), "");
+        Pass(10);
+        EXPECT_EQ(Heard(), "end");
         EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
         EXPECT_EQ(AlphaOf(leaving_), 0);
         Pass(250);
     });
-    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_EQ(Heard(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(a_.GetParent(), nullptr);
