@@ -847,6 +847,24 @@ TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
     EXPECT_TRUE(ShowsOnly(a_));
 }
 
+TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
+    TransitionFade& fade = Make<TransitionFade>();
+    fade.SetDuration(100);
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &fade});
+    scheduler_->AddTransitionEndListener([&] {
+        Note("end")();
+        Start(a_);
+    });
+    SwitchTo(b_);
+    Pass(100);
+    EXPECT_EQ(Heard(), "end end") << "the other member is finished";
+    EXPECT_EQ(stage_.GetChildAt(0), &a_);
+    scheduler_->AddTransitionEndListener(nullptr);
+    Pass(500);
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(b_.GetParent(), nullptr);
+}
+
 TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNow) {
     ShareBoxes();
     UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()});
