@@ -1,7 +1,6 @@
 #include "qor/animation/animator_set.h"
 
 #include <algorithm>
-#include <ranges>
 #include <unordered_set>
 #include <utility>
 
@@ -281,7 +280,7 @@ void AnimatorSet::Advance() {
         currentGroup_ = nullptr;
         const bool passIsOver = nextGroup_ == groups_.size();
         if (passIsOver && repeatsLeft_ == 0) {
-            End();
+            Halt(&Animator::End, endCallback_);
         } else if (paused_) {
             advanceDue_ = true;
             return;
@@ -320,18 +319,17 @@ void AnimatorSet::Cancel() {
 }
 
 void AnimatorSet::End() {
-    const auto later = groups_ | std::views::drop(nextGroup_);
-    Halt(&Animator::End, endCallback_, {later.begin(), later.end()});
+    Halt(&Animator::End, endCallback_);
 }
 
-void AnimatorSet::Halt(Operation operation, const Callback& callback, const Groups& later) {
+void AnimatorSet::Halt(Operation operation, const Callback& callback) {
     if (IsIdle()) {
         return;
     }
     running_ = false;
     paused_ = false;
     advanceDue_ = false;
-    const uint64_t run = ++run_;
+    ++run_;
     delayAnimator_.Stop();
 
     if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
@@ -340,17 +338,6 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback, const Grou
             // A callback may have started the set again, and the member with it.
             if (currentGroup_ == nullptr || !currentGroup_->Lists(member)) {
                 (member->*operation)();
-            }
-        }
-    }
-    for (const auto& group : later) {
-        for (Animator* member : group->GetMembers()) {
-            if (run == run_ && IsUnderWay(*member)) {
-                member->Cancel();
-            }
-            if (run == run_) {  // or else a callback has started the set anew
-                member->Start();
-                member->End();
             }
         }
     }

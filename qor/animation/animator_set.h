@@ -32,7 +32,6 @@ public:
     /// These reach the group that is under way. The later ones never play.
     void Stop() override;
     void Cancel() override;
-    /// The later groups of this pass go to their end values too, each after the one before it.
     void End() override;
     /// Holds the delay too. No group starts until Resume.
     void Pause() override;
@@ -46,15 +45,14 @@ public:
 private:
     class AnimatorParallel;
     using Operation = void (Animator::*)();
-    using Groups = std::vector<std::shared_ptr<AnimatorParallel>>;
 
     /// Starts the next group, and the ones after it for as long as they end at once.
     void Advance();
     /// Advances after `ms`; for 0 when the clock moves next.
     void AdvanceLater(int64_t ms);
-    /// Becomes idle, hands `operation` to the current group, takes the later ones to their end, and
-    /// tells the stop callbacks and then `callback`.
-    void Halt(Operation operation, const Callback& callback, const Groups& later = {});
+    /// Becomes idle, hands `operation` to the current group, and tells the stop callbacks and then
+    /// `callback`.
+    void Halt(Operation operation, const Callback& callback);
     /// Pauses or resumes what is under way. False when a callback took the set out of that state.
     bool PassOn(Operation operation);
 
@@ -63,7 +61,7 @@ private:
     template <typename Visitor>
     void ForEachMember(const Visitor& visit) const;
 
-    Groups groups_;
+    std::vector<std::shared_ptr<AnimatorParallel>> groups_;
     std::shared_ptr<AnimatorParallel> currentGroup_;  // null while none is under way
     size_t nextGroup_ = 0;
     ValueAnimator delayAnimator_;

@@ -1,7 +1,5 @@
 #include "qor/animation/animator_set.h"
 
-#include <array>
-
 #include "gmock/gmock.h"
 #include "qor/animation/function_interpolator.h"
 #include "qor/animation/view_property_animator.h"
@@ -54,13 +52,13 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
     }
 }
 
-TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAndAnEndTheLaterOnesToo) {
+TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     set_->AddParallelAnimators({a_.get()});
     set_->AddParallelAnimators({c_.get()});
     const std::pair<void (Animator::*)(), const char*> cases[] = {
         {&Animator::Stop, "a.stop stop listener"},
         {&Animator::Cancel, "a.stop a.cancel stop listener cancel"},
-        {&Animator::End, "a.stop a.end c.start c.stop c.end stop listener end"},
+        {&Animator::End, "a.stop a.end stop listener end"},
     };
     for (const auto& [halt, events] : cases) {
         set_->Start();
@@ -76,60 +74,6 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAndAnEndTheLaterOnesToo) {
     set_->Start();
     set_.reset();
     EXPECT_EQ(Heard(), "a.stop stop listener start a.start a.stop stop listener");
-}
-
-TEST_F(AnimatorSetTest, AnEndLeadsToTheEndValuesOfAllGroupsWheneverItComes) {
-    AnimatorSet inner;
-    inner.AddParallelAnimators({b_.get()});
-    inner.AddParallelAnimators({c_.get()});
-    inner.SetRepeatCount(Animator::FOREVER);
-    set_->AddParallelAnimators({a_.get()});
-    set_->AddParallelAnimators({&inner, nullptr});
-    set_->SetRepeatCount(1);
-    set_->SetDelay(50);
-    ValueAnimator* const members[] = {a_.get(), b_.get(), c_.get()};
-    std::array<float, 3> values;
-    for (size_t i = 0; i < values.size(); ++i) {
-        members[i]->SetUpdateCallback([&values, i](float value) { values[i] = value; });
-    }
-    const auto end = [&] { set_->End(); };
-    for (const int time : {0, 20, 60, 200, 400}) {  // in the delay, and in each of the groups
-        values = {};
-        set_->Start();
-        Pass(time);
-        end();
-        EXPECT_THAT(values, testing::Each(1)) << time;
-        EXPECT_FALSE(inner.IsRunning());
-    }
-    for (const Setter setter :
-         {&Animator::SetStartCallback, &Animator::SetStopCallback, &Animator::SetEndCallback}) {
-        (a_.get()->*setter)(end);
-        values = {};
-        set_->Start();
-        Pass(50);
-        Pass(100);
-        EXPECT_THAT(values, testing::Each(1));
-        EXPECT_FALSE(set_->IsRunning());
-        (a_.get()->*setter)(nullptr);
-    }
-
-    values = {};
-    a_->SetEndCallback([&] { set_->Clear(); });
-    set_->Start();
-    Pass(60);
-    end();
-    EXPECT_THAT(values, testing::Each(1));
-    a_->SetEndCallback(nullptr);
-    set_->AddParallelAnimators({a_.get()});
-    set_->AddParallelAnimators({b_.get()});
-
-    // One that a listener starts anew is not taken to its end by the old run.
-    b_->SetEndCallback([&] { set_->Start(); });
-    set_->SetDelay(0);
-    set_->Start();
-    end();
-    EXPECT_TRUE(set_->IsRunning() && a_->IsRunning());
-    b_->SetEndCallback(nullptr);
 }
 
 TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {

@@ -127,6 +127,8 @@ TEST_F(PropertyAnimatorTest, APanelThatIsSetAsideAgainSlidesInAgain) {
     animator_->MoveByX(-30);
     animator_->MoveByY(-50);
     for (int time = 0; time < 3; ++time) {
+        box_->SetTranslationX(0);  // it had 30 all the time
+        box_->SetTranslationY(0);
         box_->SetTranslationX(30);
         box_->SetTranslationY(50);
         EXPECT_EQ(box_->GetContentPosition(), Vector2(40, 70)) << time;

@@ -651,12 +651,15 @@ public:
     void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
     /// For the constructor of a component that scrolls: nothing of its content shows outside its
-    /// frame, not even what does not clip itself, such as shadows. With SetClipEnabled(false) it
-    /// does.
+    /// frame, not even shadows, unless one of the two has its clip switched off.
     void CutScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
     /// Whether the component is cut to its frame, and its content to the paddings. On at first.
+    /// Off, nothing cuts it, not even what scrolls around it.
     void SetClipEnabled(bool enabled);
     bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
+    /// For the constructor of a component that belongs beside its frame, as a badge does: only what
+    /// scrolls around it cuts it.
+    void ShowBesideFrame();
 
     // Drawing. ------------------------------------------------------------------------------------
 
@@ -665,7 +668,8 @@ public:
     /// Once after each Invalidate: runs the draw tasks.
     virtual void OnDraw();
     void Draw() { OnDraw(); }
-    /// Draws the layers into a canvas, with the component's corner at its origin.
+    /// Draws the layers into a canvas, with the component's corner at its origin and without its
+    /// own alpha.
     void Draw(CanvasHolder* canvas) { layerGroup_.RenderToCanvas(canvas); }
     /// For a root: computes the places of all layers in the window.
     void Update() { layerGroup_.Update(); }

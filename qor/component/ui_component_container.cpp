@@ -216,7 +216,7 @@ void UIComponentContainer::SetClipToChildBoundsEnabled(bool enabled) {
 
 void UIComponentContainer::ClipToPaddingBounds(bool clip) {
     ForEachVirtualChild(
-        [](UIComponent& child) { child.layerGroup_.SetClipEnable(child.layerGroup_.NeedClip()); });
+        [](UIComponent& child) { child.layerGroup_.SetClipMode(child.layerGroup_.GetClipMode()); });
     contentGroup_.SetClipEnable(clip);
     Invalidate();
 }
@@ -224,10 +224,10 @@ void UIComponentContainer::ClipToPaddingBounds(bool clip) {
 void UIComponentContainer::ClipToChildBounds(bool clip) {
     ForEachVirtualChild([clip](UIComponent& child) {
         UILayerGroup& group = child.layerGroup_;
-        group.SetClipEnable(clip);
+        group.SetClipMode(clip ? UILayer::CLIP_ALWAYS : UILayer::CLIP_NEVER);
         for (size_t i = 0; i < group.GetChildrenCount(); ++i) {
             UILayer& layer = *group.GetChildByIndex(i);
-            layer.SetClipEnable(!layer.IsGroup() || layer.NeedClip());
+            layer.SetClipMode(layer.IsGroup() ? layer.GetClipMode() : UILayer::CLIP_ALWAYS);
         }
     });
     Invalidate();

@@ -462,8 +462,8 @@ TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) 
     }
     picture.Layout({0, 0, 40, 20});
     EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
-    picture.SetAlpha(0);
-    EXPECT_THAT(draw(picture), testing::Each(SK_ColorTRANSPARENT));
+    picture.SetAlpha(0);  // for where it is shown itself
+    EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
 }
 
 TEST_F(ContainerTest, AChildsCallbackMayShowTheContainerAgain) {

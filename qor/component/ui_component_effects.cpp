@@ -22,13 +22,17 @@ float Middle(int size) {
 // Transforms. -------------------------------------------------------------------------------------
 
 void UIComponent::SetTranslationX(float x) {
-    translation_.x = x;
-    SetRestPosition({GetHomePosition().x, position_.y});
+    if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {
+        translation_.x = x;
+        SetRestPosition({GetHomePosition().x, position_.y});
+    }
 }
 
 void UIComponent::SetTranslationY(float y) {
-    translation_.y = y;
-    SetRestPosition({position_.x, GetHomePosition().y});
+    if (!std::isnan(y) && !NearlyEqual(y, translation_.y)) {
+        translation_.y = y;
+        SetRestPosition({position_.x, GetHomePosition().y});
+    }
 }
 
 void UIComponent::SetScaleX(float scale) {

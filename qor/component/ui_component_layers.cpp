@@ -87,11 +87,17 @@ void UIComponent::RemoveLayer(UILayer& layer) {
 }
 
 void UIComponent::SetClipEnabled(bool enabled) {
-    layerGroup_.SetClipEnable(enabled);
-    contentGroup_.SetClipEnable(enabled);
+    const UILayer::ClipMode mode = enabled ? UILayer::CLIP_ALWAYS : UILayer::CLIP_NEVER;
+    layerGroup_.SetClipMode(mode);
+    contentGroup_.SetClipMode(mode);
     if (addedToScene_) {
         layerGroup_.Invalidate();
     }
+}
+
+void UIComponent::ShowBesideFrame() {
+    layerGroup_.SetClipEnable(false);
+    contentGroup_.SetClipEnable(false);
 }
 
 // Draw tasks. -------------------------------------------------------------------------------------

@@ -250,8 +250,12 @@ TEST_F(GeometryTest, TheLayersStandAtFramePlusTranslation) {
     UIComponent& box = Add(root_, {10, 10, 20, 20});
     Paint(box, SK_ColorRED);
     Draw();
+    box.SetTranslationX(1e-8f);
+    EXPECT_EQ(box.GetTranslationX(), 0);
     box.SetTranslationX(5);
     box.SetTranslationY(7.9f);
+    box.SetTranslationX(std::numeric_limits<float>::quiet_NaN());
+    box.SetTranslationY(std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 20));
     EXPECT_EQ(box.GetContentPosition(), Vector2(15, 17));
 

@@ -68,9 +68,12 @@ void UIRelief::RebuildOutLine() {
     }
     const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
                       GetShadowStyleEffect()};
-    if (!owner_.HasFrame() || (frame == shownFrame_ && outline_.HasShapeOf(shownOutline_))) {
+    const bool changed =
+        contourRefreshCallback_ && (frame != shownFrame_ || !outline_.HasShapeOf(shownOutline_));
+    if (!owner_.HasFrame() || !(changed || pending_)) {
         return;
     }
+    pending_ = false;
     shownFrame_ = frame;
     shownOutline_.Set(outline_);
     ShowClip();
@@ -86,7 +89,7 @@ void UIRelief::SetClipToOutLine(bool clip) {
 
 void UIRelief::ShowClip() {
     if (refreshing_) {
-        shownFrame_.reset();  // RebuildOutLine shows it, once the outline is complete
+        pending_ = true;  // until the outline is complete
         return;
     }
     if (clipToOutline_ && !outline_.IsEmpty()) {
@@ -147,9 +150,7 @@ void UIRelief::ApplyDepth() {
 
 void UIRelief::SetShadowColor(const Colors::RgbColor& color) {
     shadowColor_ = color;
-    if (owner_.HasFrame()) {
-        UpdateShadow();
-    }
+    UpdateShadow();
 }
 
 void UIRelief::SetShadowStyle(Element* element) {
@@ -178,11 +179,7 @@ void UIRelief::SetShadowEffectParams(float elevation, float ambientAlpha, float 
 
 void UIRelief::ShowShadow() {
     owner_.SetShadowShowReady(true);
-    if (owner_.HasFrame()) {
-        UpdateShadow();
-    } else {
-        shownFrame_.reset();
-    }
+    UpdateShadow();
 }
 
 std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
@@ -196,8 +193,8 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 }
 
 void UIRelief::UpdateShadow() {
-    if (refreshing_) {
-        shownFrame_.reset();
+    if (refreshing_ || !owner_.HasFrame()) {
+        pending_ = true;
         return;
     }
     PlatformCanvas::ShadowInfo shadow;

@@ -18,7 +18,8 @@ public:
     // The outline. --------------------------------------------------------------------------------
 
     /// Fills the emptied outline whenever size, padding or background have changed. The background
-    /// has the component's size by then. Without it the outline stays as it is.
+    /// has the component's size by then. Without it the outline, the clip and the shadow stay as
+    /// they were set.
     void SetOnContourRefreshCallBack(UIComponent::Callback callback);
     const UIOutLine& GetOutLine() const { return outline_; }
     /// These three are for that callback. Null leaves the outline alone.
@@ -68,9 +69,9 @@ private:
     };
     /// What clip and shadow were last made for, besides the outline.
     struct Frame {
-        int width;
-        int height;
-        float density;
+        int width = 0;
+        int height = 0;
+        float density = 0;
         std::optional<ShadowEffect> style;
 
         bool operator==(const Frame&) const = default;
@@ -87,7 +88,9 @@ private:
     UIComponent::Callback contourRefreshCallback_;
     bool refreshing_ = false;  // that callback runs
     UIOutLine shownOutline_;
-    std::optional<Frame> shownFrame_;
+    Frame shownFrame_;
+    /// Clip or shadow were set outside a scene, or by that callback, and are yet to show.
+    bool pending_ = false;
     bool clipToOutline_ = false;
     float cornerRadius_ = 0;
     std::array<float, UIComponent::CORNER_RADII_COUNT> cornerRadii_{};

@@ -119,13 +119,10 @@ TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
 TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
     StateElement state;
     state.AddState(UIComponentStateMask::ANY_STATE, &red_);
-    const std::pair<Element*, bool> cases[] = {{&red_, true}, {&red_, false}, {&state, true}};
-    for (const auto& [background, follows] : cases) {
-        SCOPED_TRACE(testing::Message() << background->GetType() << follows);
+    for (Element* background : std::initializer_list<Element*>{&red_, &state}) {
+        SCOPED_TRACE(background->GetType());
         Box box(PLACE, background);
-        if (follows) {
-            box.FollowBackground();
-        }
+        box.FollowBackground();
         box.GetRelief().SetAltitude(6);
         box.GetRelief().SetClipToOutLine(true);
         root_.AddComponent(&box);
@@ -135,6 +132,33 @@ TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
             box.SetHeight(size);
             ExpectShadowOf({20, 20, size, size});
         }
+    }
+}
+
+TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
+    for (const bool setInScene : {false, true}) {
+        SCOPED_TRACE(setInScene);
+        Box box(PLACE, &red_);
+        const auto add = [&] {
+            root_.AddComponent(&box);
+            Settle();
+        };
+        if (setInScene) {
+            add();
+        }
+        box.GetRelief().SetShadowEffectParams(6, 1, 1, 0);
+        if (!setInScene) {
+            add();
+        }
+        Settle();
+        const SkColor shadow = At(22, 62);
+        EXPECT_NE(shadow, WHITE);
+        for (const int width : {41, 60}) {
+            box.SetWidth(width);
+            ExpectWholePicture();
+            EXPECT_EQ(At(22, 62), shadow);
+        }
+        EXPECT_EQ(At(75, 62), WHITE);
     }
 }
 

@@ -140,8 +140,13 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
         Numbers told;
     } cases[] = {
         {[](UIText& t) { t.Append(u"XY"); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
-        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
+        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {9, 6, 2}, {6, 0, 2}},
         {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
+         u"aXef",
+         2,
+         {0, 6, 1},
+         {1, 3, 1}},
+        {[](UIText& t) { t.SetSelectText(1, 4), t.Insert(u"X", UIText::AT_CURSOR); },
          u"aXef",
          2,
          {1, 6, 1},
@@ -1660,14 +1665,12 @@ TEST_F(TextEditing, ATextThatCannotBeEditedLeavesWhatIsTypedToTheOthers) {
     }
 }
 
-TEST_F(TextEditing, AFieldOfOneLineTakesNoLineBreaks) {
+TEST_F(TextEditing, AFieldOfOneLineKeepsInsertedLineBreaksAndShowsThemAsSpaces) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);
-    text.Insert(u"one\r\ntwo\nthree\r\n", UIText::AT_CURSOR);
-    EXPECT_EQ(text.GetText(), u"Aone two threeB");
-    UIText& note = AddFocused(u"", LINE, true);
-    note.Insert(u"one\n", UIText::AT_CURSOR);
-    EXPECT_EQ(note.GetText(), u"one\n");
+    text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
+    EXPECT_EQ(text.GetText(), u"Aone\r\ntwo\nB");
+    EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
 }
 
 TEST_F(TextEditing, WhatAFilterRefusesDeletesNothing) {

@@ -31,15 +31,6 @@ uint32_t GoFrom(const UIText& text, uint32_t from, uint32_t steps, bool backward
     return from;
 }
 
-/// Without the line breaks at its end, and with a space for each other one.
-void PutOnOneLine(std::u16string& text) {
-    constexpr std::u16string_view BREAK = u"\r\n";
-    text.erase(text.find_last_not_of(BREAK) + 1);
-    for (size_t at = 0; (at = text.find_first_of(BREAK, at)) != text.npos; ++at) {
-        text.replace(at, text.compare(at, BREAK.size(), BREAK) == 0 ? BREAK.size() : 1, u" ");
-    }
-}
-
 }  // namespace
 
 // Adding. ----------------------------------------------------------------------------------------
@@ -58,25 +49,20 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (!CheckEditable()) {
         return;
     }
-    if (position == AT_CURSOR) {
-        position = GetCursorPosition();
-    }
-    const uint32_t at = std::min(position, Length());
+    const uint32_t at = std::min(position == AT_CURSOR ? GetCursorPosition() : position, Length());
     const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
     const std::u16string added = FitInput(text, range.start, range.end);
     const bool hasRoom = Length() - range.Length() < maxCharacters_;
     if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
         return;  // what a filter refuses deletes nothing
     }
-    ReplaceRange(range, added, range.start, static_cast<int>(added.size()));
+    ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,
+                 static_cast<int>(added.size()));
 }
 
 std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t end) const {
     end = std::min(end, Length());
     start = std::min(start, end);
-    if (!IsMultipleLine()) {
-        PutOnOneLine(text);
-    }
     RunFilters(text, GetText(), {start, end});
     return std::u16string(FitToLimit(text, end - start));
 }

@@ -93,14 +93,7 @@ void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t col
 }
 
 void UIText::SetTextColor(const RgbColor& color) {
-    const UIComponentState state = GetComponentState() & ~STATE_DISABLED;
-    const auto isShownIn = [&](UIComponentState in) {
-        return static_cast<uint32_t>(textStateColor_->GetColorOfState(in)) == color.AsArgbInt();
-    };
-    const bool isShown = textStateColor_ == nullptr
-                             ? color == textColor_
-                             : isShownIn(state) && isShownIn(state ^ STATE_CHECKED);
-    if (!isShown) {
+    if (color != textColor_) {
         ReplaceStateColor(textStateColor_, color.AsArgbInt());
     }
 }

@@ -120,8 +120,7 @@ public:
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextSizeObserversHandler";
 
-    /// For all states. The one that the enabled text has now, checked or not, does nothing: the
-    /// list stays.
+    /// For all states. The colour of the present state does nothing: the list stays.
     virtual void SetTextColor(const Colors::RgbColor& color);
     virtual void SetTextColor(UIStateColor* colors);
     void SetHintTextColor(const Colors::RgbColor& color);

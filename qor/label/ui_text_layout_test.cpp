@@ -198,17 +198,16 @@ TEST_F(TextLayoutTest, OnlyALineWithAnEllipsisIsHeldToItsWidth) {
     EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(40), testing::Le(80)));
 }
 
-TEST_F(TextLayoutTest, ATextAsWideAsItsContentHasRoomForTheEllipsisOfItsLastLine) {
+TEST_F(TextLayoutTest, ATextIsAsWideAsItsLongestParagraphAlsoWithAnEllipsis) {
     const std::u16string whole = u"AAAAAA\nAAAA\nAAAAA\nAA";
     const struct {
         int mode;
         int lines;
-        int width;
         std::u16string end;
     } cases[] = {
-        {QORPaint::TRUNCATE_END, 1, 70, u"AAAAAA…"},  {QORPaint::TRUNCATE_END, 2, 60, u"AAAA…"},
-        {QORPaint::TRUNCATE_END, 3, 60, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 4, 60, u"AA"},
-        {QORPaint::TRUNCATE_START, 1, 60, u"AAAAAA"}, {QORPaint::TRUNCATE_MIDDLE, 1, 60, u"AAAAAA"},
+        {QORPaint::TRUNCATE_END, 1, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 2, u"AAA…"},
+        {QORPaint::TRUNCATE_END, 3, u"AAAA…"},    {QORPaint::TRUNCATE_END, 4, u"AA"},
+        {QORPaint::TRUNCATE_START, 1, u"AAAAAA"}, {QORPaint::TRUNCATE_MIDDLE, 1, u"AAAAAA"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.mode << " " << c.lines);
@@ -217,7 +216,7 @@ TEST_F(TextLayoutTest, ATextAsWideAsItsContentHasRoomForTheEllipsisOfItsLastLine
         text.SetMaxLines(c.lines);
         text.SetEllipsize(c.mode);
         Settle();
-        EXPECT_EQ(text.GetWidth(), c.width);
+        EXPECT_EQ(text.GetWidth(), 60);
         const LineInfo& last = text.GetLayout()->GetLineInfos().back();
         EXPECT_EQ(text.GetLayout()->GetDisplayText().substr(last.start, last.end - last.start),
                   c.end);

@@ -13,13 +13,6 @@ namespace KIVO::QOR {
 using MeasureSpec::AT_MOST;
 using MeasureSpec::EXACTLY;
 
-namespace {
-
-/// A width in which no line is too long.
-constexpr float UNBROKEN = 1 << 24;
-
-}  // namespace
-
 void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
     measuredExactly_ =
@@ -69,15 +62,7 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
 
 int UIText::MeasureLongestParagraph() {
     layout_ = textLayer_->CreateAndCalcuParagraphInfos();
-    const float width = layout_->GetWidthOfLongestParagraph();
-    const std::u16string* text = layout_->GetText();
-    if (!IsEllipsized() || text == nullptr || std::ranges::count(*text, u'\n') < maxLines_) {
-        return CeilToInt(width);
-    }
-    ConstLayout whole(textLayer_);  // whose last line has an ellipsis, which needs room too
-    whole.SetWidthLimit(UNBROKEN);
-    whole.DoLayout(true, true);
-    return CeilToInt(std::max(width, whole.GetWidth(true)));
+    return CeilToInt(layout_->GetWidthOfLongestParagraph());
 }
 
 int UIText::MeasureWidthLimit(int width) {

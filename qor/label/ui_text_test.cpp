@@ -291,6 +291,15 @@ TEST_F(TextTest, AColourListIsCopiedAndFollowsTheState) {
     EXPECT_EQ(Ink(SK_ColorBLUE), Box(0, 2, 8, 14));
     text.SetSelected(true);
     EXPECT_EQ(Ink(SK_ColorRED), Box(0, 2, 8, 14));
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // is that of another state
+    EXPECT_EQ(Ink(SK_ColorBLUE), Box(0, 2, 8, 14));
+}
+
+TEST_F(TextTest, ADisabledTextTakesAColourThatItDoesNotShow) {
+    UIText& text = AddText(u"A");
+    text.SetEnabled(false);
+    text.SetTextColor(Rgb(SK_ColorBLACK));
+    EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorBLACK));
 }
 
 TEST_F(TextTest, LinksMakeTheTextClickableAndTakeItsColourUnlessTheyHaveTheirOwn) {

@@ -318,8 +318,7 @@ void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {
         const bool hasRoom = rect.width > 0 && origin.y < rect.height;
         box.SetVisibility(hasRoom ? VISIBLE : INVISIBLE);
         if (hasRoom) {
-            const int x = IsLayoutRtl() ? RestOf(rect.width, origin.x, boxWidth_) : origin.x;
-            box.Layout({x, origin.y, boxWidth_, box.GetMeasuredHeight()});
+            box.Layout({origin.x, origin.y, boxWidth_, box.GetMeasuredHeight()});
         }
     });
 }

@@ -191,9 +191,8 @@ TEST_F(AdaptiveBoxLayout, WithoutAWidthToGoByThereIsOneColumnAsWideAsItsWidestBo
     EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));
 }
 
-TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheStart) {
+TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeftInEitherDirection) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        const bool rtl = direction == LAYOUT_DIRECTION_RTL;
         Renew(direction);
         layout_->AddAdaptiveRule(0, 1000, 3);
         Tile& first = AddOfHeight(10);
@@ -210,13 +209,12 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheStart) {
         EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());
         EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
-        const int columns[] = {rtl ? 201 : 0, rtl ? 101 : 100, rtl ? 1 : 200};
-        EXPECT_EQ(Children(), (Areas{{columns[0], 0, 100, 10},
+        EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
                                      {0, 0, 0, 0},
-                                     {columns[1], 0, 100, 30},
-                                     {columns[2], 0, 100, 20},
-                                     {columns[0], 30, 100, 40},
-                                     {columns[1], 30, 100, 5}}));
+                                     {100, 0, 100, 30},
+                                     {200, 0, 100, 20},
+                                     {0, 30, 100, 40},
+                                     {100, 30, 100, 5}}));
         EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));
     }
 }
@@ -236,9 +234,8 @@ TEST_F(AdaptiveBoxLayout, FingersFindTheChildrenInEitherDirection) {
         tapped.clear();
         touch.Tap({SIZE / 4, 10});
         touch.Tap({SIZE * 3 / 4, 10});
-        const UIComponent* const left = layout_->GetChildAt(direction);
         ASSERT_EQ(tapped.size(), 2u);
-        EXPECT_EQ(tapped[0]->GetParent(), left);
+        EXPECT_EQ(tapped[0]->GetParent(), layout_->GetChildAt(0));
     }
 }
 

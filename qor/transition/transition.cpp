@@ -84,7 +84,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         Animate(passage, way, *animator, to);
         Lend(lent, from, to, *animator);
     }
-    return trees.AddSet({all});
+    return PlayTogether(trees, all);
 }
 
 ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Look& look,

@@ -25,7 +25,7 @@ class ViewPropertyAnimator;
 class Transition {
 public:
     using HandleType = Transition;
-    using EndListener = std::shared_ptr<std::function<void()>>;
+    using EndListener = TransitionSwitch::EndListener;
 
     Transition() = default;
     virtual ~Transition() = default;
@@ -83,6 +83,10 @@ protected:
     /// With duration and delay, also in the list. Null for a component that is gone or precluded.
     ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const Look& look,
                                       std::vector<Animator*>& all) const;
+    /// What CreateAnimators returns: the animators of this transition, whose end is told.
+    Animator& PlayTogether(TransitionSwitch& trees, const std::vector<Animator*>& all) const {
+        return trees.AddSet(all, endListener_);
+    }
     /// Has the animator show the component on its way from one look to the other.
     static void Lend(const std::shared_ptr<LentLook>& lent, const LentLook::Values& from,
                      const LentLook::Values& to, ViewPropertyAnimator& animator);

@@ -50,7 +50,7 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
             fade(look, 0, 1);
         }
     }
-    return trees.AddSet({all});
+    return PlayTogether(trees, all);
 }
 
 void TransitionFade::LogCreation(int id, bool made) const {

@@ -22,7 +22,8 @@ public:
     void RemoveTransition(Transition* transition);
     /// On the present members and on the group.
     void PrecludeElement(int id, bool preclude) override;
-    /// Goes to the present members: together each of them calls it, in sequence only the last.
+    /// Goes to the present members: together each of them calls it at its own end, in sequence
+    /// only the last.
     void AddTransitionEndListener(std::function<void()> listener) override;
 
     bool MovesComponents() const override;

@@ -104,7 +104,7 @@ class Overlay : public UIComponentContainer {
 public:
     Overlay() {
         SetLayoutManager(nullptr);
-        SetClipEnabled(false);
+        ShowBesideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
     }
 
@@ -543,7 +543,34 @@ AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>&
     return set;
 }
 
+AnimatorSet& TransitionSwitch::AddSet(const std::vector<Animator*>& all,
+                                      const EndListener& endListener) {
+    AnimatorSet& set = AddSet({all});
+    set.SetStopCallback([this, endListener] { OnMemberStopped(endListener); });
+    return set;
+}
+
 // The end. ----------------------------------------------------------------------------------------
+
+void TransitionSwitch::OnMemberStopped(const EndListener& endListener) {
+    if (!all_.IsRunning() || endListeners_.size() == 1) {
+        return;  // the whole switch is about to end
+    }
+    if (lastWasCutShort_) {  // a destructor or a walk over the children is under way
+        RunLaterOnUiThread(
+            [self = shared_from_this(), endListener] { self->TellEnd(endListener); });
+    } else {
+        TellEnd(endListener);
+    }
+}
+
+void TransitionSwitch::TellEnd(const EndListener& endListener) {
+    const auto listener = std::ranges::find(endListeners_, endListener);
+    if (listener != endListeners_.end()) {
+        endListeners_.erase(listener);
+        Fire(*endListener);
+    }
+}
 
 void TransitionSwitch::Finish() {
     const std::shared_ptr<TransitionSwitch> self = shared_from_this();
@@ -573,7 +600,7 @@ void TransitionSwitch::End() {
     }
     TakeBackLooks();
     TakeTreesApart();
-    for (const auto& listener : endListeners_) {
+    for (const EndListener& listener : std::exchange(endListeners_, {})) {
         Fire(*listener);
     }
     ReleaseOnUiThread(std::move(self_));  // an animator may be stopping

@@ -26,6 +26,8 @@ class ViewPropertyAnimator;
 /// finishes those that play on its components. Root, trees and transition may end at any moment.
 class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
 public:
+    using EndListener = std::shared_ptr<std::function<void()>>;
+
     /// How the window shows what lies in a component: its corner, and how large. Turns are left
     /// out.
     struct View {
@@ -83,6 +85,9 @@ public:
     ViewPropertyAnimator& AddAnimator(const Look& look);
     /// A new set that plays these rounds.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
+    /// A new set of all that one transition plays. Its end listener is called when the set is over,
+    /// if the others go on.
+    AnimatorSet& AddSet(const std::vector<Animator*>& all, const EndListener& endListener);
 
 private:
     enum class State { WAITING, PLAYING, OVER };
@@ -114,6 +119,8 @@ private:
     void ShowOver(const UIComponent* lifted);
     void SendHome(UIComponent& lifted) const;
 
+    void OnMemberStopped(const EndListener& endListener);
+    void TellEnd(const EndListener& endListener);
     void OnStopped();
     void End();
     void LogWhatIsGone() const;
@@ -139,7 +146,7 @@ private:
     std::vector<std::unique_ptr<Animator>> animators_;
     AnimatorSet all_;
     bool lastWasCutShort_ = false;
-    std::vector<std::shared_ptr<std::function<void()>>> endListeners_;
+    std::vector<EndListener> endListeners_;  // that are yet to be called
 };
 
 }  // namespace KIVO::QOR

@@ -699,13 +699,15 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     const std::string log = LogOf([&] {
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
-        Pass(250);
+        Pass(240);
         EXPECT_EQ(Heard(), "");
+        Pass(10);
+        EXPECT_EQ(Heard(), "end");
         EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
         EXPECT_EQ(AlphaOf(leaving_), 0);
         Pass(250);
     });
-    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_EQ(Heard(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(a_.GetParent(), nullptr);
@@ -843,6 +845,24 @@ TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
     Pass(250);
     EXPECT_TRUE(ShowsOnly(a_));
+}
+
+TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
+    TransitionFade& fade = Make<TransitionFade>();
+    fade.SetDuration(100);
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &fade});
+    scheduler_->AddTransitionEndListener([&] {
+        Note("end")();
+        Start(a_);
+    });
+    SwitchTo(b_);
+    Pass(100);
+    EXPECT_EQ(Heard(), "end end") << "the other member is finished";
+    EXPECT_EQ(stage_.GetChildAt(0), &a_);
+    scheduler_->AddTransitionEndListener(nullptr);
+    Pass(500);
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(b_.GetParent(), nullptr);
 }
 
 TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNow) {

@@ -202,15 +202,14 @@ void UILayer::SetDrawEnable(bool enabled) {
     }
 }
 
-void UILayer::SetClipEnable(bool clip) {
-    clipMode_ = clip ? CLIP_ALWAYS : CLIP_NEVER;
-    needClip_ = clip;
+void UILayer::SetClipMode(ClipMode mode) {
+    clipMode_ = presentClip_ = mode;
     geometry_.changed = true;  // what is below may come into view
     SetChildrenDirty();
 }
 
 bool UILayer::Update(bool force, const RectT<int>* clip) {
-    needClip_ = NeedsClipBelow(parent_ == nullptr || parent_->NeedClip());
+    presentClip_ = GetClipBelow(parent_ != nullptr ? parent_->presentClip_ : CLIP_ALWAYS);
 
     const bool moved = force || geometry_.changed;
     if (moved) {
@@ -233,10 +232,6 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
     return moved;
 }
 
-bool UILayer::NeedsClipBelow(bool parentClips) const {
-    return clipMode_ == CLIP_ALWAYS || (clipMode_ == CLIP_LIKE_PARENT && parentClips);
-}
-
 bool UILayer::IsCutByScroller() const {
     return scrollsInParent && parent_ != nullptr && parent_->NeedClip();
 }
@@ -245,7 +240,7 @@ RectT<int> UILayer::GetCoveredRect() const {
     if (IsCutByScroller()) {
         return parent_->GetCoveredRect();
     }
-    if (needClip_) {
+    if (NeedClip()) {
         return clipRect_;
     }
     return IsClippedAway() ? RectT<int>() : CutByScrollers(GetDirtyRect());
@@ -268,9 +263,11 @@ bool UILayer::IsClippedAway() const {
     }
     RectT<int> left = geometry_.absRect;
     bool clipped = false;
-    for (const UILayer* above = parent_; above != nullptr && !above->IsCutByScroller();
+    const bool reachesScroller = presentClip_ != CLIP_NEVER;  // which then cuts it
+    for (const UILayer* above = parent_;
+         above != nullptr && !(reachesScroller && above->IsCutByScroller());
          above = above->parent_) {
-        if (above->needClip_) {
+        if (above->NeedClip()) {
             left = left.IntersectRect(above->geometry_.absRect);
             clipped = true;
         }
@@ -279,7 +276,8 @@ bool UILayer::IsClippedAway() const {
 }
 
 RectT<int> UILayer::CutByScrollers(const RectT<int>& area) const {
-    for (const UILayer* above = parent_; above != nullptr; above = above->parent_) {
+    for (const UILayer* above = parent_; above != nullptr && presentClip_ != CLIP_NEVER;
+         above = above->parent_) {
         if (above->IsCutByScroller()) {
             return area.IntersectRect(above->GetCoveredRect());
         }
@@ -301,9 +299,10 @@ bool UILayer::CalcAlpha() {
 }
 
 UILayer::PicturePlace UILayer::GetPlaceBelow(const PicturePlace& parent) const {
-    PicturePlace place{geometry_, NeedsClipBelow(parent.clips), parent.clip, alpha_ * parent.alpha};
+    PicturePlace place{geometry_, GetClipBelow(parent.clipMode), parent.clip, alpha_ * parent.alpha,
+                       IsCutByScroller() ? &parent : parent.scroller};
     place.geometry.UpdateMatrix(&parent.geometry);
-    if (place.clips) {
+    if (place.Clips()) {
         place.clip = place.geometry.absRect.IntersectRect(parent.clip);
     }
     return place;
@@ -319,15 +318,22 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
         return;
     }
     const PicturePlace place = GetPlaceBelow(parent);
+    const PicturePlace* scroller = place.clipMode != CLIP_NEVER ? place.scroller : nullptr;
     // The matrix need not be put back: each layer sets its own, and the group restores.
-    if (changesClip || !(saveAndRestore || place.clips || place.alpha < 1)) {
+    if (changesClip ||
+        !(saveAndRestore || place.Clips() || place.alpha < 1 || scroller != nullptr)) {
         holder.SetMatrix(place.geometry.absMatrix);
         renderTask_->Render(holder);
         return;
     }
     const int saves = holder.Save();
+    for (; scroller != nullptr; scroller = scroller->scroller) {
+        const ObjAbsGeometry& frame = scroller->geometry;
+        holder.SetMatrix(frame.absMatrix);
+        holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
+    }
     holder.SetMatrix(place.geometry.absMatrix);
-    if (place.clips) {
+    if (place.Clips()) {
         holder.ClipRegion(place.clip.ToRect(), PlatformCanvas::INTERSECT);
     }
     if (place.alpha < 1) {

@@ -31,7 +31,12 @@ public:
         ADDED = 3,
         REMOVED = 4,  // counts as absent until it is added again
     };
-    enum ClipMode : int { CLIP_NEVER = 0, CLIP_ALWAYS = 1, CLIP_LIKE_PARENT = 2 };
+    enum ClipMode : int {
+        CLIP_NEVER = 0,
+        CLIP_ALWAYS = 1,
+        CLIP_LIKE_PARENT = 2,
+        CLIP_BY_SCROLLERS = 3,  // cut by what scrolls around the layer, and by nothing else
+    };
 
     UILayer();
     /// Takes the layer out of its group.
@@ -121,14 +126,14 @@ public:
     const RectT<int>& GetClipRect() const { return clipRect_; }
     /// All that the layer's drawing can touch while it is not clipped.
     virtual RectT<int> GetDirtyRect() const { return geometry_.absRect; }
-    /// All that the layer draws on. One that does not clip itself is cut by the scroller it is in,
-    /// but not by the clips of its other ancestors. It goes out of sight once these leave nothing
-    /// of it.
+    /// All that the layer draws on. One that does not clip itself goes out of sight once the clips
+    /// of its ancestors leave nothing of it.
     RectT<int> GetCoveredRect() const;
     /// Whether any of it may show in the next frame: it is not hidden, nor out of view, and its
     /// tree has an output. One that has moved since the last Update counts as in view.
     bool CanBeSeen() const;
-    /// What the scrollers above leave of an area of the window.
+    /// What the scrollers above leave of an area of the window. For a layer that is never clipped,
+    /// it is all of it.
     RectT<int> CutByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
     /// Has the next Update compute it anew, and with it those of the layers below.
@@ -153,9 +158,14 @@ public:
     bool GetDrawEnable() const { return drawEnable_; }
     bool IsVisible() const { return renderFlag_ && drawEnable_; }
     /// Whether the layer, and those below it that clip, are cut to its rectangle. A layer that was
-    /// never told does as its parent does; a root clips.
-    void SetClipEnable(bool clip);
-    bool NeedClip() const { return needClip_; }
+    /// never told does as its parent does; a root clips. Off, only what scrolls around the layer
+    /// cuts it, as it does a shadow.
+    void SetClipEnable(bool clip) { SetClipMode(clip ? CLIP_ALWAYS : CLIP_BY_SCROLLERS); }
+    bool NeedClip() const { return GetClipMode() == CLIP_ALWAYS; }
+    /// An application that switches the clip off means CLIP_NEVER.
+    void SetClipMode(ClipMode mode);
+    /// That of the parent, for a layer that does as that does.
+    ClipMode GetClipMode() const { return presentClip_; }
 
     // Drawing. ------------------------------------------------------------------------------------
 
@@ -166,12 +176,16 @@ public:
     struct PicturePlace {
         static constexpr int REACH = 1 << 30;  // no drawing is larger
 
+        bool Clips() const { return clipMode == CLIP_ALWAYS; }
+
         ObjAbsGeometry geometry;
-        bool clips = true;
+        ClipMode clipMode = CLIP_ALWAYS;
         /// Of the layer, where it clips, and of those below it.
         RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};
         /// With those of its ancestors in the picture.
         float alpha = 1;
+        /// The nearest ancestor in which the layer scrolls, or null.
+        const PicturePlace* scroller = nullptr;
     };
     /// Draws the layer, if it is visible, into the picture in which its parent stands there.
     virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
@@ -182,7 +196,7 @@ public:
     int zOrder = 0;
     bool sortChildren = false;
     /// For the group that holds what scrolls in its parent, and draws nothing itself: a parent that
-    /// clips cuts all that is in it, also what does not clip. Set before it is first shown.
+    /// clips cuts all that is in it but CLIP_NEVER. Set before it is first shown.
     bool scrollsInParent = false;
     bool IsCutByScroller() const;
     /// Whether the group deletes this layer when it ends.
@@ -213,8 +227,11 @@ private:
     bool IsScaledOrTurned() const;
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
-    bool NeedsClipBelow(bool parentClips) const;
-    /// Whether the clips of its ancestors, up to the nearest scroller, leave nothing of the layer.
+    ClipMode GetClipBelow(ClipMode parent) const {
+        return clipMode_ == CLIP_LIKE_PARENT ? parent : clipMode_;
+    }
+    /// Whether the clips of its ancestors leave nothing of the layer. Those above the nearest
+    /// scroller count only where that doesn't cut it.
     bool IsClippedAway() const;
     /// The alpha in the window. Whether it changed.
     bool CalcAlpha();
@@ -222,9 +239,9 @@ private:
     ID id_;
     UILayerGroup* parent_ = nullptr;
     mutable int state_ = CLEAN;  // the scene graph, to which layers are const, resets it
-    int clipMode_ = CLIP_LIKE_PARENT;
+    ClipMode clipMode_ = CLIP_LIKE_PARENT;
+    ClipMode presentClip_ = CLIP_ALWAYS;
     bool updateChildren_ = true;  // of a group
-    bool needClip_ = true;
     bool drawEnable_ = true;
     bool renderFlag_ = true;
     bool hasAlpha_ = false;

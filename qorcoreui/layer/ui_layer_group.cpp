@@ -121,37 +121,30 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
         LogError("CanvasHolder object is nullptr!");
         return;
     }
-    // The root stands at the origin, without its own transform.
+    // The root stands at the origin, without its own transform and alpha.
     PicturePlace root;
     root.geometry.width = GetWidth();
     root.geometry.height = GetHeight();
     root.geometry.UpdateMatrix(nullptr);
-    root.clips = NeedClip();
-    if (root.clips) {
+    root.clipMode = NeedClip() ? CLIP_ALWAYS : CLIP_NEVER;
+    if (root.Clips()) {
         root.clip = root.geometry.absRect;
     }
-    root.alpha = GetAlpha();
     ProcessChildren(*holder, root);
 }
 
 void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
     if (IsVisible()) {
-        ProcessChildren(holder, GetPlaceBelow(parent), IsCutByScroller() ? &parent : nullptr);
+        ProcessChildren(holder, GetPlaceBelow(parent));
     }
 }
 
-void UILayerGroup::ProcessChildren(CanvasHolder& holder, const PicturePlace& place,
-                                   const PicturePlace* scroller) const {
+void UILayerGroup::ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const {
     std::vector<UILayer*> children = children_;
     if (sortChildren) {
         std::ranges::stable_sort(children, {}, &UILayer::zOrder);
     }
     const int saves = holder.Save();
-    if (scroller != nullptr) {
-        const ObjAbsGeometry& frame = scroller->geometry;
-        holder.SetMatrix(frame.absMatrix);
-        holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
-    }
     for (UILayer* child : children) {
         child->Process(holder, place);
     }

@@ -64,9 +64,7 @@ protected:
 private:
     /// The elements' listeners may change the children.
     void ForEachElement(const std::function<void(IElement&)>& action);
-    /// Cut to the scroller, unless that is null.
-    void ProcessChildren(CanvasHolder& holder, const PicturePlace& place,
-                         const PicturePlace* scroller = nullptr) const;
+    void ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const;
 
     bool HasOutput() const override { return !*hasOutput_ || (*hasOutput_)(); }
 

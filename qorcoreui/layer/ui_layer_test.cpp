@@ -293,14 +293,19 @@ TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
     UILayerGroup& content = Add<UILayerGroup>(scroller);
     content.SetRect({0, -10, 10, 30});
     content.scrollsInParent = true;
-    Add<ColorLayer>(content, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red()).SetClipEnable(false);
+    ColorLayer& red = Add<ColorLayer>(content, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red());
 
-    Testing::Raster raster(40, 20);
-    CanvasHolder holder(&raster.GetCanvas());
-    root_.RenderToCanvas(&holder);
-    EXPECT_EQ(
-        (std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)}),
-        (std::array{SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorTRANSPARENT, SK_ColorTRANSPARENT}));
+    const auto draw = [&] {
+        Testing::Raster raster(40, 20);
+        CanvasHolder holder(&raster.GetCanvas());
+        root_.RenderToCanvas(&holder);
+        return std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)};
+    };
+    red.SetClipEnable(false);
+    EXPECT_EQ(draw(), (std::array{SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorTRANSPARENT,
+                                  SK_ColorTRANSPARENT}));
+    red.SetClipMode(UILayer::CLIP_NEVER);
+    EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorRED, SK_ColorRED, SK_ColorRED}));
 }
 
 TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
@@ -311,7 +316,7 @@ TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
     Add<ColorLayer>(inner, RectT<int>{0, 0, 10, 10}, RgbPalette::Red()).SetAlpha(0.8f);
     Add<ColorLayer>(group, RectT<int>{10, 0, 10, 10}, RgbPalette::Red());
     inner.SetAlpha(0.5f);
-    root_.SetAlpha(0.1f);  // it is not in the picture
+    group.SetAlpha(0.1f);  // what is drawn has its own alpha elsewhere
 
     Testing::Raster raster(40, 20);
     CanvasHolder holder(&raster.GetCanvas());

@@ -1,5 +1,7 @@
 #include "qorcoreui/scene/play_list.h"
 
+#include <algorithm>
+
 #include "qorcoreui/scene/scene_node.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
@@ -40,10 +42,34 @@ void PlayList::Add(const SceneNode& node) {
         BeginClip(node);
     } else if (node.GetOpenedClips() < 0) {
         EndClip();
+    } else if (node.IsNeverCut() && IsInScroller()) {
+        AddBesideScrollers(node);
     } else {
         Cover(node);
         steps_.push_back(&node);
     }
+}
+
+bool PlayList::IsInScroller() const {
+    return std::ranges::any_of(
+        clips_, [](const OpenClip& clip) { return clip.node != nullptr && clip.node->Scrolls(); });
+}
+
+void PlayList::AddBesideScrollers(const SceneNode& node) {
+    std::vector<const SceneNode*> open;
+    for (const OpenClip& clip : clips_) {
+        if (clip.node != nullptr) {
+            open.push_back(clip.node);
+        }
+    }
+    std::vector<const SceneNode*> kept = open;
+    std::erase_if(kept, [](const SceneNode* clip) { return clip->Scrolls(); });
+
+    steps_.insert(steps_.end(), open.size(), nullptr);
+    steps_.insert(steps_.end(), kept.begin(), kept.end());
+    steps_.push_back(&node);
+    steps_.insert(steps_.end(), kept.size(), nullptr);
+    steps_.insert(steps_.end(), open.begin(), open.end());
 }
 
 void PlayList::BeginClip(const SceneNode& node) {

@@ -45,6 +45,10 @@ private:
 
     /// For the nodes from here on. They are drawn in the clips that are open.
     void BeginSheet();
+    bool IsInScroller() const;
+    /// Adds a node that only the clips of its own group and of groups around it cut, not those of
+    /// the scrollers.
+    void AddBesideScrollers(const SceneNode& node);
     /// Leaves out what the node hides.
     void Cover(const SceneNode& node);
     void PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const;

@@ -70,7 +70,7 @@ public:
             {"pivot", [&] { layer.SetPivotY(static_cast<float>(Below(30))); }},
             {"alpha", [&] { layer.SetAlpha(0.25f * static_cast<float>(2 + Below(3))); }},
             {"hide or show", [&] { layer.SetDrawEnable(Below(4) != 0); }},
-            {"clip", [&] { layer.SetClipEnable(Below(3) == 0); }},
+            {"clip", [&] { layer.SetClipMode(static_cast<UILayer::ClipMode>(Below(4))); }},
             {"colour", [&] { Recolor(layer); }},
             {"z order", [&] { Sort(layer); }},
             {"reorder", [&] { Move(layer, *layer.GetParent()); }},

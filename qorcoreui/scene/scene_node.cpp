@@ -68,6 +68,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.layerId = layer.GetId();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
+    copy_.neverCut = layer.GetClipMode() == UILayer::CLIP_NEVER;
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();

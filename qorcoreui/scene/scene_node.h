@@ -39,6 +39,9 @@ public:
     void Draw(PlatformCanvas& canvas) const;
     /// That of the layer's render task.
     int GetOpenedClips() const { return copy_.openedClips; }
+    bool Scrolls() const { return copy_.scrolls; }
+    /// Whether it is drawn outside the clips of the nodes that scroll.
+    bool IsNeverCut() const { return copy_.neverCut; }
     /// Where nothing is to be seen of what was drawn before this node; for one that begins a clip,
     /// where all is to be seen of what comes after. In pixels of the output.
     InnerArea GetSolidArea() const;
@@ -55,6 +58,7 @@ private:
         uint64_t layerId = NO_LAYER;
         bool visible = true;
         bool needClip = true;
+        bool neverCut = false;
         bool sortChildren = false;
         bool saves = true;     // the canvas, around its own drawing; only then can it clip
         bool scrolls = false;  // what is below is cut to `solidShape`, and to `dirtyRect`

@@ -256,7 +256,8 @@ void CanvasHolder::DrawPicture(sk_sp<SkPicture> picture) {
 
 void CanvasHolder::DrawElement(IElement* element) {
     const std::shared_ptr<IElementRenderPlugin> plugin =
-        element != nullptr ? element->CreateElementRenderPlugin() : nullptr;
+        mode_ == Mode::RECORDING && element != nullptr ? element->CreateElementRenderPlugin()
+                                                       : nullptr;
     if (plugin != nullptr) {
         const RectT<int> bounds = element->GetBounds();
         plugin->DrawElement(*this, element, bounds.width, bounds.height);

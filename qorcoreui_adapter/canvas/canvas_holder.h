@@ -111,7 +111,8 @@ public:
     void ClearDraw();
     void DrawPicture(sk_sp<SkPicture> picture);
     void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
-    /// As large as its bounds. Null and an element without a renderer draw nothing.
+    /// As large as its bounds, and only while recording. Null and an element without a renderer
+    /// draw nothing.
     void DrawElement(IElement* element);
 
     /// These three answer the count before the call, for RestoreToCount. It starts at 0 while

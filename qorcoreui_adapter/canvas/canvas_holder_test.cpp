@@ -206,7 +206,7 @@ TEST(CanvasHolder, RefusesAMeshThatTheArraysDoNotHold) {
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 256}.CountVertices()), 0);
 }
 
-TEST(CanvasHolder, DrawsElementsThroughTheirPlugin) {
+TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileItRecords) {
     FakeElement element;
     CanvasHolder holder;
     holder.DrawElement(&element);
@@ -219,11 +219,9 @@ TEST(CanvasHolder, DrawsElementsThroughTheirPlugin) {
     element.hasPlugin = true;
     const SkBitmap pixels = NewPixels();
     CanvasHolder(QORSkiaTexture(pixels)).DrawElement(&element);
-    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorBLACK);
-    pixels.eraseColor(SK_ColorTRANSPARENT);
     SkCanvas page(pixels);
     CanvasHolder(&page).DrawElement(&element);
-    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorBLACK);
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorTRANSPARENT);
 }
 
 TEST(CanvasHolder, TellsWhenThereIsNoListOrNoItem) {

@@ -73,7 +73,7 @@ bool AreBelow(int limit, const uint16_t* indices, int count) {
 
 STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {
     CanvasHolder* canvas = nullptr;
-    if (SELF.Find(handle, canvas) && HostValues::IsBlendMode(mode)) {
+    if (SELF.Find(handle, canvas)) {
         canvas->DrawColor(color, static_cast<SkBlendMode>(mode));
     }
 }

@@ -16,9 +16,8 @@ inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 
 constexpr Receiver<CanvasHolder> SELF{NO_CANVAS};
 
-/// It may be empty: a bar for a value of 0 is no mistake, and a clip to nothing hides all.
 inline bool GetRectFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
-    return Check(HostValues::ReadRect(env, source, "Canvas", rect, true), message);
+    return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 
 }  // namespace KIVO::QOR

@@ -83,7 +83,7 @@ HostClass g_fontMetricsClass("kivo/qor/render/Paint$FontMetrics", "(FFFFF)V");
 
 }  // namespace
 
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect, bool mayBeEmpty) {
+bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
     RectFields::Ids ids;
     if (!FindRectFields(env, source, unit, g_rectFields, ids)) {
         return false;
@@ -92,8 +92,7 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect, bool ma
     const float top = env->GetFloatField(source, ids[1]);
     const float right = env->GetFloatField(source, ids[2]);
     const float bottom = env->GetFloatField(source, ids[3]);
-    const bool empty = left == right || top == bottom;
-    if (left > right || top > bottom || (empty && !mayBeEmpty)) {
+    if (left >= right || top >= bottom) {
         LogError("%s jni: Get rectangle java invalid field(left %f top %f right %f bottom %f)",
                  unit, left, top, right, bottom);
         return false;

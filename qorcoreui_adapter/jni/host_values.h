@@ -20,9 +20,9 @@ class PlatformBitmap;
 /// in a loop, or outside a native, pushes a local frame.
 namespace HostValues {
 
-/// Float fields left, top, right and bottom. `unit` begins the log lines. One that is turned inside
-/// out is refused, and without `mayBeEmpty` also one without area.
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect, bool mayBeEmpty = false);
+/// Float fields left, top, right and bottom. `unit` begins the log lines. A rectangle without area
+/// is refused.
+bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect);
 /// Into the same four fields.
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect);
 

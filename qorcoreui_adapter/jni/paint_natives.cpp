@@ -150,9 +150,8 @@ STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
 }
 
 STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
-    QORPaint* paint = SELF(handle);
-    if (paint != nullptr && HostValues::IsBlendMode(mode)) {
-        paint->SetBlendMode(static_cast<SkBlendMode>(mode));
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetBlendMode(static_cast<SkBlendMode>(static_cast<uint8_t>(mode)));
     }
 }
 

@@ -161,6 +161,8 @@ private:
         return now == adapted ? own : now;
     }
 
+    /// Returns whether the child got other paddings.
+    bool ShowScaledPadding(UIComponent& child);
     void ShowScaledPaddings(const LayoutPass& pass);
     void GiveBackOwnPadding(UIComponent& child);
 

@@ -89,8 +89,15 @@ void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChild
         config->width = Scaled(spec.width, ratio);
         config->height = Scaled(spec.height, ratio);
     });
-    if (const Sides padding = ScaledSides(spec.padding, ratio); padding != spec.padding) {
-        RecordOf(child).padding = {spec.padding, padding};
+    const Sides padding = ScaledSides(spec.padding, ratio);
+    if (padding == spec.padding) {
+        return;
+    }
+    RecordOf(child).padding = {spec.padding, padding};
+    const bool ownPaddingFits = child.GetHPadding() <= Scaled(spec.width, ratio) &&
+                                child.GetVPadding() <= Scaled(spec.height, ratio);
+    if (!ownPaddingFits) {
+        ShowScaledPadding(child);
     }
 }
 
@@ -140,21 +147,27 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
 
 // The paddings. -----------------------------------------------------------------------------------
 
-// Only now, and not while measuring: each change makes the child forget all sizes that it has
-// found.
+// Each change makes the child forget all sizes that it has found. So the layout pass makes it, and
+// the measuring only where the own paddings would keep the child larger than its scaled size.
+bool UITreskDirectionalLayoutManager::ShowScaledPadding(UIComponent& child) {
+    std::optional<ScaledPadding>& padding = RecordOf(child).padding;
+    if (!padding || std::exchange(padding->isShown, true)) {
+        return false;
+    }
+    const Sides scaled = padding->scaled;
+    Adapt([&] {
+        child.SetPaddingRelative(scaled.left, scaled.top, scaled.right, scaled.bottom);
+        child.ResolveRtlPropertiesIfNeeded();
+    });
+    return true;
+}
+
 void UITreskDirectionalLayoutManager::ShowScaledPaddings(const LayoutPass& pass) {
     ForEach(pass, GetChildren(Among::SHOWN), [this](UIComponent& child, const Config&) {
-        std::optional<ScaledPadding>& padding = RecordOf(child).padding;
-        if (!padding || std::exchange(padding->isShown, true)) {
-            return;
+        if (ShowScaledPadding(child)) {
+            child.Measure(MeasureSpec::Make(child.GetMeasuredWidth(), MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(child.GetMeasuredHeight(), MeasureSpec::EXACTLY));
         }
-        const Sides scaled = padding->scaled;
-        Adapt([&] {
-            child.SetPaddingRelative(scaled.left, scaled.top, scaled.right, scaled.bottom);
-            child.ResolveRtlPropertiesIfNeeded();
-        });
-        child.Measure(MeasureSpec::Make(child.GetMeasuredWidth(), MeasureSpec::EXACTLY),
-                      MeasureSpec::Make(child.GetMeasuredHeight(), MeasureSpec::EXACTLY));
     });
 }
 

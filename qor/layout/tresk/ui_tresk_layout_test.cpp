@@ -533,6 +533,18 @@ TEST_F(TreskLayout, ScaledPaddingsThatAreReadAndSetAgainDoNotGrow) {
     }
 }
 
+TEST_F(TreskLayout, ScaledChildIsAsNarrowAsItsScaledPaddings) {
+    Start(SCALE);
+    for (int i = 0; i < 3; ++i) {
+        AddTile(Config(), {}, {60, 20}).SetPadding(90, 10, 90, 10);
+    }
+    const Areas narrow{{0, 0, 120, 20}, {120, 0, 120, 20}, {240, 0, 120, 20}};
+    EXPECT_EQ(Arrange(360, 100), narrow);
+    EXPECT_EQ(Arrange(720, 100), (Areas{{0, 0, 240, 40}, {240, 0, 240, 40}, {480, 0, 240, 40}}));
+    EXPECT_EQ(Arrange(360, 100), narrow);
+    EXPECT_TRUE(ComesToRest());
+}
+
 TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
     const struct {
         SizeLimits width, height;

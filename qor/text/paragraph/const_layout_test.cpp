@@ -161,7 +161,7 @@ TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
 
 TEST_F(ConstLayoutTest, AStyleOfABlankLineLeavesItsNeighboursAlone) {
     LayOut(u"a\n\nb\n", 100);
-    AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
+    AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 100, 0, 10, 0));
     LayOut(u"a\n", 100);
     AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
@@ -402,12 +402,14 @@ TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
         {MIDDLE, 1, u"abcde\u0301gh", u"ab…...gh", 2, 4},
         {END, 1, u"abcd\u0301egh", u"abcd\u0301…..", 5, 3},
         // The line fits, but more follows.
-        {END, 1, u"abc\nd", u"abc…", 3, 1},
-        {END, 1, u"abc\r\nd", u"abc….", 3, 2},
-        {END, 1, u"\u200F\nd", u"\u200F…", 1, 1},
+        {END, 1, u"abc\nd", u"ab…", 2, 1},
+        {END, 1, u"abc\r\nd", u"ab…", 2, 1},
+        {END, 1, u"\u200F\nd", u"…", 0, 1},
+        {END, 1, u"ab" SMILEY u"\nd", u"ab….", 2, 2},
+        {END, 1, u"abe\u0301\nd", u"ab….", 2, 2},
         {END, 1, u"abcde\nd", u"abcd…", 4, 1},
         {END, 1, u"abcde\u0301\nd", u"abcd….", 4, 2},
-        {END, 2, u"a\nab" SMILEY u"\n\nd", u"a|ab" SMILEY u"…", 6, 1},
+        {END, 2, u"a\nabc\n\nd", u"a|ab…", 4, 1},
         {START, 1, u"abc\nd", u"abc"},
         {START, 1, u"abcde\nd", u"abcde"},
         {MIDDLE, 1, u"abcde\nd", u"abcde", 2},

@@ -78,8 +78,7 @@ struct MeasuredParagraphs {
     float longestWidth = 0;
 };
 
-/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line, but
-/// where an ellipsis takes its place.
+/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line.
 struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
     /// What x changes by for each pixel along the line.

@@ -22,9 +22,6 @@ void LineMaker::ClearRuns(LineInfo& line) const {
 }
 
 void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
-    if (start == end) {
-        return;  // perhaps behind a line break, which nobody has measured
-    }
     const ParagraphInfo& paragraph = measured_.paragraphs[line.paragraphIndex];
     const minikin::Range range(start - paragraph.start, end - paragraph.start);
     std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),

@@ -45,13 +45,12 @@ void LineMaker::Shorten(LineInfo& line) {
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. A line that fits still has to tell that more follows, but only at its end: where there is
-    // room, its line break gives way.
+    // 2. A line that fits still has to tell that more follows, but only at its end: there its last
+    // letter gives way.
     if (input_.paint.GetTruncationMode() != QORPaint::TRUNCATE_END) {
         hidden.end = line.fullWidth <= room ? hidden.start : hidden.end;
     } else if (hidden.start == hidden.end && hasMore) {
-        hidden = {line.end, measured_.paragraphs[line.paragraphIndex].end};
-        line.end = hidden.end;
+        hidden = {made_.GetClusterStart(line, line.end - 1), line.end};
     }
     made_.truncated = true;
     made_.ellipsisStart = hidden.start;

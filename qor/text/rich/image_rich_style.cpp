@@ -38,7 +38,11 @@ void ImageRichStyle::ReplaceDraw(CanvasHolder& canvas, const QORPaint::FontMetri
     const int64_t bottom = int64_t{bounds.y} + bounds.height;
     canvas.Save();
     canvas.Translate(point.x, point.y + GetOffsetY(alignment_, metrics, bottom));
-    canvas.DrawElement(element_.Get());
+    // CanvasHolder::DrawElement would leave a printed page without it.
+    if (const std::shared_ptr<IElementRenderPlugin> plugin =
+            element_->CreateElementRenderPlugin()) {
+        plugin->DrawElement(canvas, element_.Get(), bounds.width, bounds.height);
+    }
     canvas.Restore();
 }
 

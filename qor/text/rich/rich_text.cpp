@@ -223,8 +223,7 @@ void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     while (start > 0 && text_[start - 1] != u'\n') {
         --start;
     }
-    // An empty range is in the paragraph that begins there, not in the one that ends.
-    while (end < Length() && (end == start || text_[end - 1] != u'\n')) {
+    while (end < Length() && (end == 0 || text_[end - 1] != u'\n')) {
         ++end;
     }
 }

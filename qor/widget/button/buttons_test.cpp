@@ -223,9 +223,8 @@ TEST_F(ButtonTest, ATextColourOutlivesTaps) {
             return std::pair(off, button->GetTextColor());
         };
         button->SetTextColorOn(RED);
-        button->SetTextColor(Colors::RgbPalette::Black());  // which shows already
-        EXPECT_EQ(colorsOffAndOn(),
-                  std::pair(Colors::RgbPalette::Black(), Colors::RgbPalette::Black()));
+        button->SetTextColor(GREEN);
+        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, GREEN));
         button->SetTextColor(RED);  // while it is checked
         EXPECT_EQ(colorsOffAndOn(), std::pair(RED, RED));
         button->SetTextColorOff(GREEN);

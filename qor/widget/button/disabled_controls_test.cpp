@@ -65,8 +65,6 @@ protected:
             {"text", [](Control& it) { it.SetText(u"New"); }},
             {"hint", [](Control& it) { it.SetText(u""), it.SetHint(u"Hint"); }},
             {"red", [](Control& it) { it.SetTextColor(RED); }},
-            {"black", [](Control& it) { it.SetTextColor(BLACK); }},
-            {"disabled colour", [](Control& it) { it.SetTextColor(DISABLED_COLOR); }},
             {"colours", SetTextColors<Control>},
             {"size", [](Control& it) { it.SetTextSize(60), it.SetWidth(150); }},
             {"background", [this](Control& it) { it.SetBackground(Signal()); }},
@@ -115,8 +113,6 @@ protected:
     }
 
 private:
-    inline static const Colors::RgbColor DISABLED_COLOR = Colors::RgbColor::FromArgbInt(0x61000000);
-
     /// Which parts are enabled, and what the window shows, once these steps were done to a new one.
     template <typename Control>
     std::pair<std::string, std::vector<uint32_t>> After(

@@ -52,6 +52,19 @@ protected:
         }
         return false;
     }
+
+    /// The rectangle of all that has the colour.
+    RectT<int> PaintedRect(SkColor color) {
+        Settle();
+        RectT<int> painted;
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            if (host.pixels[i] == color) {
+                const RectT<int> pixel(i % SIZE, i / SIZE, 1, 1);
+                painted = painted.IsEmpty() ? pixel : painted.JoinRect(pixel);
+            }
+        }
+        return painted;
+    }
 };
 
 TEST_F(CardsTest, ShadowsAndBadgesShowBesideAPlainContainerButNotBesideAScroller) {
@@ -72,6 +85,29 @@ TEST_F(CardsTest, ShadowsAndBadgesShowBesideAPlainContainerButNotBesideAScroller
         EXPECT_FALSE(IsTouched(title)) << scroll;
         EXPECT_EQ(column.GetTop(), -scroll);
     }
+}
+
+TEST_F(CardsTest, ACardWhoseClipIsSwitchedOffGrowsOverTheEdgeOfItsStrip) {
+    const RectT<int> around(0, 0, 100, 20);
+    auto& page = Add<UIComponentContainer>(root_, {0, 10, 100, 80});
+    auto& strip = Add<UIScrollView>(page, {10, 20, 80, 40});
+    auto& column = Add<UIComponentContainer>(strip, {0, 0, 80, 200});
+    Add<UIComponent>(column, {0, 0, 10, 200});  // to scroll through
+    auto& card = Add<UIComponent>(column, {20, 0, 40, 40});
+    Paint(card, SK_ColorRED);
+    card.SetScaleX(1.5f);
+    card.SetScaleY(1.5f);
+    EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));
+    card.SetClipEnabled(false);
+    EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
+    strip.ScrollTo(0, 30);
+    EXPECT_EQ(PaintedRect(SK_ColorRED),
+              RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));
+    strip.ScrollTo(0, 60);
+    EXPECT_FALSE(IsTouched(around)) << "it is out of sight";
+    strip.ScrollTo(0, 0);
+    card.SetClipEnabled(true);
+    EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));
 }
 
 }  // namespace

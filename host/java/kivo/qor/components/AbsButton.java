@@ -32,6 +32,14 @@ public abstract class AbsButton extends Button {
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
+    /** For both states. Where both have it already, a disabled button keeps its own colour. */
+    @Override
+    public void setTextColor(int color) {
+        if (nativeGetTextColorOn(handle) != color || nativeGetTextColorOff(handle) != color) {
+            setTextColors(color, color);
+        }
+    }
+
     /** The text's colour while the button is checked, and while it is not. setTextColor sets both. */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);

@@ -4,8 +4,9 @@ import java.util.Objects;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * Rows of equally wide boxes, one for each child; rules choose the columns by the width. Rows that begin
- * below the layout's height do not show: MATCH_CONTENT has room for all.
+ * Rows of equally wide boxes, one for each child, from the left in each direction of reading. Rules choose
+ * the columns by the width. Rows that begin below the layout's height do not show: MATCH_CONTENT has room
+ * for all.
  */
 public class AdaptiveBoxLayout extends ComponentContainer {
     public AdaptiveBoxLayout() {

@@ -145,6 +145,9 @@ public class Component extends NativeObject {
         takeLayoutConfig(style);
         style.takeElement("background_element", this::setBackground);
         style.takeElement("foreground_element", this::setForeground);
+        if (style.has("translation_z") || style.has("altitude")) {
+            letShadowFollow();
+        }
         style.takeInt("padding", all -> setPadding(all, all, all, all));
         style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
                 nativeGetPaddingRight(handle), nativeGetPaddingBottom(handle)));
@@ -295,13 +298,22 @@ public class Component extends NativeObject {
         return location;
     }
 
+    /** Also brings it back there when an animator has moved it. */
     public void setTranslation(float x, float y) {
+        // The engine ignores a translation that the component has already.
+        if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
+            nativeSetTranslationX(handle, x + 1);
+        }
+        if (nativeGetContentPositionY(handle) != (int) (getTop() + y)) {
+            nativeSetTranslationY(handle, y + 1);
+        }
         nativeSetTranslationX(handle, x);
         nativeSetTranslationY(handle, y);
     }
 
     /** The higher of two siblings lies on top, and casts a shadow. */
     public void setTranslationZ(float z) {
+        letShadowFollow();
         nativeSetTranslationZ(handle, z);
     }
 
@@ -368,13 +380,18 @@ public class Component extends NativeObject {
      * parent, unless that scrolls or has a rounded contour. The higher of two siblings lies on top.
      */
     public void setShadow(ShadowElement shadow, int color) {
-        if (mContourListener == null) {  // without one, the shadow would not follow the size
-            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
-            nativeSetOnContourRefreshedListener(handle, mContourListener);
-        }
+        letShadowFollow();
         nativeSetShadowStyle(handle, shadow.getHandle());
         nativeSetShadowColor(handle, color);
         mShadow = shadow;
+    }
+
+    /** Without a contour listener, a shadow keeps the size that it was set for. */
+    private void letShadowFollow() {
+        if (mContourListener == null) {
+            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
+            nativeSetOnContourRefreshedListener(handle, mContourListener);
+        }
     }
 
     /** The task draws over the content, and again after each `invalidate`. */

@@ -335,6 +335,9 @@ public class Text extends Component {
             @Override
             public void onPaste() {
                 String text = shared.read();
+                if (!nativeIsMultipleLine(handle)) {
+                    text = putOnOneLine(text);
+                }
                 if (!text.isEmpty()) {  // that would only delete the selection
                     insert(text);
                 }
@@ -346,6 +349,11 @@ public class Text extends Component {
             @Override
             public void onEditEnd() {}
         });
+    }
+
+    /** Without the line breaks at its end, and with a space for each other one. */
+    private static String putOnOneLine(String text) {
+        return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
 
     /** In place of the clipboard. */

@@ -47,12 +47,16 @@ public final class Canvas extends NativeObject {
     }
 
     public void drawRect(RectFloat rect, Paint paint) {
-        nativeDrawRect(handle, rect, paint.getHandle());
+        if (!isEmpty(rect)) {
+            nativeDrawRect(handle, rect, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
     public void drawRoundRect(RectFloat rect, float radius, Paint paint) {
-        nativeDrawRoundRect(handle, rect, radius, radius, paint.getHandle());
+        if (!isEmpty(rect)) {
+            nativeDrawRoundRect(handle, rect, radius, radius, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
@@ -62,12 +66,16 @@ public final class Canvas extends NativeObject {
     }
 
     public void drawOval(RectFloat rect, Paint paint) {
-        nativeDrawOval(handle, rect, paint.getHandle());
+        if (!isEmpty(rect)) {
+            nativeDrawOval(handle, rect, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
     public void drawArc(RectFloat rect, Arc arc, Paint paint) {
-        nativeDrawArc(handle, rect, arc, paint.getHandle());
+        if (!isEmpty(rect)) {
+            nativeDrawArc(handle, rect, arc, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
@@ -88,24 +96,32 @@ public final class Canvas extends NativeObject {
     }
 
     public void drawImage(PixelMapHolder image, RectFloat target, Paint paint) {
-        nativeDrawPixelMapHolderRect(handle, image, target, paint.getHandle());
+        if (!isEmpty(target)) {
+            nativeDrawPixelMapHolderRect(handle, image, target, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
     public void drawImage(PixelMapHolder image, RectFloat part, RectFloat target, Paint paint) {
-        nativeDrawPixelMapHolderRectShape(handle, image, part, target, paint.getHandle());
+        if (!isEmpty(part) && !isEmpty(target)) {
+            nativeDrawPixelMapHolderRectShape(handle, image, part, target, paint.getHandle());
+        }
         keepAlive(paint);
     }
 
     public void drawImageInCircle(
             PixelMapHolder image, RectFloat part, float x, float y, float radius) {
-        nativeDrawPixelMapHolderCircleShape(handle, image, part, x, y, radius);
+        if (!isEmpty(part)) {
+            nativeDrawPixelMapHolderCircleShape(handle, image, part, x, y, radius);
+        }
         keepAlive();
     }
 
     public void drawImageInRoundRect(
             PixelMapHolder image, RectFloat part, RectFloat target, float radius) {
-        nativeDrawPixelMapHolderRoundRectShape(handle, image, part, target, radius, radius);
+        if (!isEmpty(part) && !isEmpty(target)) {
+            nativeDrawPixelMapHolderRoundRectShape(handle, image, part, target, radius, radius);
+        }
         keepAlive();
     }
 
@@ -146,6 +162,11 @@ public final class Canvas extends NativeObject {
     public void clipPath(Path path, int side) {
         nativeClipPath(handle, path.getHandle(), side);
         keepAlive(path);
+    }
+
+    /** As the bar for a value of 0 is. The natives would log it as a mistake. */
+    private static boolean isEmpty(RectFloat rect) {
+        return rect.left == rect.right || rect.top == rect.bottom;
     }
 
     /** Until here, neither the canvas nor what a native has just used of these is released. */
@@ -220,6 +241,7 @@ public final class Canvas extends NativeObject {
     public static native void nativeDrawChangelessTexture(
             long handle, float x, float y, long texture);
     public static native void nativeDrawPicture(long handle, long picture);
+    /** Only onto a canvas that records. */
     public static native void nativeDrawElement(long handle, long element);
 
     /** The saves answer the count before the call, for nativeRestoreToCount. */

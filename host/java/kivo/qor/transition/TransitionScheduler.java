@@ -39,7 +39,7 @@ import kivo.qor.utils.NativeObject;
  */
 public class TransitionScheduler extends NativeObject {
     public interface ITransitionEndListener {
-        /** For each member of a group that runs them together, and otherwise once for a switch. */
+        /** At the end of each member of a group that runs them together, and otherwise of a switch. */
         void onTransitionEnd();
     }
 

@@ -30,6 +30,8 @@ public class ButtonsTest {
                 button.setTextColors(0x80FF0000, 0xFF123456);
                 assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
                 assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
+                button.setTextColor(0xFF123456);  // which shows already
+                assertEquals(0xFF123456, button.nativeGetTextColorOn(handle));
 
                 heard.clear();
                 button.setCheckedStateChangedListener((who, on) -> heard.addAll(List.of(who, on)));

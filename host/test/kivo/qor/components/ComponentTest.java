@@ -110,6 +110,21 @@ public class ComponentTest {
     }
 
     @Test
+    public void aTranslationThatIsSetAgainBringsAMovedComponentBack() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+            c.setPosition(10, 20);
+            for (int time = 0; time < 2; ++time) {
+                c.setTranslation(30, 50);
+                assertEquals(40, c.nativeGetContentPositionX(h), 0);
+                assertEquals(70, c.nativeGetContentPositionY(h), 0);
+                c.nativeSetContentPosition(h, 10, 20);  // as an animator does
+            }
+        });
+    }
+
+    @Test
     public void theFocusStaysInADialogOverAListOrADrawer() throws Exception {
         onUiThread(() -> {
             ListComponent list = new ListComponent();

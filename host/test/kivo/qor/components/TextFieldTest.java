@@ -227,20 +227,33 @@ public class TextFieldTest {
 
     @Test
     public void aClipboardWithoutTextDeletesNothing() throws Exception {
+        assertPasted("abcdef", "", false);
+        assertPasted("abcdef", "\n", false);
+    }
+
+    @Test
+    public void whatIsPastedIntoOneLineHasNoLineBreaks() throws Exception {
+        assertPasted("one two three", "one\r\ntwo\nthree\r\n", false);
+        assertPasted("one\ntwo\n", "one\ntwo\n", true);
+    }
+
+    /** In place of all that the field holds. */
+    private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
         Text.setClipboard(new Text.Clipboard() {
             @Override
             public void write(String text) {}
 
             @Override
             public String read() {
-                return "";
+                return copied;
             }
         });
         withField(() -> {
+            field.setMultipleLine(multipleLine);
             field.setTextSelectable(true);
             field.setSelection(0, 6);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);
-            assertEquals("abcdef", field.getText());
+            assertEquals(expected, field.getText());
         });
         Text.setClipboard(null);
     }

@@ -320,18 +320,21 @@ public class CanvasTest {
     }
 
     @Test
-    public void unknownBlendModesDrawNothing() {
-        for (int unknown : new int[] {-1, 29, Integer.MIN_VALUE}) {
+    public void aPaintKeepsTheLowBitsOfItsBlendModeAndUnknownOnesCover() {
+        for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
+            Canvas.nativeDrawColor(canvas, BLUE, 1);
             Canvas.nativeDrawColor(canvas, RED, unknown);
+            assertEquals(RED, pixels.at(0, 0));
         }
-        assertEquals(NONE, pixels.at(0, 0));
-
-        int clear = 0;
-        Paint.nativeSetBlendMode(red, clear);
+        for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {
+            Canvas.nativeDrawColor(canvas, BLUE, 1);
+            Paint.nativeSetBlendMode(red, mode);
+            Canvas.nativeDrawPaint(canvas, red);
+            assertEquals("cleared", NONE, pixels.at(0, 0));
+        }
         Paint.nativeSetBlendMode(red, 29);
-        Canvas.nativeDrawColor(canvas, BLUE, 1);
         Canvas.nativeDrawPaint(canvas, red);
-        assertEquals("the paint still clears", NONE, pixels.at(0, 0));
+        assertEquals(RED, pixels.at(0, 0));
     }
 
     @Test
@@ -523,14 +526,23 @@ public class CanvasTest {
     }
 
     @Test
-    public void aRectangleWithoutHeightIsEmptyAndNoMistake() {
+    public void aRectangleWithoutHeightIsRefusedByTheNativesAndSkippedByTheCanvas() {
         RectFloat empty = rect(3, 5, 9, 5);
-        assertLogs(() -> {
-            Canvas.nativeDrawRect(canvas, empty, red);
-            Canvas.nativeClipRect(canvas, empty, 0);
-            Canvas.nativeDrawRect(canvas, rect(0, 0, SIZE, SIZE), red);
-        });
+        String invalid = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
+                + "right 9.000000 bottom 5.000000)";
+        Paint.nativeSetStyle(red, 1);
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, empty, red),
+                invalid, "DrawRect_GetRecFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeClipRect(canvas, empty, 0),
+                invalid, "Canvas jni ClipRect: Get param from java failed");
         assertNull(extentOf(RED, pixels));
+
+        Paint outline = new Paint();
+        Paint.nativeSetStyle(outline.getHandle(), 1);
+        Canvas host = new Canvas(Canvas.nativeGetCanvasHandle());
+        assertLogs(() -> host.drawRect(empty, outline));
+        Canvas.nativeDrawPaint(canvas, red);
+        assertEquals("nothing is cut", "0 0 40 40", extentOf(RED, pixels));
     }
 
     /** As a host may write its own, but wrong. */
@@ -540,12 +552,12 @@ public class CanvasTest {
     }
 
     @Test
-    public void pointsNeedTwoCoordinatesAndRectanglesTheirEdgesInOrder() {
+    public void pointsNeedTwoCoordinatesAndRectanglesAnArea() {
         assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, red),
                 "The position of line is wrong", "DrawLine_GetPointFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 2, 9), red),
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), red),
                 "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
-                        + "right 2.000000 bottom 9.000000)",
+                        + "right 3.000000 bottom 9.000000)",
                 "DrawRect_GetRecFromJava has nullptr");
         assertThrows(NoSuchFieldError.class,
                 () -> Canvas.nativeDrawLine(canvas, "no point", null, red));
