@@ -32,7 +32,13 @@ public abstract class AbsButton extends Button {
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
-    /** The text's colour while the button is checked, and while it is not. setTextColor sets both. */
+    /** For both states. */
+    @Override
+    public void setTextColor(int color) {
+        setTextColors(color, color);
+    }
+
+    /** The text's colour while the button is checked, and while it is not. */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);
         nativeSetTextColorOff(handle, off);
