@@ -39,6 +39,7 @@ struct Editing {
     // The host's.
     std::function<void(uint32_t, uint32_t)> onCursorChange;
     std::function<void(const std::u16string&)> onCopy;
+    std::function<bool()> isCopyHeard;  // may be empty
     std::function<void()> onPaste;
     std::function<void()> onEditStart;
     std::function<void()> onEditEnd;

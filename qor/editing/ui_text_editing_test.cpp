@@ -1027,6 +1027,20 @@ TEST_F(TextEditing, AWordThatIsCarriedOverTheEdgeAndBackIsAllThatMoves) {
     EXPECT_EQ(text.GetText().size(), letter.size() + 5);
 }
 
+TEST_F(TextEditing, ACutLeavesWhatNobodyHears) {
+    UIText& text = AddFocused(As(6), {0, 0, 200, 20});
+    bool hasListener = false;
+    text.SetOnCopyFunctionCallback([](const std::u16string&) {}, [&] { return hasListener; });
+    text.SetSelectText(1, 3);
+    text.Cut();
+    text.Copy();
+    EXPECT_EQ(text.GetText(), As(6));
+    EXPECT_EQ(Selected(text), Ends(1, 3));
+    hasListener = true;
+    text.Cut();
+    EXPECT_EQ(text.GetText(), As(4));
+}
+
 TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
     const std::function<void(UIText&)> hide[] = {
         [](UIText& text) { text.SetTextConversion(UIText::ConversionType::PASSWORD); },

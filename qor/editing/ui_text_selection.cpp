@@ -118,8 +118,10 @@ bool UIText::OnTextMenuItemClick(int id) {
     return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;
 }
 
-void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
+void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
+                                       std::function<bool()> isHeard) {
     ProvideEditing().onCopy = std::move(callback);
+    editing_->isCopyHeard = std::move(isHeard);
 }
 
 void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
@@ -127,7 +129,8 @@ void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
 }
 
 bool UIText::MayCopy() const {
-    return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword();
+    return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword() &&
+           (!editing_->isCopyHeard || Fire(editing_->isCopyHeard));
 }
 
 void UIText::Copy() {

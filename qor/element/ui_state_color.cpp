@@ -9,15 +9,6 @@ void UIStateColor::AddState(const UIComponentStateMask& mask, int color) {
     defaultColor_ = defaultColor_.value_or(color);
 }
 
-void UIStateColor::FallBackOn(const UIStateColor& other) {
-    for (const Entry& entry : other.entries_) {
-        if (std::ranges::find(entries_, entry.mask, &Entry::mask) == entries_.end()) {
-            entries_.push_back(entry);
-        }
-    }
-    defaultColor_ = other.GetDefaultColor();
-}
-
 std::optional<int> UIStateColor::GetColorOfStateIfSet(UIComponentState state) const {
     for (const Entry& entry : entries_) {
         if (entry.mask.Matches(state)) {

@@ -15,8 +15,6 @@ public:
     /// The first colour that is added also becomes the default, unless there is one.
     void AddState(const UIComponentStateMask& mask, int color);
     void SetDefaultColor(int color) { defaultColor_ = color; }
-    /// A state that no mask here matches has the other list's colour.
-    void FallBackOn(const UIStateColor& other);
 
     std::optional<int> GetColorOfStateIfSet(UIComponentState state) const;
     int GetColorOfState(UIComponentState state, int fallback) const;

@@ -782,7 +782,9 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback);
+    /// Nothing is cut or copied while `isHeard` answers false: the text would be lost.
+    void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
+                                   std::function<bool()> isHeard = nullptr);
     /// It inserts the text itself.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 

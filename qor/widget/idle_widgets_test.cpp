@@ -94,11 +94,7 @@ protected:
         int frames = 0;
         for (; time > 0ms; time -= FRAME_TIME) {
             SystemClock::Set(SystemClock::Now() + FRAME_TIME);
-            if (Tick(FRAME_TIME)) {
-                ++frames;
-            } else {
-                Advance(FRAME_TIME);
-            }
+            frames += Tick(FRAME_TIME);
         }
         FinishDrawing();
         return frames;
@@ -199,6 +195,43 @@ TEST_F(IdleWidgetsTest, AMarqueeThatIsStoppedWhileNoWindowShowsItStaysSo) {
     EXPECT_EQ(CountFrames(480ms), 0);
 }
 
+TEST_F(IdleWidgetsTest, AFlipperThatNobodySeesComesToTheSamePagesAsOneThatIsSeen) {
+    const auto add = [this](int y) -> UIPageFlipper& {
+        auto& flipper = Add<UIPageFlipper>(root_, {0, y, 100, 20});
+        for (int i = 0; i < 5; ++i) {
+            Add(flipper, FRAME);
+        }
+        flipper.SetFlipPeriod(100 * FRAME_TIME.count());
+        flipper.StartFlipping();
+        return flipper;
+    };
+    UIPageFlipper& seen = add(60);
+    UIPageFlipper& hidden = add(80);
+    Draw();
+    const auto expectTheSame = [&] {
+        EXPECT_EQ(hidden.GetCurrentIndex(), seen.GetCurrentIndex());
+        for (size_t i = 0; i < 5; ++i) {
+            EXPECT_EQ(hidden.GetChildAt(i)->GetVisibility(), seen.GetChildAt(i)->GetVisibility());
+        }
+    };
+    CountFrames(480ms);
+    hidden.SetVisibility(UIComponent::INVISIBLE);
+    CountFrames(7500ms);
+    expectTheSame();
+    EXPECT_EQ(seen.GetCurrentIndex(), 4u);
+    for (UIPageFlipper* flipper : {&seen, &hidden}) {
+        flipper->ShowNext();
+    }
+    CountFrames(4500ms);
+    hidden.SetVisibility(UIComponent::VISIBLE);
+    CountFrames(160ms);
+    expectTheSame();
+    for (int i = 0; i < 20; ++i) {
+        CountFrames(160ms);
+        expectTheSame();
+    }
+}
+
 TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 100, 20});
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 20, 100, 20});
@@ -219,7 +252,6 @@ TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {
     EXPECT_EQ(stopped.GetText(), u"00:10");
     EXPECT_EQ(clock.GetText(), before);
     EXPECT_TRUE(flipper.IsFlipping());
-    EXPECT_EQ(flipper.GetCurrentIndex(), 0u);
 
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {
         each->SetVisibility(UIComponent::VISIBLE);

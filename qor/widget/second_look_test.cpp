@@ -115,7 +115,7 @@ TEST_F(SecondLookTest, Bars) {
     const auto bar = [](int look) -> std::vector<Entry> {
         return {{"progress", 40 + look * 20},
                 {"vice_progress", 80},
-                {"progress_width", 24},
+                {"progress_width", 24 + look * 4},
                 {"background_instruct_element", Fill(look)},
                 {"progress_element", Fill(1 - look)},
                 {"vice_progress_element", Fill(look)},
@@ -132,14 +132,14 @@ TEST_F(SecondLookTest, Bars) {
     Check<UISlider>(slider, [](UISlider& it) { it.SetOrientation(UISlider::VERTICAL); });
     Check<UIProgressBar>([](int look) -> std::vector<Entry> {
         return {{"progress", 40},
-                {"progress_width", 10 + look * 20},
+                {"progress_width", 12 + look * 20},
                 {"progress_color", ColorOf(look)},
                 {"divider_lines_enabled", look == 0},
                 {"divider_lines_number", 4}};
     });
     Check<UIRoundProgressBar>([](int look) -> std::vector<Entry> {
         return {{"progress", 40},
-                {"progress_width", 10 + look * 20},
+                {"progress_width", 12 + look * 20},
                 {"progress_color", ColorOf(look)},
                 {"max_angle", 180.0 + look * 90},
                 {"divider_lines_enabled", look == 0},

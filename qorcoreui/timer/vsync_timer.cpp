@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/clock.h"
 #include "base/fire.h"
 
 namespace KIVO::QOR {
@@ -30,6 +31,24 @@ VsyncTimer::~VsyncTimer() {
     Stop();
 }
 
+void VsyncTimer::RestUnless(std::function<bool()> seen, std::function<void(uint64_t)> makeUp) {
+    seen_ = std::move(seen);
+    makeUp_ = std::move(makeUp);
+}
+
+void VsyncTimer::MakeUpForRest() {
+    if (!makeUp_ || !frameClockAheadNs_) {
+        return;
+    }
+    const auto intervalNs = static_cast<int64_t>(intervalMs_) * 1'000'000;
+    const int64_t nowNs = SteadyClock::NowNs() + *frameClockAheadNs_;
+    const int64_t runs = (nowNs - lastFireNs_) / intervalNs;
+    if (runs > 0) {
+        lastFireNs_ += runs * intervalNs;
+        Fire(makeUp_, static_cast<uint64_t>(runs));
+    }
+}
+
 void VsyncTimer::Start() {
     if (active_ || intervalMs_ == 0 || director_ == nullptr || !callback_) {
         return;
@@ -47,6 +66,7 @@ void VsyncTimer::Stop() {
         return;
     }
     active_ = false;
+    frameClockAheadNs_.reset();
     director_->UnRegisterVsyncCallback(TYPE, vsyncCallback_);
 }
 
@@ -66,7 +86,19 @@ bool VsyncTimer::IsDue(long long timestampNs) {
 }
 
 void VsyncTimer::OnVsyncCallback(long long timestampNs) {
-    if (!callback_ || IsResting()) {
+    if (!callback_) {
+        return;
+    }
+    if (IsResting()) {
+        if (makeUp_) {
+            lastFireNs_ = lastFireNs_ == 0 ? timestampNs : lastFireNs_;
+            frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
+        }
+        return;
+    }
+    MakeUpForRest();
+    frameClockAheadNs_.reset();
+    if (!active_) {
         return;
     }
     if (IsDue(timestampNs)) {

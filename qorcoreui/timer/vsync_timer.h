@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 
@@ -29,7 +30,13 @@ public:
     /// While `seen` answers false, the timer rests: it neither fires nor asks for frames. It goes
     /// on in the next frame in which that answers true, so whatever changes the answer has to bring
     /// one.
-    void RestUnless(std::function<bool()> seen) { seen_ = std::move(seen); }
+    ///
+    /// `makeUp` hears how many runs the rest has left out, when it ends and in MakeUpForRest; the
+    /// timer needs an interval for that. Without it, what was left out is a single run.
+    void RestUnless(std::function<bool()> seen,
+                    std::function<void(uint64_t runs)> makeUp = nullptr);
+    /// Brings up to date what may be read or changed during a rest.
+    void MakeUpForRest();
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
@@ -49,11 +56,13 @@ private:
 
     std::function<void()> callback_;
     std::function<bool()> seen_;
+    std::function<void(uint64_t)> makeUp_;
     QORUIDirector* director_;
     bool active_ = false;
     std::shared_ptr<VsyncCallbackForTimer> vsyncCallback_;
     unsigned long long intervalMs_ = EVERY_VSYNC;
     int64_t lastFireNs_ = -1;
+    std::optional<int64_t> frameClockAheadNs_;  // of the steady clock; only during a rest
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;
     uint64_t run_ = 0;  // each start begins a new one

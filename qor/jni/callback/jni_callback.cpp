@@ -67,4 +67,11 @@ JniCallbackImpl JniCallbackInterface::Method(const char* name, const char* signa
     return {listener_, JniJavaCaller(env_, listenerClass_, name, signature)};
 }
 
+std::function<bool()> JniCallbackInterface::IsThere() const {
+    return [listener = listener_] {
+        const HostCall host;
+        return host && listener.GetFieldValue(host) != nullptr;
+    };
+}
+
 }  // namespace KIVO::QOR

@@ -113,6 +113,8 @@ public:
     JniCallbackInterface& operator=(const JniCallbackInterface&) = delete;
 
     JniCallbackImpl Method(const char* name, const char* signature) const;
+    /// Whether the host object has a listener at the time of the call.
+    std::function<bool()> IsThere() const;
 
 private:
     JNIEnv* env_;

@@ -419,11 +419,11 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
-    if (text == nullptr) {
+    if (text == nullptr || listener == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER, listener != nullptr);
-    text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING));
+    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER);
+    text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING), hosted.IsThere());
     text->SetOnPasteFunctionCallback(hosted.Method("onPaste", "()V"));
     text->SetOnEditStartCallback(hosted.Method("onEditStart", "()V"));
     text->SetOnEditEndCallback(hosted.Method("onEditEnd", "()V"));

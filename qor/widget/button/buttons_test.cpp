@@ -4,6 +4,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_stack_layout.h"
 #include "qor/text/ui_text_layer.h"
 #include "qor/widget/button/ui_checkbox.h"
 #include "qor/widget/button/ui_radio_button.h"
@@ -66,13 +67,13 @@ protected:
     }
 };
 
-TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroup) {
+TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourChanges) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetTextColorOn(RED);
     box.SetOnClickCallback([&](UIComponent*) { Note(box.IsChecked() ? "late click" : "click"); });
     box.SetGroupCallback([&](uint64_t id) {
         EXPECT_EQ(id, box.GetUniqueId());
-        Note(box.GetTextColor() == RED ? "group" : "group before the colour");
+        Note(box.GetTextColor() == RED ? "late group" : "group");
     });
     touch_.Tap({50, 20});
     box.SetChecked(true);
@@ -208,31 +209,44 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     EXPECT_EQ(box.GetTextColor(), RED);
 }
 
-TEST_F(ButtonTest, ATextColourOutlivesTaps) {
+TEST_F(ButtonTest, EachChangeOfTheStateShowsItsOwnTextColourWhateverWasSetMeanwhile) {
+    const Colors::RgbColor blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
     UIStateColor colors;
-    colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorRED));
-    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
+    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorBLUE));
     const Box frame{0, 0, 100, 40};
-    for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
-             &AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
-             &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)}) {
-        const auto colorsOffAndOn = [&] {
-            button->SetChecked(false);
-            const Colors::RgbColor off = button->GetTextColor();
-            button->SetChecked(true);
-            return std::pair(off, button->GetTextColor());
-        };
+    UIAbsButton* const buttons[] = {&AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
+                                    &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)};
+    for (UIAbsButton* button : buttons) {
+        SCOPED_TRACE(button->GetClassName());
         button->SetTextColorOn(RED);
-        button->SetTextColor(GREEN);
-        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, GREEN));
-        button->SetTextColor(RED);  // while it is checked
-        EXPECT_EQ(colorsOffAndOn(), std::pair(RED, RED));
         button->SetTextColorOff(GREEN);
-        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, RED));
-        button->SetTextColor(&colors);
-        EXPECT_EQ(colorsOffAndOn(), std::pair(GREEN, RED));
+        for (const bool checked : {true, false, true}) {
+            button->SetTextColor(blue);
+            EXPECT_EQ(button->GetTextColor(), blue);
+            button->SetChecked(checked);
+            EXPECT_EQ(button->GetTextColor(), checked ? RED : GREEN);
+        }
         EXPECT_EQ(button->GetTextColorOn(), RED);
+        EXPECT_EQ(button->GetTextColorOff(), GREEN);
     }
+    // A check box takes both from a list, and the others show that until the next change.
+    for (UIAbsButton* button : buttons) {
+        button->SetTextColor(&colors);
+        button->SetChecked(false);
+        EXPECT_EQ(button->GetTextColor(), button == buttons[0] ? blue : GREEN);
+    }
+}
+
+TEST_F(ButtonTest, OneThatIsCheckedWhileItIsDisabledStillLooksDisabled) {
+    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
+    box.SetEnabled(false);
+    const Colors::RgbColor pale = box.GetTextColor();
+    EXPECT_NE(pale, Colors::RgbPalette::Black());
+    box.SetTextColorOn(Colors::RgbPalette::Black());
+    box.SetChecked(true);
+    EXPECT_EQ(box.GetTextColor(), pale);
+    box.SetEnabled(true);
+    EXPECT_EQ(box.GetTextColor(), Colors::RgbPalette::Black());
 }
 
 TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {
@@ -270,8 +284,15 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
 }
 
 TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
+    const auto thumbOf = [](const UISwitch& it) {
+        std::pair<int, int> size;
+        it.GetThumbSize(size.first, size.second);
+        return size;
+    };
+    EXPECT_EQ(thumbOf(UISwitch()), std::pair(0, 0));
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
     EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));
+    EXPECT_EQ(thumbOf(button), std::pair(60, 60));
 
     button.SetTextOn(u"AAA");
     button.SetThumbPadding(5, 2);
@@ -357,18 +378,43 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
 
     DragTo({155, 70}, 60);
     touch_.Cancel();
-    EXPECT_EQ(BoxOf(button).x, 100);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(Heard(), "on");
 }
 
-TEST_F(ButtonTest, ASwitchThatIsDisabledDuringADragLetsGoOfItsThumb) {
+TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 40});
-    DragTo({20, 20}, 90);
-    button.SetEnabled(false);
-    touch_.Up();
-    EXPECT_EQ(BoxOf(button).x, 0);
+    auto& page = Add<UIStackLayout>(root_, {0, 50, 200, 40});
+    const struct {
+        const char* name;
+        std::function<void(UISwitch&)> stop, goOn;
+    } cases[] = {
+        {"disabled", [](auto& it) { it.SetEnabled(false); }, [](auto& it) { it.SetEnabled(true); }},
+        {"hidden", [](auto& it) { it.SetVisibility(UIComponent::HIDDEN); },
+         [](auto& it) { it.SetVisibility(UIComponent::VISIBLE); }},
+        {"on a hidden page", [&](auto&) { page.SetVisibility(UIComponent::HIDDEN); },
+         [&](auto&) { page.SetVisibility(UIComponent::VISIBLE); }},
+        {"removed", [&](auto& it) { page.RemoveComponent(&it); },
+         [&](auto& it) { page.AddComponent(&it); }},
+    };
+    root_.RemoveComponent(&button);
+    page.AddComponent(&button);
+    for (const auto& [name, stop, goOn] : cases) {
+        for (const bool cancelled : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << (cancelled ? ", cancelled" : ""));
+            Draw();
+            DragTo({20, 70}, 190);
+            stop(button);
+            cancelled ? touch_.Cancel() : touch_.Up();
+            goOn(button);
+            EXPECT_EQ(BoxOf(button).x, 0);
+            EXPECT_EQ(Heard(), "");
+        }
+    }
+}
 
-    button.SetEnabled(true);
+TEST_F(ButtonTest, ATapOnASwitchTogglesIt) {
+    auto& button = AddButton<UISwitch>({0, 0, 200, 40});
     button.SetChecked(true);
     touch_.Tap({100, 20});  // which cancels a drag
     EXPECT_EQ(Heard(), "on, off");

@@ -1,15 +1,31 @@
 #include "qor/widget/button/ui_abs_button.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/fire.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/element/ui_state_color.h"
 #include "qor/layer/ui_element_layer.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+using Colors::RgbColor;
+
+RgbColor EnabledColorOf(const UIStateColor& colors) {
+    return RgbColor::FromArgbInt(colors.GetColorOfState(0));
+}
+
+/// The colour that is there already keeps its own for the disabled state.
+void SetColor(UIStateColor& colors, const RgbColor& color) {
+    if (color != EnabledColorOf(colors)) {
+        colors = {};
+        colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(color.AsArgbInt()));
+    }
+}
+
+}  // namespace
 
 UIAbsButton::UIAbsButton() : boxLayer_(new UIElementLayer()) {
     boxLayer_->SetElement(defaultElement_.Get(), GetComponentState(), GetLayoutDirection());
@@ -52,25 +68,26 @@ void UIAbsButton::ShowElement(UIElementLayer& layer, Element* element) {
     RequestLayout();
 }
 
-void UIAbsButton::SetTextColorOn(const Colors::RgbColor& color) {
-    UIStateColor on;
-    on.AddState({.required = STATE_CHECKED}, static_cast<int>(color.AsArgbInt()));
-    SetTextColorsOfSome(std::move(on));
+void UIAbsButton::SetTextColorOn(const RgbColor& color) {
+    SetColor(textColorOn_, color);
+    Update(IsChecked());
 }
 
-void UIAbsButton::SetTextColorOff(const Colors::RgbColor& color) {
-    UIStateColor off;
-    off.AddState({.excluded = STATE_CHECKED}, static_cast<int>(color.AsArgbInt()));
-    SetTextColorsOfSome(std::move(off));
+void UIAbsButton::SetTextColorOff(const RgbColor& color) {
+    SetColor(textColorOff_, color);
+    Update(IsChecked());
 }
 
-void UIAbsButton::SetTextColorsOfSome(UIStateColor colors) {
-    colors.FallBackOn(*GetTextStateColor());
-    UIText::SetTextColor(&colors);
+RgbColor UIAbsButton::GetTextColorOn() const {
+    return EnabledColorOf(textColorOn_);
 }
 
-Colors::RgbColor UIAbsButton::GetTextColorOf(UIComponentState state) const {
-    return Colors::RgbColor::FromArgbInt(GetTextStateColor()->GetColorOfState(state));
+RgbColor UIAbsButton::GetTextColorOff() const {
+    return EnabledColorOf(textColorOff_);
+}
+
+void UIAbsButton::Update(bool checked) {
+    UIText::SetTextColor(checked ? &textColorOn_ : &textColorOff_);
 }
 
 // Layout. -----------------------------------------------------------------------------------------

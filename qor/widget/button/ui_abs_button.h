@@ -6,13 +6,14 @@
 #include <string>
 #include <utility>
 
+#include "qor/element/ui_state_color.h"
 #include "qor/widget/button/checked_shapes.h"
 #include "qor/widget/button/ui_button.h"
 
 namespace KIVO::QOR {
 
 /// A button that is checked or not. An element in a layer of its own, the box, shows which, and so
-/// may the colour of the text.
+/// does the colour of the text.
 class UIAbsButton : public UIButton {
     QOR_TYPE(UIAbsButton, UIButton)
 
@@ -46,15 +47,15 @@ public:
     /// Never null.
     UIElementLayer* GetBoxLayer() const { return boxLayer_; }
 
-    /// Both are black at first, and gray while that is disabled. They are part of the text's list
-    /// of colours: SetTextColor sets both.
+    /// Each change of the state gives the text one of these colours, in place of what SetTextColor
+    /// has set. Both are black at first, and gray while the button is disabled.
     void SetTextColorOn(const Colors::RgbColor& color);
     void SetTextColorOff(const Colors::RgbColor& color);
-    Colors::RgbColor GetTextColorOn() const { return GetTextColorOf(STATE_CHECKED); }
-    Colors::RgbColor GetTextColorOff() const { return GetTextColorOf(0); }
+    Colors::RgbColor GetTextColorOn() const;
+    Colors::RgbColor GetTextColorOff() const;
 
-    /// Shows the state in all but elements and colours.
-    virtual void Update(bool /*checked*/) {}
+    /// Shows the state in all but the elements.
+    virtual void Update(bool checked);
 
     // Layout. -------------------------------------------------------------------------------------
 
@@ -78,12 +79,12 @@ protected:
     static void PlaceLayer(UIElementLayer& layer, const RectT<int>& rect);
     /// Gives the layer the element, and asks for a layout.
     void ShowElement(UIElementLayer& layer, Element* element);
-    /// The other states keep their text colours.
-    void SetTextColorsOfSome(UIStateColor colors);
+
+    /// The text's colours while the button is checked, and while it is not: enabled and disabled.
+    UIStateColor textColorOn_{*GetTextStateColor()};
+    UIStateColor textColorOff_{*GetTextStateColor()};
 
 private:
-    Colors::RgbColor GetTextColorOf(UIComponentState state) const;
-
     std::function<void(UIAbsButton*, bool)> checkedStateChangedCallback_;
     std::function<void(uint64_t)> groupCallback_;
     UIElementLayer* boxLayer_;  // ends with the component's layers

@@ -1,7 +1,5 @@
 #include "qor/widget/button/ui_checkbox.h"
 
-#include "qor/element/ui_state_color.h"
-
 namespace KIVO::QOR {
 
 namespace {
@@ -11,9 +9,21 @@ constexpr char CHECKED_KEY[] = "UICheckbox_isChecked";
 }  // namespace
 
 void UICheckbox::SetTextColor(UIStateColor* colors) {
-    if (colors != nullptr) {
-        SetTextColorsOfSome(*colors);
+    if (colors == nullptr) {
+        return;
     }
+    const auto take = [colors](UIStateColor& own, UIComponentState state) {
+        UIStateColor taken;
+        for (const UIComponentState disabled : {STATE_DISABLED, 0u}) {
+            taken.AddState(
+                {.required = disabled},
+                colors->GetColorOfState(state | disabled, own.GetColorOfState(disabled)));
+        }
+        own = taken;
+    };
+    take(textColorOn_, STATE_CHECKED);
+    take(textColorOff_, 0);
+    Update(IsChecked());
 }
 
 void UICheckbox::OnSaveState(SaveStateMap& state) {

@@ -17,7 +17,7 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     using UIText::SetTextColor;
-    /// A state that the list does not have keeps its colour.
+    /// Takes the colours on and off from the list, as far as it has them, and does not keep it.
     void SetTextColor(UIStateColor* colors) override;
 
     /// An entry that is there already stays.

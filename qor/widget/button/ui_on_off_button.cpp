@@ -26,6 +26,7 @@ void UIOnOffButton::OnTextsChanged() {
 
 void UIOnOffButton::Update(bool checked) {
     SetText(checked ? textOn_ : textOff_);
+    UIAbsButton::Update(checked);
 }
 
 }  // namespace KIVO::QOR

@@ -16,7 +16,7 @@ public:
 
     /// The button element stands beneath the text, or is measured apart from it.
     int GetCompoundElementStartHeight() const override { return GetAroundElementStartHeight(); }
-    /// Shows the text of the state.
+    /// Shows text and colour of the state.
     void Update(bool checked) override;
 
 protected:

@@ -79,12 +79,12 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
 }
 
 Vector2<int> UISwitch::GetThumbSize() const {
-    const auto orDefault = [this](int side, int configured) {
+    const int measured = std::min(GetMeasuredWidth(), GetMeasuredHeight());
+    const auto orDefault = [measured](int side, int configured) {
         if (side > 0) {
             return side;
         }
-        return configured == MATCH_CONTENT ? DEFAULT_LENGTH
-                                           : std::min(GetMeasuredWidth(), GetMeasuredHeight());
+        return configured == MATCH_CONTENT && measured > 0 ? DEFAULT_LENGTH : measured;
     };
     const UILayoutConfig& config = *GetLayoutConfig();
     return GetThumbElementSize().value_or(Vector2<int>{orDefault(thumbSize_.x, config.width),
@@ -158,6 +158,13 @@ Vector2<int> UISwitch::GetBoxLayerSize() const {
 
 // Touches. ----------------------------------------------------------------------------------------
 
+void UISwitch::SetEnabled(bool enabled) {
+    if (!enabled && std::exchange(thumbHit_, false)) {
+        UpdateSublayerAttribute();
+    }
+    UIOnOffButton::SetEnabled(enabled);
+}
+
 void UISwitch::HandleTap() {
     UIAbsButton::HandleTap();
     Update(IsChecked());
@@ -197,7 +204,7 @@ void UISwitch::SettleThumb(const DragInfo& info) {
     if (!std::exchange(thumbHit_, false)) {
         return;
     }
-    if (info.takenAway) {
+    if (!IsShown()) {
         UpdateSublayerAttribute();
         return;
     }

@@ -34,6 +34,7 @@ public:
     /// Ignored while the thumb's element has bounds; a negative side is logged and refused. A side
     /// of 0 follows the size of the switch.
     void SetThumbSize(int width, int height);
+    /// 0 until it is set or measured.
     void GetThumbSize(int& width, int& height) const;
 
     // Layout. -------------------------------------------------------------------------------------
@@ -48,6 +49,8 @@ public:
 
     // Touches. A drag that starts on the thumb takes it along, and decides where it ends. ---------
 
+    /// A thumb that is being dragged goes back when the switch is disabled.
+    void SetEnabled(bool enabled) override;
     void HandleTap() override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
@@ -65,8 +68,8 @@ private:
     Vector2<int> GetThumbSize() const;
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
-    /// Puts a dragged thumb down on the side of the drag's point; back where it was, if that was
-    /// taken away.
+    /// Puts a dragged thumb down on the side of the drag's point. In a switch that is not shown any
+    /// more it goes back.
     void SettleThumb(const DragInfo& info);
 
     CheckedShapes defaultTrack_{ShapeElement::RECTANGLE, Colors::RgbPalette::Blue(),

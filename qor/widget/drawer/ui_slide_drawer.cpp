@@ -228,8 +228,8 @@ bool UISlideDrawer::RunClose(Wish wish, int ms) {
     }
     // A row that is used again closes its drawer, wherever that is on its way.
     const bool atOnce = ms == 0 || !IsAddedToScene();
-    const bool settles = state_ == DrawerState::MIDDLE && (atOnce || scroller_.IsActive());
-    if (!Require(state_ == DrawerState::OPEN || settles,
+    const bool endsMovement = atOnce && state_ == DrawerState::MIDDLE;
+    if (!Require(state_ == DrawerState::OPEN || endsMovement,
                  "SlideDrawer can't be close because the current state isn't OPEN") ||
         !Require(!wish || wish == direction_, "SlideDrawer is open in another direction") ||
         !CheckInterval(ms)) {
@@ -256,10 +256,8 @@ bool UISlideDrawer::RunToggle(Wish wish, int ms) {
 void UISlideDrawer::SlideSmoothly(int ms) {
     timedOpening_ = state_ == DrawerState::CLOSE;
     scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
-                               timedOpening_ ? GetOpenOffset() : -GetCurrentOffset(), ms);
-    if (state_ != DrawerState::MIDDLE) {
-        OnMiddleInternal(state_);
-    }
+                               timedOpening_ ? GetOpenOffset() : -GetOpenOffset(), ms);
+    OnMiddleInternal(state_);
 }
 
 void UISlideDrawer::ResetSlideDrawer() {

@@ -127,8 +127,7 @@ public:
     void RemoveAllSlideDisables();
 
     // Children and layout. ------------------------------------------------------------------------
-    // A change of children closes the drawer at the next layout. So does another width when it is
-    // one at the left or the right.
+    // A change of children and another width close the drawer at the next layout.
 
     /// Only the child's own configuration counts. With a new one it moves.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;

@@ -253,7 +253,7 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
 }
 
 void UISlideDrawer::OnWidthChanged(int width) {
-    resetPending_ |= IsHorizontalDirection() || !IsShownInUse();
+    resetPending_ = true;
     UIComponentContainer::OnWidthChanged(width);
 }
 

@@ -46,7 +46,7 @@ void UISlideDrawerScroller::AbortAnimation() {
 
 bool UISlideDrawerScroller::IsClosing() const {
     const int64_t way = int64_t{axis_.Of(GetFinal())} - drawer_.GetCurrentOffset();
-    return IsActive() && way * drawer_.GetOpenOffset() < 0;
+    return timer_.IsActive() && way * drawer_.GetOpenOffset() < 0;
 }
 
 // A step calls the application, so it must not hold the SyncMutex; like a drag, it needs none.

@@ -21,8 +21,6 @@ public:
     void FlingAlong(LayoutAxis axis, const DragInfo& info, int start, int velocity, int min,
                     int max);
     void AbortAnimation() override;
-    /// False while a finger holds the drawer, or it rests.
-    bool IsActive() const { return timer_.IsActive(); }
     /// Whether it leads away from the open place.
     bool IsClosing() const;
 

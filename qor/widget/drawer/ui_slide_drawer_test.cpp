@@ -295,7 +295,7 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
 }
 
-TEST_F(SlideDrawerTest, OnlyAnotherWidthClosesItAndOnlyAtTheLeftOrTheRight) {
+TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
     using enum UISlideDrawer::DisplayMode;
     const Point LOWER(200, 120);
     const Point NARROWER(150, 200);
@@ -314,8 +314,8 @@ TEST_F(SlideDrawerTest, OnlyAnotherWidthClosesItAndOnlyAtTheLeftOrTheRight) {
         {BOTTOM, false, {MATCH_PARENT, 100}, LOWER, Area{0, 20, 200, 100}},
         {TOP, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
         {BOTTOM, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
-        {TOP, true, {60, 100}, NARROWER, Area{90, 0, 60, 100}},
-        {BOTTOM, false, {MATCH_PARENT, 100}, NARROWER, Area{0, 100, 150, 100}},
+        {TOP, true, {60, 100}, NARROWER, {}},
+        {BOTTOM, false, {MATCH_PARENT, 100}, NARROWER, {}},
         {START, false, {100, MATCH_PARENT}, NARROWER, {}},
         {END, true, {100, MATCH_PARENT}, NARROWER, {}},
     };
@@ -444,7 +444,7 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
-TEST_F(SlideDrawerTest, OneThatIsUsedAgainClosesWhereverItIs) {
+TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { drawer_->Open(); },
                                               [&] {
@@ -456,24 +456,24 @@ TEST_F(SlideDrawerTest, OneThatIsUsedAgainClosesWhereverItIs) {
                                                   drawer_->HandleScrollEnd({});
                                                   Draw();
                                               }};
-    const std::function<bool()> closings[] = {[&] { return drawer_->Close(); },
-                                              [&] { return drawer_->CloseSmoothly(); }};
     for (const auto& open : openings) {
-        for (const auto& close : closings) {
-            for (const bool away : {false, true}) {
-                SCOPED_TRACE(testing::Message() << &open - openings << &close - closings << away);
-                open();
-                if (away) {
-                    root_.RemoveComponent(drawer_.get());
-                }
-                EXPECT_TRUE(close());
-                if (away) {
-                    root_.AddComponent(drawer_.get());
-                }
-                Settle();
-                EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
-                EXPECT_EQ(drawer_->GetCurrentOffset(), 0);
+        for (const bool away : {false, true}) {  // as a row that is used again
+            SCOPED_TRACE(testing::Message() << &open - openings << away);
+            open();
+            if (away) {
+                root_.RemoveComponent(drawer_.get());
+            } else if (drawer_->GetDrawerState() == State::MIDDLE) {
+                EXPECT_THAT(LogOf([&] { EXPECT_FALSE(drawer_->CloseSmoothly()); }),
+                            HasSubstr("the current state isn't OPEN"));
+                EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
             }
+            EXPECT_TRUE(drawer_->Close());
+            EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+            if (away) {
+                root_.AddComponent(drawer_.get());
+            }
+            Settle();
+            EXPECT_EQ(drawer_->GetCurrentOffset(), 0);
         }
     }
 }

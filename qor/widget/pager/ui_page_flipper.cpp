@@ -21,7 +21,7 @@ UIPageFlipper::UIPageFlipper() {
     CutScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
-    timer_.RestUnless([this] { return CanBeSeen(); });
+    timer_.RestUnless([this] { return CanBeSeen(); }, [this](uint64_t turns) { PassPages(turns); });
 }
 
 // Turning. ----------------------------------------------------------------------------------------
@@ -30,8 +30,18 @@ size_t UIPageFlipper::GetPageCount() const {
     return GetChildCount() - CountFloatingChildren(*this);
 }
 
-UIComponent* UIPageFlipper::GetCurrentComponent() const {
+UIComponent* UIPageFlipper::GetShownPage() const {
     return currentIndex_ < GetPageCount() ? GetChildAt(currentIndex_) : nullptr;
+}
+
+UIComponent* UIPageFlipper::GetCurrentComponent() {
+    timer_.MakeUpForRest();
+    return GetShownPage();
+}
+
+size_t UIPageFlipper::GetCurrentIndex() {
+    timer_.MakeUpForRest();
+    return currentIndex_;
 }
 
 template <typename Visitor>
@@ -44,6 +54,7 @@ void UIPageFlipper::ForEachPage(const Visitor& visit) {
 }
 
 void UIPageFlipper::SetCurrentIndex(size_t index) {
+    timer_.MakeUpForRest();
     if (index >= GetPageCount()) {
         LogWarn("%s invalid value: childIndex >= childCount [%zu >= %zu]",
                 "void KIVO::QOR::UIPageFlipper::SetCurrentIndex(size_t)", index, GetPageCount());
@@ -57,7 +68,7 @@ void UIPageFlipper::ShowNext() {
         LogWarn("%s child count is zero", "void KIVO::QOR::UIPageFlipper::ShowNext()");
         return;
     }
-    SetCurrentIndex((currentIndex_ + 1) % GetPageCount());
+    SetCurrentIndex((GetCurrentIndex() + 1) % GetPageCount());
 }
 
 void UIPageFlipper::ShowPrevious() {
@@ -65,7 +76,8 @@ void UIPageFlipper::ShowPrevious() {
         LogWarn("%s child count is zero", "void KIVO::QOR::UIPageFlipper::ShowPrevious()");
         return;
     }
-    SetCurrentIndex((currentIndex_ == 0 ? GetPageCount() : currentIndex_) - 1);
+    const size_t index = GetCurrentIndex();
+    SetCurrentIndex((index == 0 ? GetPageCount() : index) - 1);
 }
 
 void UIPageFlipper::ShowOnly(size_t index, size_t old) {
@@ -76,7 +88,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
         GiveUpFocus();
     }
     // Or else a listener has turned on, and all is as it should be.
-    const auto isCurrent = [&] { return shown == GetCurrentComponent(); };
+    const auto isCurrent = [&] { return shown == GetShownPage(); };
     // The outgoing one hides the page that it has been taking out.
     for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
         if (*slot != nullptr && isCurrent()) {
@@ -119,7 +131,7 @@ void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
             return each != current &&
                    (each == &page || (container != nullptr && container->HasChild(each)));
         };
-        if (&page != GetCurrentComponent()) {
+        if (&page != GetShownPage()) {
             list.erase(std::remove_if(list.begin() + listed, list.end(), isOnIt), list.end());
         }
     });
@@ -138,7 +150,7 @@ void UIPageFlipper::AnimateOut(UIComponent& page, const LentLook::Values& look) 
     // It listens on: the application may play the animator again at any time.
     outgoingStops_ = outgoing_->AddStopListener([this, leaving = Link(&page)] {
         if (leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
-            leaving != GetCurrentComponent()) {
+            leaving != GetShownPage()) {
             SetShown(*leaving, false);
         }
     });
@@ -151,6 +163,7 @@ void UIPageFlipper::SetFlipPeriod(unsigned ms) {
     if (ms == flipPeriod_) {
         return;
     }
+    timer_.MakeUpForRest();
     flipPeriod_ = ms;
     const uint64_t frameMs = 1000 / std::clamp<uint64_t>(AppConfig::framePerSecond_, 1, 1000);
     timer_.SetInterval(std::max<uint64_t>(ms, frameMs));
@@ -162,6 +175,23 @@ void UIPageFlipper::StartFlipping() {
     }
 }
 
+void UIPageFlipper::StopFlipping() {
+    timer_.MakeUpForRest();
+    timer_.Stop();
+}
+
+void UIPageFlipper::PassPages(uint64_t count) {
+    if (GetPageCount() == 0) {
+        return;
+    }
+    SetCurrentIndex((currentIndex_ + count) % GetPageCount());
+    for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
+        if (*slot != nullptr) {
+            (*slot)->End();
+        }
+    }
+}
+
 // The animators. ----------------------------------------------------------------------------------
 
 void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator) {
@@ -169,7 +199,7 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
     if (old != nullptr && old != incoming_ && old != outgoing_) {
         old->RemoveDestroyListener(this);
         UIComponent* const page = old->GetTarget();
-        if (page != nullptr && page == GetCurrentComponent() && !old->IsRunning()) {
+        if (page != nullptr && page == GetShownPage() && !old->IsRunning()) {
             LentLook::TakeBackAll(*page);  // a running one goes on to its end
         }
     }
@@ -206,7 +236,7 @@ bool UIPageFlipper::FollowPage(const UIComponent* page) {
     if (page == nullptr || page->GetParent() != this) {
         return false;
     }
-    if (page != GetCurrentComponent()) {
+    if (page != GetShownPage()) {
         currentIndex_ = static_cast<size_t>(IndexOfChild(page));
     }
     return true;
@@ -221,7 +251,7 @@ bool UIPageFlipper::AddComponent(UIComponent* child, int index, UILayoutConfig* 
     if (GetParent() == nullptr && IsFloating(*child)) {
         return true;
     }
-    if (child != GetCurrentComponent()) {
+    if (child != GetShownPage()) {
         child->SetVisibility(HIDDEN);
     } else {
         // The only child; or the shown one has moved, and another has stood in for it meanwhile.

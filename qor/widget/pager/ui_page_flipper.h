@@ -26,9 +26,9 @@ public:
 
     /// An index without a child is logged and refused.
     void SetCurrentIndex(size_t index);
-    size_t GetCurrentIndex() const { return currentIndex_; }
+    size_t GetCurrentIndex();
     /// Null without a page.
-    UIComponent* GetCurrentComponent() const;
+    UIComponent* GetCurrentComponent();
     /// Both go round.
     void ShowNext();
     void ShowPrevious();
@@ -36,9 +36,10 @@ public:
     /// Milliseconds. No flip follows another sooner than a frame.
     void SetFlipPeriod(unsigned ms);
     unsigned GetFlipPeriod() const { return flipPeriod_; }
-    /// Does nothing without a child. The flipper only turns while it can be seen.
+    /// Does nothing without a child. A flipper that nobody sees asks for no frames, but has come to
+    /// the page that it would show by now.
     void StartFlipping();
-    void StopFlipping() { timer_.Stop(); }
+    void StopFlipping();
     bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }
 
     /// For the page that comes, and the one that goes, which shows until its animator stops. What
@@ -64,6 +65,9 @@ private:
     template <typename Visitor>
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
+    UIComponent* GetShownPage() const;
+    /// Those that nobody has seen.
+    void PassPages(uint64_t count);
     void ShowOnly(size_t index, size_t old);
     /// The next key leads to the page that has come.
     void GiveUpFocus();

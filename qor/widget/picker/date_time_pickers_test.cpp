@@ -110,29 +110,46 @@ protected:
     Time* time_;
 };
 
-TEST_F(DateTimePickers, AFixedDayIsGrayWhateverColourThePickerIsGiven) {
-    const auto isDayGray = [&] {
+TEST_F(DateTimePickers, AFixedWheelKeepsItsTextColourUnlessTheWholePickerIsDisabled) {
+    const auto isDayColored = [&] {
         Draw();
         for (int y = 0; y < 100; ++y) {
             for (int x = 120; x < 180; ++x) {
                 const SkColor pixel = host.At(x, y);
                 if (SkColorGetR(pixel) != SkColorGetB(pixel)) {
-                    return false;
+                    return true;
                 }
             }
         }
-        return true;
+        return false;
     };
     date_->SetSelectedTextColor(red_);
-    EXPECT_FALSE(isDayGray());
+    EXPECT_TRUE(isDayColored());
     date_->SetPickerFixed(true, date_->GetDayPosition());
-    EXPECT_TRUE(isDayGray());
-    date_->SetSelectedTextColor(blue_);
-    EXPECT_TRUE(isDayGray());
-    date_->SetSelectorWheelItemNum(5);
-    EXPECT_TRUE(isDayGray());
-    date_->SetPickerFixed(false, date_->GetDayPosition());
-    EXPECT_FALSE(isDayGray());
+    EXPECT_TRUE(isDayColored());
+    date_->SetSelectorWheelItemNum(3);
+    EXPECT_TRUE(isDayColored());
+    date_->SetEnabled(false);
+    EXPECT_FALSE(isDayColored());
+    date_->SetEnabled(true);
+    EXPECT_TRUE(isDayColored());
+}
+
+TEST_F(DateTimePickers, AWheelIsFixedWhileItIsDisabledAndFreedAlsoInADisabledPicker) {
+    const int year = date_->GetYearPosition();
+    const int day = date_->GetDayPosition();
+    date_->SetPickerFixed(true, year);
+    date_->SetEnabled(false);
+    EXPECT_TRUE(date_->IsPickerFixed(year) && date_->IsPickerFixed(day));
+    date_->SetPickerFixed(false, day);
+    EXPECT_FALSE(date_->IsPickerFixed(day));
+    date_->SetDateOrder(UIDatePicker::DMY);
+    EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition()));
+    EXPECT_TRUE(date_->IsPickerFixed(date_->GetMonthPosition()));
+    EXPECT_FALSE(date_->IsPickerFixed(date_->GetDayPosition()));
+    date_->SetEnabled(true);
+    EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition()));
+    EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition()));
 }
 
 TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {

@@ -205,16 +205,16 @@ void UIDatePicker::SetDateOrder(int order) {
     if (order == order_) {
         return;
     }
-    std::array<bool, ROLE_COUNT> fixed{};
-    std::ranges::transform(POSITIONS[order_], fixed.begin(),
-                           [this](int position) { return IsPickerFixed(position); });
+    std::array<UIPicker::Permission, ROLE_COUNT> permissions{};
+    std::ranges::transform(POSITIONS[order_], permissions.begin(),
+                           [this](int position) { return GetPicker(position)->GetPermission(); });
     order_ = order;
     for (const Role role : {YEAR, MONTH, DAY}) {
         WheelOf(role).EndTurn();
         WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
         const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
-        WheelOf(role).SetFixed(fixed[role]);
+        WheelOf(role).SetPermission(permissions[role]);
     }
     UpdatePickers(date_);
     UpdateDisplayedValues();
@@ -233,7 +233,7 @@ void UIDatePicker::SetPickerFixed(bool fixed, int position) {
 
 bool UIDatePicker::IsPickerFixed(int position) const {
     const UIPicker* wheel = GetPicker(position);
-    return wheel != nullptr && wheel->IsFixed();
+    return wheel != nullptr && !wheel->IsEnabled();
 }
 
 void UIDatePicker::SetNumFormatter(Formatter formatter) {

@@ -33,7 +33,7 @@ Colors::RgbColor Disabled(const Colors::RgbColor& color) {
     return {gray, gray, gray, static_cast<uint8_t>(color.GetAlpha() * PALE / 255)};
 }
 
-/// A wheel that is disabled shows it by its value.
+/// A disabled wheel shows it by its value, but for one that is only fixed.
 void ColorSelectedRow(UIText& row, const Colors::RgbColor& color) {
     UIStateColor colors;
     colors.AddState({.required = STATE_DISABLED}, static_cast<int>(Disabled(color).AsArgbInt()));
@@ -181,12 +181,9 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
             row.SetTextColor(normal_.color);
         }
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
-        if (const std::optional<Font>& font = KindOf(i).font) {
-            row.SetFont(&*font);
-        }
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
         row.SetMultipleLine(false, true);
-        row.SetEnabled(IsEnabled());
+        row.SetEnabled(permission_.enabled);
         AddComponent(&row);
     }
     ApplyShader();
@@ -314,14 +311,12 @@ void UIPicker::SetTextColor(const Colors::RgbColor& normal, const Colors::RgbCol
 
 void UIPicker::SetNormalTextFont(const Font* font) {
     if (font != nullptr) {
-        normal_.font = *font;
         ForEachNormalRow([font](UIText& row) { row.SetFont(font); });
     }
 }
 
 void UIPicker::SetSelectedTextFont(const Font* font) {
     if (font != nullptr) {
-        selected_.font = *font;
         SelectedRow().SetFont(font);
     }
 }

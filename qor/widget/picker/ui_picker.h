@@ -4,11 +4,9 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "platform/font/font.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -18,6 +16,7 @@
 
 namespace KIVO::QOR {
 
+class Font;
 class UIText;
 
 /// A wheel that selects one number of a range: a column of rows, of which the middle one shows the
@@ -166,9 +165,18 @@ public:
 
     /// Rows that a disabled wheel leaves between two places go back.
     void SetEnabled(bool enabled) override;
-    /// A fixed wheel is disabled, whatever its container is.
+
+    /// Whether it turns: when it is enabled and not fixed. A fixed wheel is disabled, but doesn't
+    /// look so, and stays fixed when its container is disabled and enabled.
+    struct Permission {
+        bool enabled = true;
+        bool fixed = false;
+    };
+    void SetPermission(const Permission& permission);
+    const Permission& GetPermission() const { return permission_; }
+    /// False enables it, also in a disabled container.
     void SetFixed(bool fixed);
-    bool IsFixed() const { return fixed_; }
+
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
@@ -200,7 +208,6 @@ private:
         uint32_t textSize = DEFAULT_TEXT_SIZE;
         int contentHeight = DEFAULT_TEXT_SIZE;
         int margin = 0;
-        std::optional<Font> font = std::nullopt;
 
         int BoxHeight() const { return SumOf(contentHeight, margin); }
     };
@@ -283,8 +290,7 @@ private:
     SelectionLines lines_{*this};
 
     PickerScroller scroller_{*this};
-    bool wantedEnabled_ = true;  // which a fixed wheel is not
-    bool fixed_ = false;
+    Permission permission_;
     int scrollOffset_ = 0;  // by which the rows stand above their places
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;

@@ -120,18 +120,24 @@ void UIPicker::ScrollRowsBack() {
 }
 
 void UIPicker::SetEnabled(bool enabled) {
-    wantedEnabled_ = enabled;
-    const bool turns = enabled && !fixed_;
+    SetPermission({enabled, permission_.fixed});
+}
+
+void UIPicker::SetFixed(bool fixed) {
+    SetPermission({permission_.enabled || !fixed, fixed});
+}
+
+void UIPicker::SetPermission(const Permission& permission) {
+    permission_ = permission;
+    const bool turns = permission.enabled && !permission.fixed;
     UIDirectionalLayout::SetEnabled(turns);
+    for (const std::unique_ptr<UIText>& row : rows_) {
+        row->SetEnabled(permission.enabled);
+    }
     if (!turns) {
         scroller_.AbortAnimation();
         AlignAfterScroll();
     }
-}
-
-void UIPicker::SetFixed(bool fixed) {
-    fixed_ = fixed;
-    SetEnabled(wantedEnabled_);
 }
 
 // Fingers. ----------------------------------------------------------------------------------------

@@ -99,14 +99,15 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_EQ(Rows(), " | |a|b| |");
 }
 
-TEST_F(PickerTest, FontsOutliveANewNumberOfRows) {
+TEST_F(PickerTest, AnotherNumberOfRowsHasTheDefaultFonts) {
+    const Font usual = *Row(0).GetFont();
     const Font normal = Font::ResolveDefault(nullptr).WithStyle({300, minikin::FontStyle::Slant()});
     const Font selected = normal.WithStyle({900, minikin::FontStyle::Slant()});
     picker_.SetNormalTextFont(&normal);
     picker_.SetSelectedTextFont(&selected);
     picker_.SetSelectorWheelItemNum(3);
     for (size_t row = 0; row < 5; ++row) {
-        EXPECT_TRUE(Row(row).GetFont()->Equal(row == 2 ? &selected : &normal)) << row;
+        EXPECT_TRUE(Row(row).GetFont()->Equal(&usual)) << row;
     }
 }
 

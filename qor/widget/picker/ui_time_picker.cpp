@@ -225,7 +225,8 @@ void UITimePicker::UpdateAmPm(int hour, WheelSetter setter) {
     wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
     if (!is24Hour_) {
         isAm_ = hour < NOON;
-        wheel.SetFixed(range_.startHour >= NOON || range_.endHour < NOON);
+        wheel.SetPermission(
+            {.enabled = IsEnabled(), .fixed = range_.startHour >= NOON || range_.endHour < NOON});
         (wheel.*setter)(isAm_ ? AM : PM);
     }
 }

@@ -334,6 +334,17 @@ TEST_F(ProgressBarTest, AnEmptyHintIsDrawnWithoutAWarning) {
     EXPECT_THAT(log, testing::Not(HasSubstr("No text")));
 }
 
+TEST_F(ProgressBarTest, TheWidthThatItHasChangesNothing) {
+    UIProgressBar bar;
+    ShapeElement& fill = Make<ShapeElement>();
+    fill.SetBounds({0, 0, 100, 30});
+    bar.SetProgressElement(&fill);
+    bar.SetProgressWidth(bar.GetProgressWidth());
+    EXPECT_EQ(fill.GetBounds(), Box(0, 0, 100, 30));
+    bar.SetProgressWidth(12);
+    EXPECT_EQ(fill.GetBounds().height, 12);
+}
+
 TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
     UIProgressBar bar;
     bar.SetProgressWidth(120);

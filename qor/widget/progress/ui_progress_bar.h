@@ -102,7 +102,8 @@ public:
     Element* GetSecondaryProgressElement() const { return secondarySlot_.GetElement(); }
     Element* GetIndeterminateElement() const { return indeterminateSlot_.GetElement(); }
 
-    /// The thickness of those shapes that the present mode shows.
+    /// The thickness of those shapes that the present mode shows. The width that the bar has
+    /// already changes nothing, also where a shape has come since.
     void SetProgressWidth(int width);
     int GetProgressWidth() const { return progressWidth_; }
     /// Strokes the progress element, or the indeterminate one in that mode, with the progress
@@ -237,7 +238,7 @@ private:
     void PlaceDividerLines();
 
     /// False where it has that one, or is no shape.
-    bool SetThickness(ElementSlot& slot, int thickness);
+    void SetThickness(ElementSlot& slot, int thickness);
     /// What the progress colour strokes, or null.
     ShapeElement* GetStrokedShape() const;
 

@@ -70,23 +70,23 @@ void UIProgressBar::Show(ElementSlot& slot, Element* element) {
 // Width and colour. -------------------------------------------------------------------------------
 
 void UIProgressBar::SetProgressWidth(int width) {
-    bool changed = std::exchange(progressWidth_, width) != width;
+    if (std::exchange(progressWidth_, width) == width) {
+        return;
+    }
     if (indeterminate_) {
-        changed |= SetThickness(indeterminateSlot_, width);
+        SetThickness(indeterminateSlot_, width);
     } else {
         for (ElementSlot* slot : {&secondarySlot_, &progressSlot_, &backgroundSlot_}) {
-            changed |= SetThickness(*slot, width);
+            SetThickness(*slot, width);
         }
     }
-    if (changed) {
-        FollowContent();
-    }
+    FollowContent();
 }
 
-bool UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
+void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     ShapeElement* shape = AsShape(slot.GetElement());
-    if (shape == nullptr || slot.thickness == thickness) {
-        return false;
+    if (shape == nullptr) {
+        return;
     }
     const int half = thickness / 2;
     const RectT<int> bounds = Oriented(slot.GetBounds());
@@ -97,7 +97,6 @@ bool UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     }
     slot.WriteBounds(Oriented({SumOf(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
-    return true;
 }
 
 ShapeElement* UIProgressBar::GetStrokedShape() const {

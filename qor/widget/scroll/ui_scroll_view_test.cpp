@@ -1467,16 +1467,29 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
-TEST_F(TabListTest, WhatIsSetAgainMovesNothing) {
+TEST_F(TabListTest, AModeOrAnOrientationThatItHasMovesNothing) {
     tabs_[0]->Select();
     Settle();
     list_.ScrollTo(150, 0);
     list_.SetFixedMode(false);
     list_.SetOrientation(list_.GetOrientation());
-    list_.SetTabLength(list_.GetTabLength());
-    list_.SetTabMargin(list_.GetTabMargin());
     Settle();
     EXPECT_EQ(list_.GetScrollX(), 150);
+}
+
+TEST_F(TabListTest, ALengthOrAMarginShowsTheSelectedTabAlsoWhenItIsTheSame) {
+    tabs_[0]->Select();
+    const std::function<void()> settings[] = {
+        [&] { list_.SetTabLength(list_.GetTabLength()); },
+        [&] { list_.SetTabMargin(list_.GetTabMargin()); },
+    };
+    for (const auto& set : settings) {
+        Settle();
+        list_.ScrollTo(150, 0);
+        set();
+        Settle();
+        EXPECT_EQ(list_.GetScrollX(), 0) << &set - settings;
+    }
 }
 
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {

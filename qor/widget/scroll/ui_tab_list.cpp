@@ -226,10 +226,10 @@ void UITabList::SetTabMargin(int margin) {
 }
 
 void UITabList::SetForScrollableMode(int& setting, int value) {
-    const bool isNew = std::exchange(setting, value) != value;
+    setting = value;
     if (fixedMode_) {
         SetFixedMode(false);
-    } else if (isNew) {
+    } else {
         AwaitTab(selected_);
         UpdateTabsSize();
     }

@@ -32,15 +32,13 @@ public abstract class AbsButton extends Button {
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
-    /** For both states. Where both have it already, a disabled button keeps its own colour. */
+    /** For both states. */
     @Override
     public void setTextColor(int color) {
-        if (nativeGetTextColorOn(handle) != color || nativeGetTextColorOff(handle) != color) {
-            setTextColors(color, color);
-        }
+        setTextColors(color, color);
     }
 
-    /** The text's colour while the button is checked, and while it is not. setTextColor sets both. */
+    /** The text's colour while the button is checked, and while it is not. */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);
         nativeSetTextColorOff(handle, off);

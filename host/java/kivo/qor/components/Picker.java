@@ -1,6 +1,5 @@
 package kivo.qor.components;
 
-import java.lang.ref.Reference;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
@@ -52,6 +51,9 @@ public class Picker extends DirectionalLayout {
     private Element mBottomLine;
     private Element mSelectedBackground;
 
+    private Font mNormalFont;
+    private Font mSelectedFont;
+
     public Picker() {
         super(self -> ((Picker) self).nativeGetPickerHandle());
     }
@@ -59,6 +61,7 @@ public class Picker extends DirectionalLayout {
     @Override
     protected void takeStyle(Style style) {
         super.takeStyle(style);
+        style.takeInt("selector_item_num", this::setSelectorItemNum);
         style.takeElement(
                 "top_line_element", top -> setDisplayedLinesElements(top, mBottomLine));
         style.takeElement(
@@ -87,6 +90,7 @@ public class Picker extends DirectionalLayout {
     /** How many rows show. */
     public void setSelectorItemNum(int count) {
         nativeSetSelectorItemNum(handle, count);
+        setTextFont(mNormalFont, mSelectedFont);  // the rows may be new
     }
 
     /** In place of the numbers, indexed by the value itself. */
@@ -102,12 +106,12 @@ public class Picker extends DirectionalLayout {
         nativeSetTextColor(handle, normal, selected);
     }
 
-    /** Until the number of rows changes. Null leaves a font as it is. */
+    /** Null leaves a font as it is. */
     public void setTextFont(Font normal, Font selected) {
+        mNormalFont = normal != null ? normal : mNormalFont;
+        mSelectedFont = selected != null ? selected : mSelectedFont;
         nativeSetNormalTextFont(handle, handleOf(normal));
         nativeSetSelectedTextFont(handle, handleOf(selected));
-        Reference.reachabilityFence(normal);
-        Reference.reachabilityFence(selected);
     }
 
     /** The colour into which the rows fade at the top and the bottom. */

@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import java.util.function.ToLongFunction;
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /** Shows a progress between a minimum and a maximum, at first 0 and 100. Give it a size. */
@@ -21,6 +22,14 @@ public class ProgressBar extends Component {
 
     protected ProgressBar(ToLongFunction<NativeObject> create) {
         super(create);
+    }
+
+    @Override
+    public void applyStyle(Style style) {
+        super.applyStyle(style);
+        if (style != null) {
+            style.takeInt("progress_width", this::setProgressWidth);  // the elements may be new
+        }
     }
 
     public void setRange(int min, int max) {
@@ -74,8 +83,11 @@ public class ProgressBar extends Component {
         nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 
-    /** The thickness of the shapes that the present mode shows. */
+    /** The thickness of the shapes that the present mode shows, also of those that have come since. */
     public void setProgressWidth(int width) {
+        if (width == nativeGetProgressBarProgressWidth(handle)) {
+            nativeSetProgressBarProgressWidth(handle, width + 1);  // the engine skips the present one
+        }
         nativeSetProgressBarProgressWidth(handle, width);
     }
 

@@ -2,8 +2,8 @@ package kivo.qor.components;
 
 /**
  * A content with a drawer on up to four sides. A child's LayoutConfig tells where it goes. The
- * commands answer false when they are refused. An open drawer at the left or the right closes when
- * the width of the whole changes; no other change of size closes one.
+ * commands answer false when they are refused. An open drawer closes when the width of the whole
+ * changes, but not when its height does.
  */
 public class SlideDrawer extends ComponentContainer {
     /** For a child the content; for a command the only drawer, or the open one. */
@@ -29,8 +29,11 @@ public class SlideDrawer extends ComponentContainer {
         return nativeOpenSmoothly(handle, NO_DIRECTION);
     }
 
+    /** One that moves closes at once. */
     public boolean closeSmoothly() {
-        return nativeCloseSmoothly(handle, NO_DIRECTION);
+        return getState() == MIDDLE
+                ? nativeClose(handle, NO_DIRECTION)
+                : nativeCloseSmoothly(handle, NO_DIRECTION);
     }
 
     /** OPEN, MIDDLE or CLOSE. */

@@ -82,6 +82,13 @@ public class TabList extends ScrollView {
         nativeTabListSetSelectedIndicatorColor(handle, color);
     }
 
+    /** Ends fixed mode. The length that the tabs have already moves nothing. */
+    public void setTabLength(int length) {
+        if (length != nativeTabListGetTabLength(handle) || nativeTabListGetFixedMode(handle)) {
+            nativeTabListSetTabLength(handle, length);
+        }
+    }
+
     /** Whether the tabs share the length of the list, instead of scrolling. */
     public void setFixedMode(boolean fixed) {
         nativeTabListSetFixedMode(handle, fixed);
@@ -108,7 +115,7 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetTextSize(long handle);
     public native boolean nativeTabListSetTextAlignment(long handle, int alignment);
     public native int nativeTabListGetTextAlignment(long handle);
-    /** A length or a margin ends fixed mode. */
+    /** A length or a margin ends fixed mode, or else brings the selected tab into view. */
     public native void nativeTabListSetTabLength(long handle, int length);
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);

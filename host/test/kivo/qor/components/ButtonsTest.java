@@ -30,8 +30,12 @@ public class ButtonsTest {
                 button.setTextColors(0x80FF0000, 0xFF123456);
                 assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
                 assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
-                button.setTextColor(0xFF123456);  // which shows already
-                assertEquals(0xFF123456, button.nativeGetTextColorOn(handle));
+                button.nativeSetTextColor(handle, 0xFF00FF00);
+                button.nativeToggle(handle);
+                assertEquals(0x80FF0000, button.nativeGetTextColor(handle));
+                button.setTextColor(0xFF00FF00);
+                button.setChecked(false);
+                assertEquals(0xFF00FF00, button.nativeGetTextColor(handle));
 
                 heard.clear();
                 button.setCheckedStateChangedListener((who, on) -> heard.addAll(List.of(who, on)));

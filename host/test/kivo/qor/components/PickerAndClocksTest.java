@@ -6,6 +6,7 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNotEquals;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
@@ -13,9 +14,11 @@ import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.Font;
 import org.junit.Test;
 
 public class PickerAndClocksTest {
@@ -57,6 +60,22 @@ public class PickerAndClocksTest {
             assertArrayEquals(new String[] {"\u00e9", ""}, picker.nativeGetDisplayedData(handle));
             picker.nativeSetDisplayedData(handle, null);
             assertNull(picker.nativeGetDisplayedData(handle));
+        });
+    }
+
+    @Test
+    public void fontsOutliveAnotherNumberOfRows() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            picker.setDisplayedData("wide", "wide");
+            int usual = widthOf(picker);
+            picker.setTextFont(null, Font.getDefaultBold());
+            int bold = widthOf(picker);
+            assertNotEquals(usual, bold);
+            picker.setSelectorItemNum(3);
+            assertEquals(bold, widthOf(picker));
+            picker.applyStyle(new Style("rows").set("selector_item_num", 7));
+            assertEquals(bold, widthOf(picker));
         });
     }
 

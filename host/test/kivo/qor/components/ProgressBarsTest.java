@@ -13,6 +13,7 @@ import java.util.ArrayList;
 import java.util.List;
 import java.util.stream.Stream;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.ZeroHandles;
@@ -87,6 +88,25 @@ public class ProgressBarsTest {
                 call(rating, "SetRatingItems", given[0]);
                 assertEquals(given[1], call(rating, "GetRatingItems"));
             }
+        });
+    }
+
+    @Test
+    public void aProgressWidthReachesElementsThatHaveComeSince() throws Exception {
+        onUiThread(() -> {
+            ProgressBar bar = new ProgressBar();
+            bar.setProgressWidth(14);
+            ShapeElement fill = box(100, 30);
+            bar.setProgressElement(fill);
+            for (int i = 0; i < 2; ++i) {
+                bar.setProgressWidth(14);
+                assertArrayEquals(
+                        new int[] {7, 0, 107, 14}, ShapeElement.nativeGetBounds(fill.getHandle()));
+            }
+            ShapeElement other = box(100, 30);
+            bar.applyStyle(new Style("look").set("progress_element", other).set("progress_width", 14));
+            assertArrayEquals(
+                    new int[] {7, 0, 107, 14}, ShapeElement.nativeGetBounds(other.getHandle()));
         });
     }
 

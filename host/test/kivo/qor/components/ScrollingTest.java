@@ -87,6 +87,9 @@ public class ScrollingTest {
 
             helper.nativeStartScroll(h, 1, 2, 30, 40);
             assertEquals(40, helper.nativeGetScrollDistanceY(h));
+            assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
+            assertTrue(helper.nativeUpdateScroll(h));
+            assertEquals(List.of(1, 2), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
             helper.nativeAbortAnimation(h);
             assertTrue(helper.nativeIsFinished(h));
             assertEquals(31, helper.nativeGetCurrX(h));
@@ -118,6 +121,41 @@ public class ScrollingTest {
             list.selectTab(1);
             assertEquals(1, list.getSelectedTabPosition());
             assertEquals(-1, TabList.nativeTabListTabPosition(first.getHandle()));
+        });
+    }
+
+    @Test
+    public void aDrawerThatMovesClosesForItsHostToo() throws Exception {
+        onUiThread(() -> {
+            SlideDrawer drawer = new SlideDrawer();
+            drawer.addComponent(
+                    new Component(), new SlideDrawer.LayoutConfig(100, 40).direction(SlideDrawer.BOTTOM));
+            show(drawer);
+            assertTrue(drawer.openSmoothly());
+            assertEquals(SlideDrawer.MIDDLE, drawer.getState());
+            assertFalse(drawer.nativeCloseSmoothly(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
+            assertTrue(drawer.closeSmoothly());
+            assertEquals(SlideDrawer.CLOSE, drawer.getState());
+        });
+    }
+
+    @Test
+    public void aTabLengthThatIsSetAgainMovesNothing() throws Exception {
+        onUiThread(() -> {
+            TabList list = new TabList();
+            list.setTabLength(80);
+            for (int i = 0; i < 5; i++) {
+                list.addTab("a");
+            }
+            list.selectTab(0);
+            show(list);
+            list.nativeScrollTo(list.getHandle(), 50, 0);
+            list.setTabLength(80);
+            Events.traverse(root.getHandle());
+            assertEquals(50, list.nativeGetScrollX(list.getHandle()));
+            list.nativeTabListSetTabLength(list.getHandle(), 80);
+            Events.traverse(root.getHandle());
+            assertEquals(0, list.nativeGetScrollX(list.getHandle()));
         });
     }
 

@@ -202,6 +202,7 @@ public class TextFieldTest {
 
             field.mCursorChangedListener = null;
             field.setEditingFunctionListener(listener(Text.EditingFunctionListener.class));
+            field.nativeSetOnEditingFunctionCallback(field.getHandle(), null);  // takes nothing away
             field.nativeLockEditingState(field.getHandle());
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
