@@ -1480,8 +1480,8 @@ private:
 
     void OnVisibilityChanged(uint32_t changedBits);
     bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
-    /// What nobody can see or use must not hear the keys. They go on from its place.
-    void GiveUpUselessFocus();
+    /// What nobody sees must not hear the keys. They go on from its place.
+    void GiveUpHiddenFocus();
     /// Of a root. Null for nobody.
     void SetAwaited(UIComponent* component);
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }

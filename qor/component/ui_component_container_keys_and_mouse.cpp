@@ -165,7 +165,6 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    TakeFocusFromDisabled();
     if (event.IsKeyDown() && (FindAwaited() != nullptr || IsForText(event, FindFocus()))) {
         LayOutForKey();
     }

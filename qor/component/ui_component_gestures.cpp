@@ -194,9 +194,7 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInput());
     }
-    if (ChangeState(STATE_DISABLED, !enabled) && IsFocused()) {
-        RequestInvalidate();  // the next frame takes the focus from one that is still disabled
-    }
+    ChangeState(STATE_DISABLED, !enabled);
 }
 
 void UIComponent::SetPressed(bool pressed) {
