@@ -966,10 +966,14 @@ public:
     void SetGestureResponsePriority(int type, int priority);
     int GetGestureResponsePriority(int type) const;
 
-    /// A function also makes the component clickable in that way, for as long as it is there.
+    /// A function also makes the component clickable in that way, which it stays without one.
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
+    /// Once these functions have been emptied: the clicks that were only for them go to what lies
+    /// around, after a press or a drag that is under way. While the focus depends on them, nothing
+    /// changes, and the answer is true, unless it `mayEndThem`.
+    bool ReleaseClicks(bool mayEndThem);
     /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
     /// and the long click callback.
     void SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel);
