@@ -1106,6 +1106,8 @@ public:
     bool CanHandleMouseEvent(const MouseEvent& event);
     /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
+    /// Scrolls by a step of the wheel, unless another component keeps the turn: see KeptTurn.
+    bool TurnBy(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
@@ -1123,6 +1125,9 @@ public:
 
     /// The callback, then the non-touch scroller, or else OnRotationEvent.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
+    /// Scrolls by a step of the crown, unless another component keeps the turn, or this one has
+    /// been scrolled out of view.
+    bool TurnBy(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// A factor on each step of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
