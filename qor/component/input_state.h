@@ -28,6 +28,7 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
+    bool releasesClicks = false;  // once the press or the drag has ended
 
     struct Tap {
         UIComponent::Action tap;

@@ -970,10 +970,14 @@ public:
     void SetGestureResponsePriority(int type, int priority);
     int GetGestureResponsePriority(int type) const;
 
-    /// A function also makes the component clickable in that way, for as long as it is there.
+    /// A function also makes the component clickable in that way, which it stays without one.
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
+    /// Once these functions have been emptied: the clicks that were only for them go to what lies
+    /// around, after a press or a drag that is under way. While the focus depends on them, nothing
+    /// changes, and the answer is true, unless it `mayEndThem`.
+    bool ReleaseClicks(bool mayEndThem);
     /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
     /// and the long click callback.
     void SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel);
@@ -1106,6 +1110,8 @@ public:
     bool CanHandleMouseEvent(const MouseEvent& event);
     /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
+    /// Scrolls by a step of the wheel, unless another component keeps the turn: see KeptTurn.
+    bool TurnBy(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
@@ -1123,6 +1129,9 @@ public:
 
     /// The callback, then the non-touch scroller, or else OnRotationEvent.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
+    /// Scrolls by a step of the crown, unless another component keeps the turn, or this one has
+    /// been scrolled out of view.
+    bool TurnBy(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// A factor on each step of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
@@ -1484,8 +1493,8 @@ private:
 
     void OnVisibilityChanged(uint32_t changedBits);
     bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
-    /// What nobody can see or use must not hear the keys. They go on from its place.
-    void GiveUpUselessFocus();
+    /// What nobody sees must not hear the keys. They go on from its place.
+    void GiveUpHiddenFocus();
     /// Of a root. Null for nobody.
     void SetAwaited(UIComponent* component);
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }

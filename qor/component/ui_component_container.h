@@ -447,8 +447,6 @@ private:
     void DrawLayout();
     /// What waits for a layout may change who gets the key, or where it leads.
     void LayOutForKey();
-    /// With a frame or a key: until then it may have been enabled again.
-    void TakeFocusFromDisabled();
 
     /// Asks the virtual children, the topmost first, until one answers true.
     template <typename Question>

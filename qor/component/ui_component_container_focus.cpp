@@ -153,12 +153,6 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     child.UnFocus(nullptr);
 }
 
-void UIComponentContainer::TakeFocusFromDisabled() {
-    if (UIComponent* focused = HasFocus() ? FindFocus() : nullptr) {
-        focused->GiveUpUselessFocus();
-    }
-}
-
 void UIComponentContainer::HandOverFocus(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
         ClearChildFocus(oldChild);

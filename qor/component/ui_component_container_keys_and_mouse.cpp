@@ -8,7 +8,6 @@
 #include "base/logger.h"
 #include "qor/component/focus_place.h"
 #include "qor/component/input_state.h"
-#include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -88,21 +87,39 @@ bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last
            (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
-/// What keeps the turn of wheel or crown gets the step itself, past its children. False when
-/// nothing does.
-template <typename Dispatch>
-bool GiveToKeeper(const UIComponentContainer& root, KeptTurn::Source source,
-                  const Vector2<float>& pointer, const Dispatch& dispatch) {
-    WindowSceneManager* window = root.IsRoot() ? root.GetWindowSceneManager().get() : nullptr;
-    if (window == nullptr || !window->GetKeptTurn().GoesOn(source, pointer, root.GetDensity())) {
-        return false;
+/// A step of wheel or crown, while the root offers it. Does nothing for any other container.
+class Step {
+public:
+    Step(const UIComponentContainer& container, KeptTurn::Source source,
+         const Vector2<float>& pointer) {
+        WindowSceneManager* const window =
+            container.IsRoot() ? container.GetWindowSceneManager().get() : nullptr;
+        if (window != nullptr) {
+            turn_ = &window->GetKeptTurn();
+            turn_->BeginStep(source, pointer, container.GetDensity());
+        }
     }
-    UIComponent* keeper = window->GetKeptTurn().GetKeeper();
-    if (keeper != nullptr && keeper->IsShown()) {
-        dispatch(*keeper);
+    ~Step() {
+        if (turn_ != nullptr) {
+            turn_->EndStep();
+        }
     }
-    return true;
-}
+    Step(const Step&) = delete;
+    Step& operator=(const Step&) = delete;
+
+    /// What keeps the turn, or null.
+    UIComponent* GetKeeper() const { return turn_ != nullptr ? turn_->GetKeeper() : nullptr; }
+    /// For one that nobody has taken: the pointer may have moved off the keeper, or the focus have
+    /// gone elsewhere.
+    template <typename Event>
+    bool GiveToKeeper(const Event& event) const {
+        UIComponent* const keeper = GetKeeper();
+        return keeper != nullptr && keeper->IsShown() && keeper->TurnBy(event);
+    }
+
+private:
+    KeptTurn* turn_ = nullptr;
+};
 
 /// Something else has been done on purpose.
 void EndKeptTurn(const UIComponentContainer& root) {
@@ -119,16 +136,6 @@ bool TurnFocusOrigin(const UIComponentContainer& root, const RotationEvent& even
         around = around->GetParent();
     }
     return around != nullptr && around != &root;
-}
-
-/// Whether the container does not show what has the focus in it. That would turn unseen.
-bool HasScrolledFocusAway(UIComponentContainer& container) {
-    UIComponent* focused = container.FindFocus();
-    if (focused == nullptr) {
-        return false;
-    }
-    SoughtPart part(*focused);
-    return part.RiseTo(container) && !part.IsInSight();
 }
 
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
@@ -165,7 +172,6 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    TakeFocusFromDisabled();
     if (event.IsKeyDown() && (FindAwaited() != nullptr || IsForText(event, FindFocus()))) {
         LayOutForKey();
     }
@@ -248,21 +254,13 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    if (GiveToKeeper(*this, KeptTurn::CROWN, {},
-                     [&](UIComponent& it) { it.UIComponent::DispatchRotationEvent(event); })) {
-        return true;
-    }
-    if (!IsFocused()) {
-        UIComponent* child = GetFocusedChild();
-        if (child == nullptr) {
-            return IsRoot() && TurnFocusOrigin(*this, event);
-        }
-        if (!HasScrolledFocusAway(*this) && child->DispatchRotationEvent(event)) {
-            return true;
-        }
-    }
-    return (IsRoot() && IsFocused() && TurnFocusOrigin(*this, event)) ||
-           UIComponent::DispatchRotationEvent(event);
+    const Step step(*this, KeptTurn::CROWN, {});
+    const bool hasFocus = HasFocus();
+    UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
+    const bool taken = child != nullptr ? child->DispatchRotationEvent(event)
+                                        : IsRoot() && TurnFocusOrigin(*this, event);
+    return taken || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
+           step.GiveToKeeper(event);
 }
 
 // The mouse. --------------------------------------------------------------------------------------
@@ -281,20 +279,18 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         return DispatchHoverEvent(event);
     }
     if (event.IsWheel()) {
-        // What a dialog covers stays, as under a finger.
-        UIComponent* top =
-            GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
         const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
-        if (GiveToKeeper(*this, sideways ? KeptTurn::WHEEL_SIDEWAYS : KeptTurn::WHEEL,
-                         event.position, [&](UIComponent& it) {
-                             if (&it == this || &it == top || it.IsDescendantOf(top)) {
-                                 it.UIComponent::DispatchMouseEvent(event);
-                             }
-                         })) {
+        const Step step(*this, sideways ? KeptTurn::WHEEL_SIDEWAYS : KeptTurn::WHEEL,
+                        event.position);
+        // What a dialog covers stays, as under a finger.
+        UIComponent* const top =
+            GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
+        if ((top != nullptr && top->DispatchMouseEvent(event)) ||
+            UIComponent::DispatchMouseEvent(event)) {
             return true;
         }
-        return (top != nullptr && top->DispatchMouseEvent(event)) ||
-               UIComponent::DispatchMouseEvent(event);
+        const auto* around = QorDynamicCast<UIComponentContainer>(top);
+        return around != nullptr && around->HasChild(step.GetKeeper()) && step.GiveToKeeper(event);
     }
     if (event.action == MouseAction::PRESS) {
         EndKeptTurn(*this);

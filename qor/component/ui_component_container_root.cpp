@@ -83,7 +83,6 @@ void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
 }
 
 void UIComponentContainer::TraverseHierarchy() {
-    TakeFocusFromDisabled();
     const bool laysOut = NeedLayout() && GetSceneManager() != nullptr;
     if (laysOut) {
         LayOutAsRoot();

@@ -44,6 +44,10 @@ void ForEachMissing(const Range& zones, const Zones& others, const Visitor& visi
     }
 }
 
+bool TellOfDrag(UIComponent& component, const InputState& input, const DragEvent& event) {
+    return Fire(input.onDragEvent, &component, event.action, event.x, event.y);
+}
+
 /// Hands an event that is for all to a branch, whose state follows its answer.
 bool PassOn(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
@@ -197,8 +201,12 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     // A drop often moves or removes the source, which must not end the drag a second time.
     input_->dragRoot.SetPointer(nullptr);
     const Vector2<int> point = GetFinger(info);
+    const DragEvent dropped = MakeEvent(DragEvent::DROPPED, point);
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
-    if (!root->OnDrag(target, MakeEvent(DragEvent::DROPPED, point))) {
+    // Unless its own callback takes the drop, the target may get dragged text, whatever those
+    // around it answer.
+    if (!TellOfDrag(*target, target->GetInput(), dropped)) {
+        root->OnDrag(target->GetParent(), dropped);
         target->HandleShadowComponentDrop(info);
     }
     FinishDragAndDrop(*root, point);
@@ -262,23 +270,20 @@ void UIComponent::RemoveDragAndDrop() {
 // Delivery. ---------------------------------------------------------------------------------------
 
 bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
-    const auto tell = [&event](UIComponent* component) {
-        return Fire(component->GetInput().onDragEvent, component, event.action, event.x, event.y);
-    };
     if (event.IsForAll()) {
-        return tell(this);
+        return TellOfDrag(*this, GetInput(), event);
     }
     if (target == nullptr) {
         return false;
     }
     if (event.action == DragEvent::DROPPED) {
-        return tell(target) || OnDrag(target->GetParent(), event);
+        return TellOfDrag(*target, target->GetInput(), event) || OnDrag(target->GetParent(), event);
     }
     if (!target->GetInput().onDragEvent) {
         return false;
     }
     target->SetDragEntered(event.action == DragEvent::ENTERED);
-    return tell(target);
+    return TellOfDrag(*target, target->GetInput(), event);
 }
 
 bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {

@@ -91,6 +91,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
 TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
+        pressed->ReleaseClicks(false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
     Lift();
@@ -111,6 +112,25 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     touch_.Move({120, 120});
     touch_.Up();
     EXPECT_EQ(Heard(), "b entered, refused, b dropped, a ended, b ended");
+}
+
+TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
+    struct Field : UIComponent {
+        void HandleShadowComponentDrop(const LongPressInfo&) override { Note("text"); }
+    };
+    auto& field = Add<Field>(b_, {0, 0, 50, 50});
+    HearDrags(root_, "root");
+    for (const bool takes : {false, true}) {
+        field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
+            return action == DragEvent::DROPPED && Hears("own", takes)();
+        });
+        Lift();
+        touch_.Move({120, 120});
+        Heard();
+        touch_.Up();
+        EXPECT_THAT(Heard(),
+                    testing::StartsWith(takes ? "own, root ended" : "own, b dropped, text"));
+    }
 }
 
 TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {

@@ -198,7 +198,6 @@ TEST_F(FocusTest, ARequestOutlastsTheLossOfWhoHadItBefore) {
     const Act acts[] = {
         [](auto& page, auto& before) { page.RemoveComponent(&before); },
         [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); },
-        [](auto&, auto& before) { before.SetEnabled(false); },
         [](auto&, auto& before) { before.ClearFocus(); },
         [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); },
         [&](auto& page, auto&) { root_.RemoveRemoveAllComponents(), root_.AddComponent(&page); },
@@ -253,25 +252,38 @@ TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
     EXPECT_EQ(Focused(), "b");
 }
 
-TEST_F(FocusTest, StaysWithWhoIsDisabledForAMoment) {
+TEST_F(FocusTest, StaysWithWhoIsDisabledAndSwallowsItsClicks) {
     UIComponentContainer& form = Group(root_, 'G');
-    UIComponent& a = Focusable(form, 'a');
-    Focusable(form, 'b');
+    UIComponent& a = Focusable(form, 'a', {0, 0, 9, 9});
+    Focusable(form, 'b', {0, 20, 9, 9});
+    Focusable(root_, 'c', {0, 40, 9, 9});
+    int clicks = 0;
+    a.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Draw();
-    a.RequestFocus();
-    Heard();
-    for (UIComponent* disabled : {&a, static_cast<UIComponent*>(&form)}) {
+    const auto press = [&](int key) {
+        const bool down = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        return root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key)) && down;
+    };
+    for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
+        ASSERT_TRUE(a.RequestFocus());
+        Heard();
         disabled->SetEnabled(false);
-        disabled->SetEnabled(true);
         Draw();
+        for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
+            EXPECT_TRUE(press(key));
+        }
         EXPECT_EQ(Focused(), "a");
-    }
-    EXPECT_THAT(Heard(), IsEmpty());
+        disabled->SetEnabled(true);
+        EXPECT_EQ(Focused(), "a");
+        EXPECT_EQ(clicks, 0);
+        EXPECT_THAT(Heard(), IsEmpty());
 
-    a.SetEnabled(false);
-    EXPECT_TRUE(IsFrameRequested());
-    Settle();
-    EXPECT_EQ(Focused(), "");
+        disabled->SetEnabled(false);
+        Draw();
+        press(KeyCode::TAB);
+        EXPECT_EQ(Focused(), disabled == &a ? "b" : disabled == &form ? "c" : "a");
+        disabled->SetEnabled(true);
+    }
 }
 
 TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile) {
@@ -375,7 +387,7 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
     }
 }
 
-TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHiddenOrDisabled) {
+TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
     UIComponentContainer& outer = Group(root_, 'G');
     UIComponentContainer& inner = Group(outer, 'H');
     UIComponent& a = Focusable(inner, 'a');
@@ -392,12 +404,6 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHiddenOrDisabled) {
             EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
             hidden->SetVisibility(UIComponent::VISIBLE);
-
-            ASSERT_TRUE(a.RequestFocus());
-            hidden->SetEnabled(false);
-            Draw();
-            EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
-            hidden->SetEnabled(true);
         }
     }
     EXPECT_EQ(clicks, 0);

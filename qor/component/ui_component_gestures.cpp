@@ -45,23 +45,6 @@ std::function<void(const Info&)> To(UIComponent* component,
     return [component, &slot](const Info& info) { Fire(slot, component, info); };
 }
 
-/// Ends the clicks for listeners that have gone. During a press they go on: the next listener may
-/// be on its way, as when a row is bound again, or a drag.
-void ForgetListeners(UIComponent& component, const InputState& input) {
-    if (component.IsPressed() || input.longPressActive) {
-        return;
-    }
-    if (!input.onTap.tap) {
-        component.TakeClicks(UIComponent::FOR_LISTENER, false);
-    }
-    if (!input.onDoubleTap) {
-        component.TakeDoubleClicks(UIComponent::FOR_LISTENER, false);
-    }
-    if (!input.onLongPress.press) {
-        component.TakeLongClicks(UIComponent::FOR_LISTENER, false);
-    }
-}
-
 void FinishNonTouchScroll(const InputState& input) {
     if (input.nonTouchScroller != nullptr) {
         input.nonTouchScroller->Finish();
@@ -194,14 +177,14 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInput());
     }
-    if (ChangeState(STATE_DISABLED, !enabled) && IsFocused()) {
-        RequestInvalidate();  // the next frame takes the focus from one that is still disabled
-    }
+    ChangeState(STATE_DISABLED, !enabled);
 }
 
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
-    ForgetListeners(*this, GetInput());
+    if (!pressed && GetInput().releasesClicks) {
+        ReleaseClicks(true);
+    }
 }
 
 bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag) {
@@ -215,14 +198,8 @@ bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, 
 }
 
 void UIComponent::TakeClicks(ClickReason reason, bool on) {
-    if (!ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
-        return;
-    }
-    SetupTapRecognizer();
-    if (on && reason == FOR_LISTENER && windowSceneManager_ != nullptr &&
-        windowSceneManager_->GetFocusOrigin() == this &&
-        windowSceneManager_->GetFocusOriginSides() == 0) {
-        RequestFocus();  // which has gone with the listener before
+    if (ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
+        SetupTapRecognizer();
     }
 }
 
@@ -373,18 +350,43 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
 
 void UIComponent::SetOnClickCallback(Callback callback) {
     EditInput().onTap.tap = WhileEnabled(this, std::move(callback));
-    HasClickCallback() ? TakeClicks(FOR_LISTENER, true) : ForgetListeners(*this, GetInput());
+    if (HasClickCallback()) {
+        TakeClicks(FOR_LISTENER, true);
+    }
 }
 
 void UIComponent::SetOnDoubleClickCallback(Callback callback) {
     EditInput().onDoubleTap = WhileEnabled(this, std::move(callback));
-    input_->onDoubleTap ? TakeDoubleClicks(FOR_LISTENER, true) : ForgetListeners(*this, GetInput());
+    if (input_->onDoubleTap) {
+        TakeDoubleClicks(FOR_LISTENER, true);
+    }
 }
 
 void UIComponent::SetOnLongClickCallback(Callback callback) {
     EditInput().onLongPress.press = WhileEnabled(this, std::move(callback));
-    HasLongClickCallback() ? TakeLongClicks(FOR_LISTENER, true)
-                           : ForgetListeners(*this, GetInput());
+    if (HasLongClickCallback()) {
+        TakeLongClicks(FOR_LISTENER, true);
+    }
+}
+
+bool UIComponent::ReleaseClicks(bool mayEndThem) {
+    if (!mayEndThem && IsFocused()) {
+        return true;
+    }
+    EditInput().releasesClicks = IsPressed() || IsLongPressActive();
+    if (input_->releasesClicks) {
+        return false;
+    }
+    if (!HasClickCallback()) {
+        TakeClicks(FOR_LISTENER, false);
+    }
+    if (!GetInput().onDoubleTap) {
+        TakeDoubleClicks(FOR_LISTENER, false);
+    }
+    if (!HasLongClickCallback()) {
+        TakeLongClicks(FOR_LISTENER, false);
+    }
+    return false;
 }
 
 void UIComponent::SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel) {
@@ -532,7 +534,9 @@ void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     Fire(GetInput().onLongPress.end, info);
     info.takenAway ? AbandonDragAndDrop() : OnDragAndDropEnd(info);
     EditInput().longPressActive = false;
-    ForgetListeners(*this, GetInput());
+    if (input_->releasesClicks) {
+        ReleaseClicks(true);
+    }
 }
 
 void UIComponent::HandleLongPressUp() {

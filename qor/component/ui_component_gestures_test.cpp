@@ -67,11 +67,12 @@ TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     box_->SetScalable(true);
     box_->SetOnLongClickCallback(nullptr);
     EXPECT_THAT(GesturesOf(*box_),
-                ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::VERTICAL_DRAG,
-                            GestureType::HORIZONTAL_DRAG));
+                ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::LONG_PRESS,
+                            GestureType::VERTICAL_DRAG, GestureType::HORIZONTAL_DRAG));
 
     box_->SetClickable(false);
     box_->SetDoubleClickable(false);
+    box_->SetLongClickable(false);
     box_->SetOnDragCallback(DragMode::BOTH, {});
     EXPECT_THAT(LogOf([&] { box_->SetDragMode(DragMode{4}); }), HasSubstr("DragMode is illegal:4"));
     EXPECT_THAT(GesturesOf(*box_), IsEmpty());
@@ -84,7 +85,7 @@ TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     EXPECT_FALSE(box_->IsScalable());
 }
 
-TEST_F(GestureWiringTest, AComponentTakesClicksForAsLongAsItIsToldToOrHasAListener) {
+TEST_F(GestureWiringTest, WithoutItsListenerAComponentTakesClicksUntilTheseAreReleased) {
     struct Way {
         void (UIComponent::*listen)(UIComponent::Callback);
         void (UIComponent::*set)(bool);
@@ -97,7 +98,7 @@ TEST_F(GestureWiringTest, AComponentTakesClicksForAsLongAsItIsToldToOrHasAListen
         {&UIComponent::SetOnLongClickCallback, &UIComponent::SetLongClickable,
          &UIComponent::IsLongClickable},
     };
-    // L sets a listener and l removes it; F and f set the flag.
+    // L sets a listener, l removes it and releases the clicks; F and f set the flag.
     for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
              {"L", true},
              {"Ll", false},
@@ -113,9 +114,13 @@ TEST_F(GestureWiringTest, AComponentTakesClicksForAsLongAsItIsToldToOrHasAListen
         for (const Way& way : ways) {
             UIComponent component;
             for (const char step : steps) {
-                if (std::tolower(step) == 'l') {
-                    (component.*way.listen)(step == 'L' ? UIComponent::Callback(Hears("click"))
-                                                        : nullptr);
+                if (step == 'L') {
+                    (component.*way.listen)(Hears("click"));
+                } else if (step == 'l') {
+                    const bool before = (component.*way.get)();
+                    (component.*way.listen)(nullptr);
+                    EXPECT_EQ((component.*way.get)(), before) << steps;
+                    EXPECT_FALSE(component.ReleaseClicks(false));
                 } else {
                     (component.*way.set)(step == 'F');
                 }
@@ -126,7 +131,7 @@ TEST_F(GestureWiringTest, AComponentTakesClicksForAsLongAsItIsToldToOrHasAListen
     }
 }
 
-TEST_F(GestureWiringTest, WithoutItsListenersAComponentLeavesEachTouchToTheOnesAround) {
+TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     Draw();
     box_->SetOnClickCallback(Hears("row"));
@@ -135,12 +140,14 @@ TEST_F(GestureWiringTest, WithoutItsListenersAComponentLeavesEachTouchToTheOnesA
     item.SetOnDoubleClickCallback(Hears("double"));
     item.SetOnLongClickCallback(Hears("long"));
     item.SetOnDoubleClickCallback(nullptr);
+    item.ReleaseClicks(false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
     EXPECT_EQ(Heard(), "click, click");
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
+    item.ReleaseClicks(false);
     touch_.Tap({10, 10});
     touch_.Down({10, 10});
     Advance(std::chrono::seconds(1));
@@ -148,65 +155,31 @@ TEST_F(GestureWiringTest, WithoutItsListenersAComponentLeavesEachTouchToTheOnesA
     EXPECT_EQ(Heard(), "row, long row");
 }
 
-TEST_F(GestureWiringTest, AListenerThatIsReplacedByWayOfNullHearsThePressThatIsUnderWay) {
+TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
+    item.SetOnClickCallback(Hears("first"));
     Draw();
     box_->SetOnClickCallback(Hears("row"));
-    const auto bind = [&](const std::string& name) {
-        item.SetOnClickCallback(nullptr);
-        item.SetOnLongClickCallback(nullptr);
-        if (!name.empty()) {
-            item.SetOnClickCallback(Hears(name));
-            item.SetOnLongClickCallback(Hears("long " + name));
-        }
-    };
-    for (const std::string next : {"second", ""}) {
-        bind("first");
+    for (const bool isReplaced : {true, false}) {
         touch_.Down({10, 10});
-        bind(next);
-        touch_.Up();
-        EXPECT_EQ(Heard(), next);
-    }
-    EXPECT_FALSE(item.IsClickable() || item.IsLongClickable());
-    touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "row");
-
-    bind("first");
-    touch_.Down({10, 10});
-    bind("second");
-    Advance(1s);
-    bind("");
-    touch_.Up();
-    EXPECT_EQ(Heard(), "long second");
-    EXPECT_FALSE(item.IsClickable() || item.IsLongClickable());
-
-    bind("first");
-    item.SetOnDoubleClickCallback(Hears("double"));
-    touch_.Tap({10, 10});
-    item.SetOnDoubleClickCallback(nullptr);
-    item.SetOnDoubleClickCallback(Hears("second double"));
-    touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "second double");
-}
-
-TEST_F(GestureWiringTest, AListenerThatIsReplacedByWayOfNullLeavesTheFocus) {
-    UIComponent& item = Add(*box_, {0, 0, 50, 50});
-    UIComponent& other = Add(*box_, {0, 50, 50, 50});
-    other.SetOnClickCallback(Hears("other"));
-    Draw();
-    const auto bind = [&] {
         item.SetOnClickCallback(nullptr);
-        item.SetOnClickCallback(Hears("click"));
-    };
-    bind();
-    EXPECT_TRUE(item.RequestFocus());
-    bind();
-    EXPECT_TRUE(item.IsFocused());
+        EXPECT_FALSE(item.ReleaseClicks(false));
+        if (isReplaced) {
+            item.SetOnClickCallback(Hears("second"));
+        }
+        touch_.Up();
+        EXPECT_EQ(Heard(), isReplaced ? "second" : "");
+        EXPECT_EQ(item.IsClickable(), isReplaced);
+    }
+    item.SetOnClickCallback(Hears("third"));
 
+    Window().SetTouchMode(false);
+    EXPECT_TRUE(item.RequestFocus());
     item.SetOnClickCallback(nullptr);
-    other.RequestFocus();
-    bind();
-    EXPECT_TRUE(other.IsFocused());
+    EXPECT_TRUE(item.ReleaseClicks(false));
+    EXPECT_TRUE(item.IsFocused());
+    EXPECT_FALSE(item.ReleaseClicks(true));
+    EXPECT_FALSE(item.IsFocused() || item.IsClickable());
 }
 
 TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
@@ -229,7 +202,7 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(Heard(), "start, end");
+    EXPECT_EQ(Heard(), "start");
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {

@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/own_coordinates.h"
+#include "qor/component/sought_part.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
@@ -35,11 +36,14 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     return info;
 }
 
-/// The component has taken a step of wheel or crown, and gets those that follow.
-void KeepTurn(UIComponent& component, const InputState& input) {
-    if (const auto window = component.GetWindowSceneManager()) {
-        window->GetKeptTurn().Keep(component, input.nonTouchScroller.get());
+/// Whether a container around has scrolled the component out of view, where it would turn unseen.
+bool IsScrolledAway(UIComponent& component) {
+    for (SoughtPart part(component); part.Rise();) {
+        if (!part.IsInSight()) {
+            return true;
+        }
     }
+    return false;
 }
 
 }  // namespace
@@ -204,13 +208,17 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
         return true;
     }
     const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    const bool taken = scrolls && GetInput().nonTouchScroller != nullptr
-                           ? input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event)
-                           : OnMouseEvent(event);
-    if (taken && scrolls) {
-        KeepTurn(*this, GetInput());
+    return scrolls ? TurnBy(event) : OnMouseEvent(event);
+}
+
+bool UIComponent::TurnBy(const MouseEvent& event) {
+    if (!KeptTurn::MayTurn(*this)) {
+        return false;
     }
-    return taken;
+    UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
+    const bool scrolls =
+        scroller != nullptr ? scroller->OnProcessMultimodalScrollEvent(event) : OnMouseEvent(event);
+    return KeptTurn::Keep(*this, scroller, scrolls);
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -241,18 +249,19 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    if (Fire(GetInput().onRotation, this, event)) {
-        return true;
-    }
-    const auto& scroller = GetInput().nonTouchScroller;
-    const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
-    if (!scrolls && !OnRotationEvent(event)) {
+    return Fire(GetInput().onRotation, this, event) || TurnBy(event);
+}
+
+bool UIComponent::TurnBy(const RotationEvent& event) {
+    if (!KeptTurn::MayTurn(*this) || IsScrolledAway(*this)) {
         return false;
     }
-    if (!scrolls || !scroller->IsWaiting()) {
-        KeepTurn(*this, GetInput());
+    UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
+    const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
+    if (scrolls && scroller->IsWaiting()) {
+        return true;
     }
-    return true;
+    return KeptTurn::Keep(*this, scroller, scrolls || OnRotationEvent(event));
 }
 
 int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {

@@ -117,7 +117,7 @@ TEST_F(KeysTest, FourKeysTap) {
     first_->SetClickable(true);
     Down(KeyCode::ENTER);
     first_->SetEnabled(false);
-    EXPECT_FALSE(Up(KeyCode::ENTER));
+    EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
     EXPECT_EQ(Heard(), "");
 

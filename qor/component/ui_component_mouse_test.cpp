@@ -198,6 +198,45 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
 
+TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetOnMouseCallback(Hears("group", false));
+    group_->SetOnRotationCallback(Hears("group", false));
+    const std::pair<std::function<bool()>, std::string> steps[] = {
+        {[&] { return Wheel(1); }, "0 64"}, {[&] { return Turn(1); }, "64 64"}};
+    for (const auto& [step, way] : steps) {
+        auto& inner = Add<Scrolling>(*group_, {20, 20, 40, 40});
+        inner.SetOnMouseCallback(Hears("inner", false));
+        inner.SetOnRotationCallback(Hears("inner", false));
+        inner.SetFocusable(UIComponent::FOCUSABLE);
+        Draw();
+        inner.RequestFocus();
+        EXPECT_TRUE(step());
+        EXPECT_EQ(Heard(), "inner, group, start, " + way);
+        inner.SetupUnifiedNonTouchScroller();  // as if it had come there on the way
+        EXPECT_TRUE(step());
+        EXPECT_EQ(Heard(), "inner, group, " + way);
+        Advance(1s);
+        EXPECT_TRUE(step());
+        Advance(1s);
+        EXPECT_EQ(Heard(), "end, inner, start, " + way + ", end");
+        group_->RemoveComponent(&inner);
+    }
+}
+
+TEST_F(MouseTest, AStepOfTheCrownIsTheSameInBothDirectionsOfReading) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetFocusable(UIComponent::FOCUSABLE);
+    group_->RequestFocus();
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        group_->SetLayoutDirection(direction);
+        Draw();
+        Turn(1);
+        Advance(1s);
+        EXPECT_EQ(Heard(), "start, 64 64, end");
+    }
+}
+
 TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetDragMode(UIComponent::DragMode::VERTICAL);
@@ -235,45 +274,32 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
     UnifiedEvent::isCtrlPressed_ = true;
     for (int step = 0; step < 3; step++) {
         Advance(50ms);
-        EXPECT_TRUE(Wheel(1));
+        EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
-    EXPECT_EQ(Heard(),
-              "start 1.050000, update 1.050000, update 1.102500, update 1.157625, end 1.157625");
+    EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-
-    // Slow steps go as far.
-    double zoom = 1;
-    group_->SetOnScaleCallback(
-        nullptr, [&](UIComponent*, const ScaleInfo& info) { zoom *= info.scale; }, nullptr);
-    for (int step = 0; step < 3; step++) {
-        EXPECT_TRUE(Wheel(1));
-        Advance(200ms);
-    }
-    EXPECT_NEAR(zoom, 1.157625, 1e-6);
 }
 
 TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     HearZoom(lower_);
     HearZoom(upper_);
     UnifiedEvent::isCtrlPressed_ = true;
-    Wheel(1);
+    Wheel(10);
     upper_.SetVisibility(UIComponent::INVISIBLE);
-    Wheel(-1);
+    Wheel(-10);
     Advance(100ms);
-    EXPECT_EQ(Heard(),
-              "start 1.050000, update 1.050000, end 1.050000, start 0.950000, update 0.950000, end "
-              "0.950000");
+    EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     HearZoom(*group_);
     UnifiedEvent::isCtrlPressed_ = true;
-    Wheel(1);
+    Wheel(10);
     group_.reset();
     Advance(100ms);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-    EXPECT_EQ(Heard(), "start 1.050000, update 1.050000");
+    EXPECT_EQ(Heard(), "start 1.032000");
 }
 
 TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
@@ -288,7 +314,7 @@ TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZon
             EXPECT_TRUE(Turn(-1.0f / 32));
         }
         Advance(600ms);
-        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, -2 -2, end");
+        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }

@@ -46,7 +46,7 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
     if ((changedBits & HIDDEN) != 0) {
         RequestLayout();
     }
-    GiveUpUselessFocus();
+    GiveUpHiddenFocus();
 }
 
 void UIComponent::SetVisibilityOfTree(bool shown) {
@@ -57,12 +57,12 @@ void UIComponent::SetVisibilityOfTree(bool shown) {
     UpdateRenderFlag(ShowsInTree());
     if (!shown) {
         ReportHiddenToBarrierfree();
-        GiveUpUselessFocus();
+        GiveUpHiddenFocus();
     }
 }
 
-void UIComponent::GiveUpUselessFocus() {
-    if (!IsFocused() || (IsEnabled() && ShowsInTree())) {
+void UIComponent::GiveUpHiddenFocus() {
+    if (!IsFocused() || ShowsInTree()) {
         return;
     }
     ClearFocus();

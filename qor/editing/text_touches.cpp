@@ -31,7 +31,7 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
     } else if (action == TouchAction::MOVE) {
         velocityDetector_->Add(TruncToInt(point.x), TruncToInt(point.y));
     } else if (action == TouchAction::LAST_UP) {
-        const Vector2<int> velocity = velocityDetector_->Get();
+        const Vector2<int> velocity = velocityDetector_->GetForFling();
         velocityDetector_.reset();
         if (!scrolling_ || text_.IsEditable() || !text_.CanDoTextScroll()) {
             return;

@@ -910,17 +910,17 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_FALSE(source.IsTextSelected());
 }
 
-TEST_F(TextEditing, WhatAListenerTakesIsNotTypedIntoTheFieldUnderIt) {
+TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
     UIText& source = AddFocused(As(3), {0, 0, 200, 20});
-    for (const bool takes : {true, false}) {
-        root_.SetOnDragEventCallback([=](auto&&...) { return takes; });
+    for (UIComponent* taker : std::initializer_list<UIComponent*>{&root_, &target}) {
+        taker->SetOnDragEventCallback([](auto&&...) { return true; });
         source.SelectAllText();
         Draw();
         LongPress(source, {15, 10});
         touch_.Move({15, 160});
         touch_.Up();
-        EXPECT_EQ(target.GetText(), takes ? As(2) : As(5));
+        EXPECT_EQ(target.GetText(), As(5));
     }
 }
 
@@ -1085,8 +1085,8 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
         text.SetSelectText(2, 4);
         ASSERT_TRUE(Controller().IsBubbleShowing());
         lose(text);
-        Draw();
         EXPECT_FALSE(text.IsFocused());
+        Draw();
         EXPECT_EQ(Selected(text), Ends(4, 4));
         EXPECT_FALSE(text.IsTextSelected());
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);

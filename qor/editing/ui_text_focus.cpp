@@ -1,4 +1,5 @@
 // What a text component does when its focus or its state changes.
+#include "qor/component/focus_place.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"
@@ -38,6 +39,10 @@ void UIText::SetEnabled(bool enabled) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }
     UIComponent::SetEnabled(enabled);
+    if (!enabled && IsFocused()) {
+        ClearFocus();
+        MakeFocusOrigin(*this);
+    }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();
     }

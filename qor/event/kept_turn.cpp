@@ -10,22 +10,38 @@
 
 namespace KIVO::QOR {
 
-bool KeptTurn::GoesOn(Source source, const Vector2<float>& pointer, float density) {
+void KeptTurn::BeginStep(Source source, const Vector2<float>& pointer, float density) {
     source_ = source;
+    isOffered_ = true;
     Turn& turn = turns_[source];
     const int64_t now = SteadyClock::NowNs();
     const std::chrono::nanoseconds pause(now - std::exchange(turn.lastStepNs, now));
     const Vector2<float> way = pointer - std::exchange(turn.pointer, pointer);
     turn.kept &= pause < REST && std::hypot(way.x, way.y) <= SLOP_VP * density;
-    return turn.kept;
 }
 
-void KeptTurn::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller) {
-    Turn& turn = turns_[source_];
-    if (!std::exchange(turn.kept, true)) {
+bool KeptTurn::MayTurn(const UIComponent& component) {
+    WindowSceneManager* const window = component.GetWindowSceneManager().get();
+    if (window == nullptr) {
+        return true;
+    }
+    const KeptTurn& turn = window->GetKeptTurn();
+    return !turn.isOffered_ || !turn.turns_[turn.source_].kept || turn.GetKeeper() == &component;
+}
+
+bool KeptTurn::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {
+    WindowSceneManager* const window = component.GetWindowSceneManager().get();
+    if (window == nullptr) {
+        return hasTurned;
+    }
+    KeptTurn& all = window->GetKeptTurn();
+    Turn& turn = all.turns_[all.source_];
+    if (hasTurned && !turn.kept) {
+        turn.kept = true;
         turn.keeper = &component;
         turn.scroller = scroller;
     }
+    return hasTurned || (all.isOffered_ && turn.kept);
 }
 
 void KeptTurn::Finish() {

@@ -13,10 +13,11 @@ namespace KIVO::QOR {
 class UIComponent;
 class UnifiedNonTouchScroller;
 
-/// What wheel or crown have begun to turn in a window keeps their steps, also at its end, until
-/// they have rested, the pointer has moved away, or a key, a button or a finger has gone down. So
-/// nothing is turned only because it comes under the pointer, or gets the focus, on the way. What
-/// a listener of the application takes is kept by nobody: some take whatever nothing else does.
+/// What wheel or crown have begun to turn in a window keeps the turn, also at its end, until they
+/// have rested, the pointer has moved away, or a key, a button or a finger has gone down. Each step
+/// is offered to all as ever, but nothing else turns by it, only because it comes under the
+/// pointer, or gets the focus, on the way. Listeners of the application keep nothing: some take
+/// whatever nothing else does.
 class KeptTurn {
 public:
     /// After the last step.
@@ -27,13 +28,18 @@ public:
     /// Each has a keeper of its own: who swipes through a row goes on down the page at once.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
-    /// For each step, before it is dispatched. Whether it belongs to the keeper.
-    bool GoesOn(Source source, const Vector2<float>& pointer, float density);
-    /// Of the last step. Null when it has gone: then the steps are lost.
-    UIComponent* GetKeeper() const { return turns_[source_].keeper.Get(); }
-    /// The component has taken the step, with its scroller or by itself. The first one becomes the
-    /// keeper.
-    void Keep(UIComponent& component, UnifiedNonTouchScroller* scroller);
+    /// Around the time in which the root offers a step.
+    void BeginStep(Source source, const Vector2<float>& pointer, float density);
+    void EndStep() { isOffered_ = false; }
+    /// Null also when the keeper has gone. Then nothing turns until the end.
+    UIComponent* GetKeeper() const {
+        return turns_[source_].kept ? turns_[source_].keeper.Get() : nullptr;
+    }
+    /// Whether the component may turn by the present step, as by any that the root does not offer.
+    static bool MayTurn(const UIComponent& component);
+    /// For one that may, and whether it has. The first that has becomes the keeper. Returns whether
+    /// the step is used up, as each one is by the keeper.
+    static bool Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned);
     void End() { *this = {}; }
     /// Ends it together with the scrolls that are under way.
     void Finish();
@@ -58,6 +64,7 @@ private:
 
     std::array<Turn, SOURCES> turns_;
     Source source_ = CROWN;
+    bool isOffered_ = false;  // the present step
     SharedDataPointer<UIComponent> left_;
     Vector2<int> leftAt_;
 };

@@ -1,7 +1,6 @@
 #include "qor/event/touch_consumer.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/logger.h"
 #include "base/numbers.h"
@@ -48,17 +47,17 @@ UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
     return GetContainer()->GetTopVisibleChild(TruncToInt(position.x), TruncToInt(position.y));
 }
 
-TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event, const Pointers& pointers) {
-    const auto tracked = static_cast<int>(pointers.count());
+TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
+    const auto tracked = static_cast<int>(pointers_.count());
     if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
-        PointersOf(event) == pointers) {
+        PointersOf(event) == pointers_) {
         return event;
     }
     TouchEvent split = event;
     split.pointerCount = 0;
     split.actionIndex = 0;
     for (const TouchPointer& pointer : event.GetPointers()) {
-        if (!TouchEvent::IsValidPointerId(pointer.id) || !pointers[pointer.id]) {
+        if (!HasPointer(pointer.id)) {
             continue;
         }
         if (&pointer == event.GetChangedPointer()) {
@@ -66,7 +65,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event, const Pointers& po
         }
         split.pointers[split.pointerCount++] = pointer;
     }
-    split.trackedPointerMask = static_cast<uint32_t>(pointers.to_ulong());
+    split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
     if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {
         split.action = TouchAction::FIRST_DOWN;
     } else if (tracked == 1 && event.action == TouchAction::OTHER_UP) {
@@ -79,7 +78,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event, const Pointers& po
 
 void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
     pointers_.set(event.GetChangedPointer()->id);
-    forward_ = component_->ForwardTouch(SplitEvent(event, pointers_));
+    forward_ = component_->ForwardTouch(SplitEvent(event));
     if (!IsActuallyForward()) {
         return;
     }
@@ -93,21 +92,14 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     if (!PassOn(event)) {
         return;
     }
-    if (!GetContainer()->IsTouchEventSplitable()) {
-        const auto first = std::ranges::find(children_, false, &TouchConsumer::removed_);
-        if (first != children_.end()) {
-            first->DispatchOtherDown(event);
-        }
-        return;
-    }
-    UIComponent* const child = HitTest(event);
-    if (child == nullptr) {
-        return;
-    }
-    const auto branch = std::ranges::find(children_, child, &TouchConsumer::GetComponent);
+    // Without a child of its own, the finger joins the first one's touch.
+    UIComponent* const child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
+    const auto branch = child != nullptr
+                            ? std::ranges::find(children_, child, &TouchConsumer::GetComponent)
+                            : std::ranges::find(children_, false, &TouchConsumer::removed_);
     if (branch != children_.end()) {
         branch->DispatchOtherDown(event);
-    } else {
+    } else if (child != nullptr) {
         children_.emplace_back(*child).DispatchPrimaryDown(event);
     }
 }
@@ -134,7 +126,7 @@ bool TouchConsumer::PassOn(const TouchEvent& event) {
 }
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
-    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event, pointers_));
+    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
     if (!forward_ || ((wanted || forceForward_) && !interceptRequested_)) {
         return true;
     }
@@ -162,8 +154,6 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
 
 void TouchConsumer::Cancel(const TouchEvent& event) {
     intercept_ = true;
-    taken_.reset();
-    const bool hears = std::exchange(heard_, {}).any();
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
     cancel.phase = TouchEvent::PHASE_CANCEL;
@@ -171,7 +161,7 @@ void TouchConsumer::Cancel(const TouchEvent& event) {
         cancel.actionIndex = 0;  // listeners may use it as an index
     }
     component_->ForwardTouch(cancel);
-    if (component_ && hears) {
+    if (component_ && touch_ == Touch::CONSUMED) {
         component_->OnTouchEvent(cancel);
     }
 }
@@ -181,9 +171,6 @@ void TouchConsumer::EndLost(const TouchEvent& event) {
         CancelAll(event);
         Remove();
         return;
-    }
-    if (component_->GetVisibility() != UIComponent::VISIBLE) {
-        CancelAll(event);
     }
     for (TouchConsumer& child : children_) {
         child.EndLost(event);
@@ -202,28 +189,18 @@ void TouchConsumer::CancelAll(const TouchEvent& event) {
 // ---- Up the tree
 
 bool TouchConsumer::Consume(const TouchEvent& event) {
-    Pointers below;
+    bool consumed = false;
     for (TouchConsumer& child : children_) {
-        if (child.IsTracking(event)) {
-            child.Consume(event);
-        }
-        below |= child.taken_;
+        consumed |= child.IsTracking(event) && child.Consume(event);
     }
-    const Pointers own = pointers_ & ~below;
-    const Pointers told = PointersOf(event);
-    heard_ &= own;
-    if ((own & told).any() && HandleTouch(event, own)) {
-        heard_ = own;
-    }
-    taken_ = heard_ | below;
-    return (taken_ & told).any();
+    return consumed || HandleTouch(event);
 }
 
-bool TouchConsumer::HandleTouch(const TouchEvent& event, const Pointers& own) {
+bool TouchConsumer::HandleTouch(const TouchEvent& event) {
     if (IsExpired() || intercept_ || touch_ == Touch::DECLINED) {
         return false;
     }
-    const bool consumed = component_->OnTouchEvent(SplitEvent(event, own));
+    const bool consumed = component_->OnTouchEvent(SplitEvent(event));
     if (touch_ == Touch::UNDECIDED) {
         touch_ = consumed ? Touch::CONSUMED : Touch::DECLINED;
     }
@@ -286,8 +263,6 @@ void TouchConsumer::Clear(int pointerId) {
     for (TouchConsumer& child : children_) {
         child.Clear(pointerId);
     }
-    heard_.reset(pointerId);
-    taken_.reset(pointerId);
     if (pointers_.reset(pointerId).none()) {
         Remove();
     }
@@ -297,8 +272,6 @@ void TouchConsumer::Remove() {
     removed_ = true;
     component_.SetPointer(nullptr);
     pointers_.reset();
-    heard_.reset();
-    taken_.reset();
     for (TouchConsumer& child : children_) {
         child.Remove();
     }

@@ -48,14 +48,13 @@ public:
     void DispatchCancel(const TouchEvent& event);
     /// The component gets a cancel, its gestures are aborted, and it hears no more.
     void SetIntercept(const TouchEvent& event);
-    /// Cancels those whose component is hidden or has left, with all below them, and cuts off the
-    /// latter. Their gestures see to themselves: what is dragged may hide.
+    /// Cancels those whose component has left, with all below them, and cuts them off. Their
+    /// gestures see to themselves.
     void EndLost(const TouchEvent& event);
 
     // ---- Up the tree
 
-    /// Offers the event to the components below, and to its own what is about pointers that none of
-    /// those has taken.
+    /// Offers the event to the components below, and to its own when none of those consumes it.
     bool Consume(const TouchEvent& event);
 
     // ---- Who keeps the touch
@@ -88,13 +87,13 @@ private:
 
     /// Those that have moved, or the one that went down or up.
     static Pointers PointersOf(const TouchEvent& event);
-    /// The event with only these pointers.
-    static TouchEvent SplitEvent(const TouchEvent& event, const Pointers& pointers);
+    /// The event with only its pointers.
+    TouchEvent SplitEvent(const TouchEvent& event) const;
     /// Asks the component. False when it stops forwarding with this event.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);
-    bool HandleTouch(const TouchEvent& event, const Pointers& own);
+    bool HandleTouch(const TouchEvent& event);
     void CancelAll(const TouchEvent& event);
     /// Tells the component's listeners, who hear no more.
     void Cancel(const TouchEvent& event);
@@ -105,8 +104,6 @@ private:
 
     std::list<TouchConsumer> children_;
     Pointers pointers_;
-    Pointers heard_;  // those of them whose events its component consumes
-    Pointers taken_;  // these, and those of the components below
     SharedDataPointer<UIComponent> component_;
     const UIComponentContainer* creationParent_;  // only compared
     Touch touch_ = Touch::UNDECIDED;

@@ -140,37 +140,37 @@ TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
     EXPECT_EQ(TrackedPointers(), 0u);
 }
 
-TEST_F(TouchDispatchTest, AFingerBesideTheChildrenIsTheContainersAndLeavesTheOthersTheirs) {
-    touch.Down(ON_LEFT);
-    touch.Down(ON_PANEL, 1);
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 1"}));
-    touch.Move({20, 75}, 1);
-    EXPECT_EQ(Touched(), (Lines{"left move 0", "panel move 1"}));
-    touch.Up();
-    touch.Tap(ON_RIGHT, 2);  // while only the finger in the gap rests
-    EXPECT_EQ(Touched(), (Lines{"left up 0", "right down 2", "right up 2"}));
+TEST_F(TouchDispatchTest, AFingerBesideTheChildrenJoinsTheTouchOfTheFirstChild) {
+    touch.Down(ON_LEFT, 2);
+    touch.Down(ON_RIGHT, 1);
+    Heard();
+    touch.Down(ON_PANEL, 0);
+    touch.Move({20, 75}, 0);
+    EXPECT_EQ(Touched(), (Lines{"left +down 2 0*", "left move 2 0", "right move 1"}));
+    touch.Up(2);
+    touch.Up(0);
+    EXPECT_EQ(Touched(), (Lines{"left +up 2* 0", "left up 0"}));
     touch.Up(1);
-    EXPECT_EQ(Touched(), Lines{"panel up 1"});
 
     touch.Down(ON_LEFT);
     panel.RemoveComponent(left.get());
     touch.Tap(ON_RIGHT, 1);
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "left cancel 0 1", "right down 1", "right up 1"}));
+    EXPECT_EQ(Touched(), (Lines{"right up 1", "left down 0", "left cancel 0 1", "right down 1",
+                                "right up 1"}));
 }
 
-TEST_F(TouchDispatchTest, AContainerThatHasAFingerHearsItWhileAnotherRestsOnAChild) {
-    refusing = {"left"};
-    touch.Down(ON_LEFT);
+TEST_F(TouchDispatchTest, AFirstFingerBesideTheChildrenLeavesThemTheirs) {
+    touch.Down(ON_PANEL);
     touch.Down(ON_RIGHT, 1);
-    Heard();
-    touch.Move({20, 25});
-    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel move 0"}));
-    touch.Up();
+    EXPECT_EQ(Touched(), (Lines{"panel down 0", "right down 1"}));
+    touch.Move({20, 75});  // a child consumes
     touch.Up(1);
-    EXPECT_EQ(Touched(), (Lines{"panel up 0", "right up 1"}));
+    touch.Move({20, 70});
+    touch.Up();
+    EXPECT_EQ(Touched(), (Lines{"right move 1", "right up 1", "panel move 0", "panel up 0"}));
 }
 
-TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame) {
+TEST_F(TouchDispatchTest, WhoLeavesHearsTheEndWithTheNextEventOrFrame) {
     enum Next { MOVE, LIFT, FRAME_ONLY };
     auto& other = Add<UIComponentContainer>(root_, {0, 0, 0, 0});
     const std::pair<const char*, std::function<void()>> losses[] = {
@@ -178,10 +178,6 @@ TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame)
         {"moved", [&] { panel.RemoveComponent(left.get()), other.AddComponent(left.get()); }},
         {"unbound", [&] { panel.UnboundComponentFromParent(left.get()); }},
         {"removed with its panel", [&] { root_.RemoveComponent(&panel); }},
-        {"hidden", [&] { left->SetVisibility(UIComponent::HIDDEN); }},
-        {"invisible", [&] { left->SetVisibility(UIComponent::INVISIBLE); }},
-        {"in a hidden panel", [&] { panel.SetVisibility(UIComponent::HIDDEN); }},
-        {"in a hidden window", [&] { root_.SetVisibility(UIComponent::INVISIBLE); }},
     };
     for (const auto& [how, lose] : losses) {
         for (const Next next : {MOVE, LIFT, FRAME_ONLY}) {
@@ -207,12 +203,23 @@ TEST_F(TouchDispatchTest, WhoLeavesOrIsHiddenHearsTheEndWithTheNextEventOrFrame)
             root_.RemoveComponent(&panel);
             panel.AddComponent(left.get());
             root_.AddComponent(&panel);
-            for (UIComponent* shown :
-                 std::initializer_list<UIComponent*>{left.get(), &panel, &root_}) {
-                shown->SetVisibility(UIComponent::VISIBLE);
-            }
             Draw();
             Heard();
+        }
+    }
+}
+
+TEST_F(TouchDispatchTest, WhoIsHiddenGetsItsMovesAndTheUp) {
+    for (UIComponent* hidden : std::initializer_list<UIComponent*>{left.get(), &panel, &root_}) {
+        for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+            touch.Down(ON_LEFT);
+            hidden->SetVisibility(visibility);
+            Draw();
+            touch.Move(ON_RIGHT);
+            touch.Up();
+            EXPECT_EQ(Touched(), (Lines{"left down 0", "left move 0", "left up 0"}));
+            hidden->SetVisibility(UIComponent::VISIBLE);
+            Draw();
         }
     }
 }
@@ -305,7 +312,7 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     Heard();
     touch.Move(ON_PANEL);
     touch.Up();
-    EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel move 0", "panel up 0"}));
+    EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel +up 0* 1"}));
 }
 
 TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMore) {

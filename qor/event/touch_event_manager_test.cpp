@@ -111,25 +111,6 @@ TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
     EXPECT_EQ(Heard(), (Lines{"right start 10", "right end"}));
 }
 
-TEST_F(CompetitionTest, AFingerOnEmptyGroundDoesNotJoinTheOneBesideIt) {
-    touch.Down(ON_LEFT);
-    touch.Down({20, 70}, 1);
-    touch.Up();
-    EXPECT_EQ(Heard(), Lines{"left click"});
-    touch.Up(1);
-
-    double y = 0;
-    const auto listener = std::make_shared<OnDragListener>();
-    listener->onUpdate = [&](const DragInfo& info) { y = info.updatePoint.y; };
-    left->GetGestureDetector()->AddGestureRecognizer(
-        std::make_shared<VerticalDragGestureRecognizer>(left->GetGestureOwner(), listener));
-    Drag(ON_LEFT);
-    touch.Down({20, 70}, 1);
-    touch.Move({20, 90}, 1);
-    touch.Move({20, 31});
-    EXPECT_EQ(y, 21);
-}
-
 TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBound) {
     AddDrag(panel, "panel");
     std::vector<int> actions;

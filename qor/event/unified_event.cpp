@@ -15,6 +15,7 @@ namespace {
 
 constexpr double KEY_ZOOM_OUT = 0.95;
 constexpr double KEY_ZOOM_IN = 1.05;
+constexpr double ZOOM_PER_1000_VP = 0.05;  // by the wheel
 
 }  // namespace
 
@@ -139,13 +140,10 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     TurnZoomTo(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
-    const double notches = component.GetRotationSensitivity() * event.scrollY;
-    scaleRatio_ *= std::pow(notches < 0 ? KEY_ZOOM_OUT : KEY_ZOOM_IN, std::fabs(notches));
-    if (!std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_) {
-        component.OnScaleUpdate(event.position.x, event.position.y, true);
-    }
-    component.OnScaleUpdate(event.position.x, event.position.y, false);
-    return true;
+    const float vp = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
+    scaleRatio_ *= 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
+    const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
+    return component.OnScaleUpdate(event.position.x, event.position.y, starts);
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {

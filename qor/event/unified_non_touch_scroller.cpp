@@ -73,7 +73,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         if (StaysInDeadZone(pixels)) {
             return true;
         }
-        step = {owner_.IsLayoutRtl() ? -pixels : pixels, pixels};  // forwards is where one reads on
+        step = {pixels, pixels};
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
         const bool onlyListens =
             listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;

@@ -89,8 +89,6 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
             pointerSlots_[event.pointerId] = event.position;
             if (!LetGoOf(event.pointerId)) {
                 HandleEnd();
-            } else if (state_ == State::MEASURING) {
-                Leave(event.pointerId);  // or it would win that finger by being left
             }
             break;
         case TouchAction::LAST_UP:
@@ -137,18 +135,14 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
 }
 
 void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& event) {
-    const auto first = FindPointer(currentPointerId_);
-    const auto second = FindPointer(event.pointerId);
-    if (state_ == State::MEASURING && first && second && first->MayPinchWith(*second)) {
+    if (state_ == State::MEASURING) {
         LogDebug("HandleOtherPointDown reject before initially accepting %s", GetDescription());
         GiveUp();
         return;
     }
     Join(event.pointerId);
     pointerSlots_[event.pointerId] = event.position;
-    if (state_ == State::DRAGGING) {
-        FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
-    }
+    FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
 }
 
 bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
@@ -317,7 +311,7 @@ void BaseDragGestureRecognizer::HandleCancel() {
 
 Velocity BaseDragGestureRecognizer::GetFlingVelocity() const {
     const double limit = std::fabs(std::trunc(vp2px(MAX_FLING_VP_PER_SECOND)));
-    const Vector2<int> velocity = velocityDetector_.Get();
+    const Vector2<int> velocity = velocityDetector_.GetForFling();
     return {std::clamp<double>(velocity.x, -limit, limit),
             std::clamp<double>(velocity.y, -limit, limit)};
 }

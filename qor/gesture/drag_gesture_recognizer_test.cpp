@@ -120,48 +120,17 @@ TEST_F(DragTest, ATurnedOneCompetesByItsAxisOnTheScreen) {
                                               testing::StartsWith("a drag cancel")));
 }
 
-TEST_F(DragTest, AShortSecondContactBeforeTheStartEndsItOnlyForAPinch) {
-    AddDrag<Horizontal>(box);
-    const auto swipe = [this] {
-        touch.Down({100, 100});
-        touch.Move({104, 100});
-        touch.Down({550, 550}, 1);
-        touch.Move({107, 100});
-        touch.Move({551, 550}, 1);
-        touch.Up(1);
-        touch.Move({109, 100});
-        touch.Move({114, 100});
-        touch.Up();
-        return Heard();
-    };
-    EXPECT_EQ(swipe(),
-              (Lines{"a drag down 100,100", "a drag start 100,100", "a drag to 108,100 by 6,0",
-                     "a drag to 109,100 by 1,0", "a drag end 114,100 at 0,0"}));
-    AddScale(box);
-    EXPECT_EQ(swipe(), (Lines{"a drag down 100,100", "a drag cancel"}));
-}
-
-TEST_F(DragTest, TheFingerThatStaysGoesOnWithAWayThatWasTooShort) {
+TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
     AddDrag<Horizontal>(box);
     touch.Down({100, 100});
     touch.Move({104, 100});
-    touch.Down({200, 200}, 1);
+    touch.Down({550, 550}, 1);
+    EXPECT_EQ(Heard(), (Lines{"a drag down 100,100", "a drag cancel"}));
+    touch.Move({150, 100});
+    touch.Up(1);
+    touch.Move({200, 100});
     touch.Up();
-    touch.Move({203, 200}, 1);
-    EXPECT_EQ(Heard(), Lines{"a drag down 100,100"});
-    touch.Move({205, 200}, 1);
-    EXPECT_EQ(Heard(), Lines{"a drag start 100,100"});
-}
-
-TEST_F(DragTest, ADragElsewhereTakesOnlyItsOwnFinger) {
-    AddDrag<Horizontal>(box);
-    AddDrag<Horizontal>(AddBox("inner", {200, 0, 500, 500}));
-    touch.Down({100, 100});
-    touch.Down({300, 100}, 1);
-    touch.Move({310, 100}, 1);
-    Heard();
-    touch.Move({110, 100});
-    EXPECT_EQ(Heard(), Lines{"a drag start 100,100"});
+    EXPECT_EQ(Heard(), Lines{});
 }
 
 TEST_F(DragTest, OneThatMayNotHaveTheFingerLeavesItToTheOthers) {

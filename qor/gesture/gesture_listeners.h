@@ -42,7 +42,7 @@ struct OnDragListener {
 struct OnScaleListener {
     std::function<void(const ScaleInfo&)> onStart;
     std::function<void(const ScaleInfo&)> onUpdate;
-    std::function<void(const ScaleInfo&)> onEnd;  ///< One of the two lifts, or both are taken away.
+    std::function<void(const ScaleInfo&)> onEnd;  ///< One of the two lifts.
 };
 
 }  // namespace KIVO::QOR

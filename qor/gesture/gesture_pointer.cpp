@@ -176,15 +176,6 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
     }
 }
 
-bool GesturePointer::MayPinchWith(const GesturePointer& other) const {
-    return std::ranges::any_of(places_, [&other](const Place& place) {
-        const Recognizer pinch =
-            place.competes && place.type == GestureType::SCALE ? place.recognizer.lock() : nullptr;
-        const Place* there = pinch != nullptr ? other.Find(*pinch) : nullptr;
-        return there != nullptr && there->competes;
-    });
-}
-
 std::shared_ptr<GestureRecognizer> GesturePointer::ChooseDrag(const GestureRecognizer& drag) {
     if (const Place* place = Find(drag); place != nullptr && firstDrag_ == places_.size()) {
         firstDrag_ = place - places_.data();

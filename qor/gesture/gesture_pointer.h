@@ -56,8 +56,6 @@ public:
     void Leave(const GestureRecognizer& recognizer);
     /// Wins, if it still competes and its owner may take the touch.
     void Claim(const GestureRecognizer& recognizer);
-    /// Whether anything waits for a pinch of the two.
-    bool MayPinchWith(const GesturePointer& other) const;
     /// Of the drags that are like the first to ask here and no deeper, the one with the highest
     /// priority. It may have the finger also when another has it already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);

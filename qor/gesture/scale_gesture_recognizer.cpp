@@ -153,9 +153,7 @@ void ScaleGestureRecognizer::AcceptGesture(int) {
 void ScaleGestureRecognizer::HandleCancel() {
     first_.Clear();
     second_.Clear();
-    if (std::exchange(state_, State::IDLE) == State::SCALING) {
-        Tell(listener_->onEnd, ScaleInfo());
-    }
+    state_ = State::IDLE;
 }
 
 ScaleInfo ScaleGestureRecognizer::MakeInfo() const {

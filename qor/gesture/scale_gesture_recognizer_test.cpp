@@ -48,7 +48,7 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
         }
         EXPECT_EQ(Heard().back(), report);
         touch.Cancel();
-        EXPECT_EQ(Heard(), Lines{"a pinch end 0,0 0,0"});
+        EXPECT_EQ(Heard(), Lines{});
     }
 }
 
@@ -94,7 +94,6 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
     touch.Move({600, 400}, 1);
     EXPECT_EQ(Heard(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
     touch.Cancel();
-    Heard();
 
     touch.Down({500, 500});
     touch.Tap({600, 600}, 1);
@@ -104,10 +103,9 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
     EXPECT_EQ(Heard(), Lines{"a pinch 3 axes 3,1 turn 0"});
 }
 
-TEST_F(ScaleTest, AnAbortEndsItOnce) {
+TEST_F(ScaleTest, AnAbortEndsItSilently) {
     StartPinch({200, 100});
     box.detector.CancelGestures();
-    EXPECT_EQ(Heard(), Lines{"a pinch end 0,0 0,0"});
     touch.Move({300, 100}, 1);
     touch.Up(1);
     touch.Up();

@@ -28,6 +28,10 @@ Vector2<int> VelocityDetector::Get() const {
     return strategy_->Get();
 }
 
+Vector2<int> VelocityDetector::GetForFling() const {
+    return strategy_->GetForFling();
+}
+
 void VelocityDetectorState::Clear() {
     velocity_ = {};
     detector_.Clear();

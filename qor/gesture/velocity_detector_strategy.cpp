@@ -1,5 +1,7 @@
 #include "qor/gesture/velocity_detector_strategy.h"
 
+#include <limits>
+
 #include "base/numbers.h"
 
 namespace KIVO::QOR {
@@ -12,10 +14,17 @@ constexpr int64_t RECENT_DELTA_US = 200'000;
 }  // namespace
 
 Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
+    return GetWithin(std::numeric_limits<int32_t>::max());
+}
+
+Vector2<int> SimpleVelocityDetectorStrategy::GetForFling() const {
+    return GetWithin(GetAgeOfLastSample());
+}
+
+Vector2<int> SimpleVelocityDetectorStrategy::GetWithin(int64_t maxDeltaUs) const {
     Vector2<float> velocity = Calc(MIN_DELTA_US, RECENT_DELTA_US);
     if (velocity == Vector2<float>()) {
-        // Samples come rarely, or the pointer has rested: what it did before does not count.
-        velocity = Calc(MIN_DELTA_US, GetAgeOfLastSample());
+        velocity = Calc(MIN_DELTA_US, maxDeltaUs);
     }
     return {TruncToInt(velocity.x), TruncToInt(velocity.y)};
 }

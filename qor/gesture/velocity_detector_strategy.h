@@ -22,6 +22,8 @@ public:
     virtual void Add(int x, int y, int64_t timeNs) = 0;
     /// Pixels per second.
     virtual Vector2<int> Get() const = 0;
+    /// Zero when the pointer has rested before its last sample.
+    virtual Vector2<int> GetForFling() const = 0;
 };
 
 /// A ring that keeps the newest `CAPACITY` values.
@@ -51,8 +53,12 @@ public:
     void Clear() override { movements_.Clear(); }
     void Add(int x, int y, int64_t timeNs) override { movements_.Add({x, y, timeNs}); }
     Vector2<int> Get() const override;
+    Vector2<int> GetForFling() const override;
 
 private:
+    /// From the samples of the last 200 ms. Where these give nothing, those up to `maxDeltaUs`
+    /// count.
+    Vector2<int> GetWithin(int64_t maxDeltaUs) const;
     /// From the samples that are older than the newest by so many microseconds.
     Vector2<float> Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const;
 

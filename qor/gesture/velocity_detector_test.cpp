@@ -1,6 +1,7 @@
 #include "qor/gesture/velocity_detector.h"
 
 #include <climits>
+#include <optional>
 #include <vector>
 
 #include "testing/engine_fixture.h"
@@ -20,6 +21,7 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
         const char* what;
         std::vector<Sample> samples;
         int velocity;
+        std::optional<int> ofFling = std::nullopt;  // where another one
     } cases[] = {
         {"none", {}, 0},
         {"one", {{5, 0ms}}, 0},
@@ -31,16 +33,18 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
         {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
         {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
         {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
-        {"and not before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 0},
-        {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 10},
+        // (90 / 330 ms x 330 + 0 / 300 ms x 300) / 630.
+        {"such as before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
+        {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
         {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };
-    for (const auto& [what, samples, velocity] : cases) {
+    for (const auto& [what, samples, velocity, ofFling] : cases) {
         VelocityDetector detector;
         for (const Sample& sample : samples) {
             detector.Add(sample.x, 7, sample.time.count());
         }
         EXPECT_EQ(detector.Get(), Vector2(velocity, 0)) << what;
+        EXPECT_EQ(detector.GetForFling(), Vector2(ofFling.value_or(velocity), 0)) << what;
     }
 }
 

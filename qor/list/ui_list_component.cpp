@@ -289,7 +289,8 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> start(scrollX_, scrollY_);
-    Vector2<int> way(TruncToInt(-dx), TruncToInt(-dy));
+    const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
+    Vector2<int> way(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
     if (const auto left = KeptTurn::TakeUp(*this)) {  // an alignment may have taken way back
         const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
         way += {lost(left->x - start.x, way.x), lost(left->y - start.y, way.y)};

@@ -1287,7 +1287,7 @@ TEST_F(ListFocus, TabGoesOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
     }
 }
 
-TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
+TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -1343,7 +1343,8 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
                     saving = off;
                     provider_.Change(1);
                     Settle();
-                    EXPECT_FALSE(root_.HasFocus()) << Focused();
+                    // What is disabled keeps it, unless another component shows the item now.
+                    EXPECT_TRUE(focused().IsFocused() || !root_.HasFocus()) << Focused();
                 }
                 Window().SetTouchMode(false);
                 Press(KeyCode::TAB);
@@ -1366,7 +1367,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     Settle();
     provider_.Change(3);
     Settle();
-    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    EXPECT_TRUE(row(1).name.IsFocused()) << Focused();
     saving = false;
     provider_.Change(0, 3);
     Settle();
@@ -1396,7 +1397,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobody) {
     saving = true;
     provider_.Change(1);
     Settle();
-    EXPECT_FALSE(root_.HasFocus()) << Focused();
+    EXPECT_TRUE(row(2).save.IsFocused()) << Focused();
     saving = false;
     provider_.Change(2);
     provider_.Remove(1);
@@ -1422,11 +1423,11 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             Settle();
             Focus(View(0));
             UIComponent& item = View(0);
-            item.SetEnabled(!lost);
+            item.SetVisibility(lost ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
             Settle();
             c.scroll();
             Settle();
-            item.SetEnabled(true);
+            item.SetVisibility(UIComponent::VISIBLE);
             EXPECT_EQ(root_.HasFocus(), !lost);
             EXPECT_EQ(list_.IsFocused(), !lost);
             Press(c.key);

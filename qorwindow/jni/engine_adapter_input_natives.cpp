@@ -7,6 +7,7 @@
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
+#include "qor/event/unified_event.h"
 #include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
@@ -153,4 +154,8 @@ NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfl
     event.scrollX = stepsRight;
     event.scrollY = stepsDown;
     return window->DispatchMouseEvent(event);
+}
+
+STATIC_NATIVE(jboolean, nativeIsWheelZooming) {
+    return UnifiedEvent::IsWheelZooming();
 }

@@ -51,6 +51,7 @@ GETTER(nativeIsPressed, jboolean, IsPressed)
 SETTER(nativeSetClickable, jboolean, SetClickable)
 GETTER(nativeIsClickable, jboolean, IsClickable)
 SETTER(nativeSetLongClickable, jboolean, SetLongClickable)
+CALL(jboolean, nativeReleaseClicks, ReleaseClicks, jboolean)
 GETTER(nativeIsLongClickOn, jboolean, IsLongClickable)
 GETTER(nativePerformClick, jboolean, PerformClick)
 GETTER(nativeExecuteLongClick, jboolean, PerformLongClick)
@@ -97,14 +98,16 @@ GETTER(nativeIsTouchFocusable, jboolean, IsFocusableInTouchMode)
 GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
 GETTER(nativeRequestFocus, jboolean, RequestFocus)
-NATIVE(void, nativeClearFocus, jlong handle) {
+CALL(void, nativeClearFocus, ClearFocus)
+NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         StopAwaitingFocus(*component);
         component->ClearFocus();
     }
 }
 GETTER(nativeGetParent, jlong, GetParent)
-NATIVE(jlong, nativeFindFocus, jlong handle) {
+GETTER(nativeFindFocus, jlong, FindFocus)
+NATIVE(jlong, nativeFindComingFocus, jlong handle) {
     UIComponent* component = SELF(handle);
     if (component == nullptr) {
         return 0;

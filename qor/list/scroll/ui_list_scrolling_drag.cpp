@@ -97,7 +97,7 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (info.takenAway) {
         ResetScroll();
     }
-    const Vector2<int> velocity = -velocityDetector_.Get();
+    const Vector2<int> velocity = -velocityDetector_.GetForFling();
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));
     ResetScroll();

@@ -127,7 +127,7 @@ unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
     if (way == 0 || (swipeFlags & direction) == 0) {
         return 0;
     }
-    const Vector2<int> velocity = velocityDetector_.Get();
+    const Vector2<int> velocity = velocityDetector_.GetForFling();
     const double speed = std::fabs(axis.Of(velocity));
     const bool flung = DirectionOf(axis, axis.Of(velocity)) == direction &&
                        speed > std::fabs(axis.Cross().Of(velocity)) && speed >= swipeEscapeSpeed_;

@@ -907,7 +907,9 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
             ASSERT_TRUE(PartOf(1).RequestFocus());
             Change([](auto&) {});
             Rest();
-            EXPECT_FALSE(root_.HasFocus()) << "the next key might act on what nobody has chosen";
+            // Another row leaves it to nobody: the next key might act on what nobody has chosen.
+            EXPECT_EQ(PartOf(1).IsFocused(), reusesRows);
+            EXPECT_EQ(root_.HasFocus(), reusesRows);
             EXPECT_EQ(PartOf(1).FindNextFocus(UIComponent::FOCUS_PREVIOUS), PartOf(1).GetParent());
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), 2);
@@ -948,7 +950,7 @@ TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
                 isOff = isOffForGood;
                 Change(change);
                 Rest();
-                EXPECT_EQ(GetFocused(), NOBODY);
+                EXPECT_EQ(GetFocused(), reusesRows ? 2 : NOBODY);
                 const int next = entries_->all.at(entries_->PlaceOf(2) + 1);
                 Press(KeyCode::DPAD_DOWN);
                 EXPECT_EQ(GetFocused(), next);

@@ -54,8 +54,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = pendingFocusItem_ != NONE ||
                                (from != item && isDirection && ShowBeside(*item, *from));
-            // What has been switched off can't hold the focus until then.
-            UIComponent* const holder = focused->CanTakeFocus() ? focused : this;
+            // What has lost the focus may not be able to take it until then.
+            const bool holds = focused->IsFocused() || focused->CanTakeFocus();
+            UIComponent* const holder = holds ? focused : this;
             return stays ? holder : nullptr;
         }
         if (next == from || next == item) {

@@ -982,10 +982,9 @@ TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        const float forwards = direction == LAYOUT_DIRECTION_LTR ? -1 : 1;
         const auto turn = [&](float step) {
             return LogOf([&] {
-                for (const float x : {forwards * step, forwards}) {
+                for (const float x : {-step, -1.0f}) {
                     slider_->OnNonTouchScrollUpdate(crown, x, x);
                 }
             });

@@ -138,7 +138,7 @@ public:
     /// Settles on the next page (1), the previous one (-1) or the current one (0).
     void ScrollEnd(int direction, int velocity);
     /// Of the drag, along the main axis.
-    int GetVelocity() const { return MainAxis().Of(velocityDetector_.Get()); }
+    int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetForFling()); }
     /// Until the page has all but come to its place, however slowly.
     bool IsRushing() const override;
     void OnScrollerFinished() override;

@@ -168,10 +168,11 @@ void UIPageSlider::OnScrollerFinished() {
 
 // Wheel and crown. --------------------------------------------------------------------------------
 
-bool UIPageSlider::ShouldAcceptNonTouchScroll(const MultimodalEventImpl& /*event*/, float dx,
+bool UIPageSlider::ShouldAcceptNonTouchScroll(const MultimodalEventImpl& event, float dx,
                                               float dy) const {
+    const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
     return ShouldAcceptCurrentGesture(
-        MainAxis().Of(dx < 0 ? DragDirection::LEFT : DragDirection::RIGHT,
+        MainAxis().Of((dx < 0) != isMirrored ? DragDirection::LEFT : DragDirection::RIGHT,
                       dy < 0 ? DragDirection::UP : DragDirection::DOWN));
 }
 

@@ -212,7 +212,7 @@ void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
 
 bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
     const bool isArrow = event.keyCode == KeyCode::DPAD_UP || event.keyCode == KeyCode::DPAD_DOWN;
-    if (isArrow && event.IsKeyDown() && HandleArrowDown(event)) {
+    if (isArrow && event.IsKeyDown() && IsEnabled() && HandleArrowDown(event)) {
         return true;
     }
     if (isArrow && event.IsKeyUp() && event.keyCode == lastKeyCode_) {

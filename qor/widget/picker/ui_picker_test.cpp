@@ -208,6 +208,18 @@ TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
+TEST_F(PickerTest, WhileItIsDisabledItKeepsTheFocusAndItsValue) {
+    StartAt(5);
+    ASSERT_TRUE(picker_.RequestFocus());
+    picker_.SetEnabled(false);
+    EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
+    TurnCrown(200);
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), 5u);
+    picker_.SetEnabled(true);
+    EXPECT_TRUE(picker_.IsFocused());
+}
+
 TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);

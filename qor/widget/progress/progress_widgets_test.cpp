@@ -132,6 +132,8 @@ TEST_F(ProgressBarTest, AStepOfTheCrownIsOneThatAHandWouldMake) {
         }
         EXPECT_EQ(slider.GetProgress(), to);
     }
+    slider.SetEnabled(false);  // it may still have the focus
+    EXPECT_EQ(turn(1), cases[3].to);
 }
 
 TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {

@@ -112,7 +112,7 @@ void UIProgressBar::InvokeObserver(int oldProgress) {
 }
 
 bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {
-    if (GetWidth() == 0) {
+    if (GetWidth() == 0 || !IsEnabled()) {
         return false;
     }
     const double turned = double{event.rotationValue} * GetRotationSensitivity();

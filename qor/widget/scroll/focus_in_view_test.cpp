@@ -178,7 +178,7 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     coordinator.ScrollTo(0, 80);
     Settle();
     ASSERT_TRUE(control.RequestFocus());
-    control.SetEnabled(false);
+    control.SetVisibility(UIComponent::INVISIBLE);
     Press(KeyCode::DPAD_UP);
     EXPECT_TRUE(header.HasFocus());
     EXPECT_EQ(header.GetHeight(), 80);

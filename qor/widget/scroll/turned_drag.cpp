@@ -42,7 +42,13 @@ void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
     if (!running_ || IsTaken()) {
         Begin();
     }
-    point_ += byCrown_ ? axis.Join<double>(axis.Of(dx, dy), 0) : Vector2<double>(dx, dy);
+    if (byCrown_) {
+        const double way = axis.Of(dx, dy);
+        const bool isBack = !axis.IsVertical() && component_.IsLayoutRtl();
+        point_ += axis.Join<double>(isBack ? -way : way, 0);  // forwards is where one reads on
+    } else {
+        point_ += Vector2<double>(dx, dy);
+    }
     velocity_.Add(TruncToInt(point_.x), TruncToInt(point_.y));
     DragInfo info;
     info.updatePoint = point_;
@@ -55,7 +61,7 @@ void TurnedDrag::End() {
     }
     DragInfo info;
     if (byCrown_) {
-        const Vector2<int> velocity = velocity_.Get();
+        const Vector2<int> velocity = velocity_.GetForFling();
         info.velocity = Velocity(Limit(velocity.x, point_.x), Limit(velocity.y, point_.y));
     }
     component_.HandleScrollEnd(info);

@@ -157,10 +157,10 @@ UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focu
         return nullptr;
     }
     ScrollTo(scrollX_, 0);
-    if (focused->CanTakeFocus()) {
+    if (focused->IsFocused() || focused->CanTakeFocus()) {
         return focused;
     }
-    // What has been switched off can't hold the focus until the header is back.
+    // What has lost the focus can't take it until the header is back.
     std::vector<UIComponent*> order;
     if (auto* header = QorDynamicCast<UIComponentContainer>(header_)) {
         header->GetFocusableList(order, nullptr);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "qor/component/own_coordinates.h"
+#include "qor/event/kept_turn.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
@@ -120,7 +121,7 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     }
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;
-    if (const Vector2<int> velocity = fingerVelocity_.Get();
+    if (const Vector2<int> velocity = fingerVelocity_.GetForFling();
         !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
@@ -156,6 +157,9 @@ bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     if (UIScrollView::DispatchRotationEvent(event)) {
         return true;
+    }
+    if (!KeptTurn::MayTurn(*this)) {
+        return false;
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> before = ScrollOf(*this);

@@ -7,6 +7,7 @@ import java.util.List;
 import java.util.Map;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
+import kivo.eventhandler.EventHandler;
 import kivo.multimodalinput.event.KeyEvent;
 import kivo.multimodalinput.event.MouseEvent;
 import kivo.multimodalinput.event.MultimodalEvent;
@@ -437,7 +438,7 @@ public class Component extends NativeObject {
      * component that the part belongs to.
      */
     public Component findFocus() {
-        long focused = nativeFindFocus(handle);
+        long focused = nativeFindComingFocus(handle);
         while (focused != 0 && CallbackHelper.find(focused) == null) {
             focused = nativeGetParent(focused);
         }
@@ -453,7 +454,7 @@ public class Component extends NativeObject {
     }
 
     public void clearFocus() {
-        nativeClearFocus(getHandle());
+        nativeClearComingFocus(getHandle());
     }
 
     /** Moves the focus from here to that side, which is one of the FOCUS constants. */
@@ -486,16 +487,29 @@ public class Component extends NativeObject {
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
+        releaseClicksWithout(listener);
     }
 
     public void setDoubleClickedListener(DoubleClickedListener listener) {
         mDoubleClickedListener = listener;
         nativeSetOnDoubleClickCallback(handle, listener);
+        releaseClicksWithout(listener);
     }
 
     public void setLongClickedListener(LongClickedListener listener) {
         mLongClickedListener = listener;
         nativeSetOnLongClickCallback(handle, listener);
+        releaseClicksWithout(listener);
+    }
+
+    /**
+     * Without a listener, the clicks go to what lies around. The focus first waits for another one that follows
+     * at once, as when a row is bound again.
+     */
+    private void releaseClicksWithout(Object listener) {
+        if (listener == null && nativeReleaseClicks(handle, false)) {
+            EventHandler.current().postTask(() -> nativeReleaseClicks(handle, true));
+        }
     }
 
     public void setFocusChangedListener(FocusChangedListener listener) {
@@ -542,8 +556,7 @@ public class Component extends NativeObject {
      * Hears where the fingers are, from the first pixel on, if it answers true when the first one
      * comes down. What scrolls around the component may still take a drag from it (action 6), unless its
      * can-accept-scroll listener refuses, or the component has a dragged listener too, of which nothing
-     * else is asked. The touch ends so too when the component is removed or hidden, at the latest with the
-     * next frame.
+     * else is asked. The touch ends so too when the component is removed, at the latest with the next frame.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
@@ -1033,6 +1046,11 @@ public class Component extends NativeObject {
     public native void nativeSetClickable(long handle, boolean clickable);
     public native boolean nativeIsClickable(long handle);
     public native void nativeSetLongClickable(long handle, boolean clickable);
+    /**
+     * Ends each kind of click that the component takes only for a listener which has gone, after a press or a
+     * drag. While the focus needs them, nothing changes, and the answer is true, unless it `mayEndThem`.
+     */
+    public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
     public native boolean nativePerformClick(long handle);
     public native boolean nativeExecuteLongClick(long handle);
@@ -1069,7 +1087,11 @@ public class Component extends NativeObject {
     public native boolean nativeHasFocus(long handle);
     public native boolean nativeRequestFocus(long handle);
     public native void nativeClearFocus(long handle);
+    /** Also takes the request of whatever in here would get the focus with the next frame. */
+    public native void nativeClearComingFocus(long handle);
     public native long nativeFindFocus(long handle);
+    /** What will get the focus with the next frame counts already. */
+    public native long nativeFindComingFocus(long handle);
     public native long nativeGetParent(long handle);
     /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
     public native long nativeFindNextFocus(long handle, int side);

@@ -81,7 +81,7 @@ public class ComponentContainer extends Component {
         };
         nativeSetFocusOrder(handle, 2);
         nativeSetFocusable(handle, 0);
-        nativeClearFocus(handle);
+        nativeClearComingFocus(handle);
     }
 
     /** On top of the others. The child has no parent yet. */

@@ -55,6 +55,9 @@ public final class Screen {
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
+    /** One step of the wheel zooms by 0.32 percent, and so many more by 5 percent in all. */
+    private static final float MORE_STEPS_FOR_ZOOM = 14.6f;
+
     private record Touch(List<Finger> getFingers, Finger getChangedFinger) implements TouchEvent {}
 
     private record Turn(float getRotationValue) implements RotationEvent {
@@ -215,10 +218,17 @@ public final class Screen {
         });
     }
 
-    /** Turns the wheel of a mouse there. Its steps show what lies further right and down. */
+    /**
+     * Turns the wheel of a mouse there. Its steps show what lies further right and down. With Ctrl, each zooms by
+     * some 5 percent.
+     */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
-        uiThread.postTask(
-                () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
+        uiThread.postTask(() -> {
+            engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown);
+            if (QOREngineAdapter.nativeIsWheelZooming()) {
+                engine.nativeDispatchWheelEvent(window, x, y, 0, -stepsDown * MORE_STEPS_FOR_ZOOM);
+            }
+        });
     }
 
     /** For the component with the focus. A step of -1 scrolls as far as one down of the wheel. */

@@ -210,6 +210,31 @@ public class ComponentTest {
     }
 
     @Test
+    public void onlyFindFocusAndClearFocusCountARequestThatWaitsForItsFrame() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            Events.traverse(root.getHandle());
+            Component[] fields = {new Component(), new Component()};
+            for (Component field : fields) {
+                field.setTouchFocusable(true);
+                place(root, field, 0, 0, 10);
+                assertTrue(field.requestFocus());
+                assertSame(field, root.findFocus());
+                assertEquals(0, root.nativeFindFocus(root.getHandle()));
+                if (field == fields[0]) {
+                    root.nativeClearFocus(root.getHandle());
+                } else {
+                    root.clearFocus();
+                }
+                Events.traverse(root.getHandle());
+                assertEquals(field == fields[0], field.isFocused());
+                root.clearFocus();
+            }
+            root.removeAllComponents();
+        });
+    }
+
+    @Test
     public void itHearsOfItsNewSize() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();

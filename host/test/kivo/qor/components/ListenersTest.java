@@ -223,13 +223,13 @@ public class ListenersTest {
     }
 
     @Test
-    public void aTouchListenerHearsTheEndWhenItsComponentIsHidden() throws Exception {
+    public void aTouchListenerHearsTheEndWhenItsComponentIsRemoved() throws Exception {
         onUiThread(() -> {
             makeScene();
             c.setTouchListener((Component.InnerTouchEventListener) listen("mInnerTouchListener"));
             fire("press");
             heard.clear();
-            c.nativeSetVisibility(h, Component.HIDDEN);
+            root.removeComponent(c);
             Events.traverse(root.getHandle());
             assertHeard("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
         });

@@ -10,6 +10,8 @@ import kivo.multimodalinput.event.TouchEvent.Finger;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.ScaleInfo;
+import kivo.qor.components.ScrollView;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
@@ -89,6 +91,69 @@ public class ScreenTest {
         screen.touch(Screen.FURTHER_UP, 0, THUMBS);
         screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
         assertEquals(List.of("1", "2"), heard());
+    }
+
+    @Test
+    public void aListenerThatIsTakenAwayLeavesItsTapsToWhatLiesAroundOnceItsPressHasEnded() {
+        AtomicReference<Component> button = new AtomicReference<>();
+        show(() -> {
+            DirectionalLayout pad = new DirectionalLayout();
+            pad.setClickedListener(self -> heard.add("pad"));
+            button.set(new Component());
+            button.get().setSize(SIZE, SIZE);
+            pad.addComponent(button.get());
+            return pad;
+        });
+        for (String name : new String[] {"first", "second", null}) {
+            screen.touch(Screen.DOWN, 50, 20);
+            screen.ask(() -> {
+                button.get().setClickedListener(null);
+                if (name != null) {
+                    button.get().setClickedListener(self -> heard.add(name));
+                }
+                return null;
+            });
+            screen.touch(Screen.UP, 50, 20);
+        }
+        screen.touch(Screen.DOWN, 50, 20);
+        screen.touch(Screen.UP, 50, 20);
+        assertEquals(List.of("pad", "second", "pad"), heard());
+    }
+
+    @Test
+    public void withCtrlANotchOfTheWheelZoomsVisibly() {
+        AtomicReference<ScrollView> page = new AtomicReference<>();
+        List<Double> scales = new ArrayList<>();
+        show(() -> {
+            Component picture = new Component();
+            picture.setMinHeight(10 * SIZE);
+            page.set(new ScrollView());
+            page.get().addComponent(picture);
+            return page.get();
+        });
+        screen.key(Key.of('p').withCtrl(), true);
+        screen.wheel(50, 50, 0, 1);
+        int scrolled = screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle()));
+        assertEquals(192, scrolled, 1);
+        screen.ask(() -> {
+            page.get().setScaledListener(new Component.ScaledListener() {
+                @Override
+                public void onScaleStart(Component self, ScaleInfo info) {}
+
+                @Override
+                public void onScaleUpdate(Component self, ScaleInfo info) {
+                    scales.add(info.scale());
+                }
+
+                @Override
+                public void onScaleEnd(Component self, ScaleInfo info) {}
+            });
+            return null;
+        });
+        screen.wheel(50, 50, 0, -1);
+        screen.key(Key.of('p'), false);
+        assertEquals(1, screen.ask(scales::size).intValue());
+        assertEquals(1.05, scales.get(0), 0.001);
     }
 
     @Test

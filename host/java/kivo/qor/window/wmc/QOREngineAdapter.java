@@ -66,4 +66,6 @@ public class QOREngineAdapter {
      */
     public native boolean nativeDispatchWheelEvent(
             long window, float x, float y, float stepsRight, float stepsDown);
+    /** Whether the last step of the wheel has zoomed something, as with Ctrl, up to 100 ms ago. */
+    public static native boolean nativeIsWheelZooming();
 }
