@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/system_clock.h"
+#include "qor/animation/view_property_animator.h"
 #include "qor/element/frame_animation_element.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/text/auto_scroll.h"
@@ -201,6 +202,13 @@ TEST_F(IdleWidgetsTest, AFlipperThatNobodySeesComesToTheSamePagesAsOneThatIsSeen
         for (int i = 0; i < 5; ++i) {
             Add(flipper, FRAME);
         }
+        for (const auto set :
+             {&UIPageFlipper::SetIncomingAnimation, &UIPageFlipper::SetOutgoingAnimation}) {
+            auto& animator = Make<ViewPropertyAnimator>();
+            animator.SetDuration(50);
+            animator.Alpha(0.5f);
+            (flipper.*set)(&animator);
+        }
         flipper.SetFlipPeriod(100 * FRAME_TIME.count());
         flipper.StartFlipping();
         return flipper;
@@ -211,7 +219,10 @@ TEST_F(IdleWidgetsTest, AFlipperThatNobodySeesComesToTheSamePagesAsOneThatIsSeen
     const auto expectTheSame = [&] {
         EXPECT_EQ(hidden.GetCurrentIndex(), seen.GetCurrentIndex());
         for (size_t i = 0; i < 5; ++i) {
-            EXPECT_EQ(hidden.GetChildAt(i)->GetVisibility(), seen.GetChildAt(i)->GetVisibility());
+            const UIComponent& page = *hidden.GetChildAt(i);
+            const UIComponent& twin = *seen.GetChildAt(i);
+            EXPECT_EQ(page.GetVisibility(), twin.GetVisibility());
+            EXPECT_EQ(page.GetLayerGroup().GetAlpha(), twin.GetLayerGroup().GetAlpha());
         }
     };
     CountFrames(480ms);

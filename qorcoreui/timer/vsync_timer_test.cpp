@@ -97,6 +97,28 @@ TEST_F(VsyncTimerTest, ItsCallbackMayStopIt) {
     EXPECT_EQ(runs_, 1);
 }
 
+TEST_F(VsyncTimerTest, ARestTellsHowManyRunsItHasLeftOutAndKeepsTheRhythm) {
+    using namespace std::chrono_literals;
+    bool seen = false;
+    uint64_t leftOut = 0;
+    timer_->SetInterval(100);
+    timer_->RestUnless([&] { return seen; }, [&](uint64_t runs) { leftOut += runs; });
+    timer_->Start();
+    Tick(0ms);
+    Advance(350ms);
+    timer_->MakeUpForRest();
+    EXPECT_EQ(leftOut, 3u);
+    Advance(100ms);
+    seen = true;
+    Director().ScheduleDoFrame(false);
+    Tick(0ms);
+    EXPECT_EQ(leftOut, 4u);
+    Tick(40ms);
+    EXPECT_EQ(runs_, 0);
+    Tick(10ms);
+    EXPECT_EQ(runs_, 1);
+}
+
 TEST_F(VsyncTimerTest, ItsCallbackMayRestartIt) {
     timer_->SetNumberOfRepeats(1);
     timer_->SetCallback([this] {

@@ -87,7 +87,15 @@ RgbColor UIAbsButton::GetTextColorOff() const {
 }
 
 void UIAbsButton::Update(bool checked) {
-    UIText::SetTextColor(checked ? &textColorOn_ : &textColorOff_);
+    UIStateColor& colors = checked ? textColorOn_ : textColorOff_;
+    const auto isShownIn = [&](UIComponentState state) {
+        return GetTextStateColor()->GetColorOfState(state) == colors.GetColorOfState(state);
+    };
+    // The host may hold the list that shows them already.
+    const UIComponentState state = GetComponentState();
+    if (!isShownIn(state & ~STATE_DISABLED) || !isShownIn(state | STATE_DISABLED)) {
+        UIText::SetTextColor(&colors);
+    }
 }
 
 // Layout. -----------------------------------------------------------------------------------------
