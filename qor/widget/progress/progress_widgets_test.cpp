@@ -133,7 +133,8 @@ TEST_F(ProgressBarTest, AStepOfTheCrownIsOneThatAHandWouldMake) {
         EXPECT_EQ(slider.GetProgress(), to);
     }
     slider.SetEnabled(false);  // it may still have the focus
-    EXPECT_EQ(turn(1), cases[3].to);
+    EXPECT_FALSE(slider.DispatchRotationEvent({-1, SourceDevice::ROTATION, L"", 0, 0}));
+    EXPECT_EQ(slider.GetProgress(), cases[3].to);
 }
 
 TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
