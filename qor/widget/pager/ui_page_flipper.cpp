@@ -5,8 +5,8 @@
 
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/window_focus.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
