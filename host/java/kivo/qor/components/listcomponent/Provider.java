@@ -40,7 +40,11 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         return ComponentOwner.NO_ID;
     }
 
-    /** Whether an item keeps its id wherever it goes. Refused once a list has the provider. */
+    /**
+     * Whether an item keeps its id wherever it goes. Without ids, one that comes back into view is always
+     * bound again: a list in it starts anew when that sets its provider. Refused once a list has the
+     * provider.
+     */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
     }
