@@ -1524,6 +1524,7 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
     Press(KeyCode::ENTER, 0, '\n');
+    Press(KeyCode::ENTER, SHIFT, '\n');
     EXPECT_EQ(stops, 1);
 
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
