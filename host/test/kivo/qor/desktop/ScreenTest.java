@@ -151,9 +151,13 @@ public class ScreenTest {
             return null;
         });
         screen.wheel(50, 50, 0, -1);
+        screen.wheel(50, 50, 0, 40);
         screen.key(Key.of('p'), false);
-        assertEquals(1, screen.ask(scales::size).intValue());
+        screen.wheel(50, 50, 0, 1);
+        assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
+                screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
         assertEquals(1.05, scales.get(0), 0.001);
+        assertEquals(Math.pow(1.05, -39), scales.get(scales.size() - 1), 0.001);
     }
 
     @Test
