@@ -545,18 +545,21 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Hears the keys that edit, such as Ctrl+C, while the component has the focus. A menu's item with the
-     * same keys acts on those that this answers false to.
+     * Hears the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. A menu's
+     * item with the same keys acts on those that this answers false to.
      */
     public void setEditEventListener(EditEventListener listener) {
-        mEditEventListener = listener;
-        nativeSetOnEditCallback(handle, listener);
+        mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
+        nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
-    /** Hears keys while the component has the focus, and answers whether it has used them. */
+    /**
+     * Hears keys while the component has the focus and is enabled, and answers whether it has used them.
+     */
     public void setKeyEventListener(KeyEventListener listener) {
-        mKeyEventListener = listener;
-        nativeSetOnKeyCallback(handle, listener);
+        mKeyEventListener = listener == null ? null
+                : (self, event) -> nativeIsEnabled(handle) && listener.onKeyEvent(self, event);
+        nativeSetOnKeyCallback(handle, mKeyEventListener);
     }
 
     /**
@@ -568,10 +571,11 @@ public class Component extends NativeObject {
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
-    /** Hears a crown, and answers whether it has used its turn. */
+    /** Hears a crown while the component is enabled, and answers whether it has used its turn. */
     public void setRotationEventListener(RotationEventListener listener) {
-        mRotationEventListener = listener;
-        nativeSetOnRotationCallback(handle, listener);
+        mRotationEventListener = listener == null ? null
+                : (self, event) -> nativeIsEnabled(handle) && listener.onRotationEvent(self, event);
+        nativeSetOnRotationCallback(handle, mRotationEventListener);
     }
 
     /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. That of a Picker is 0.6. */
@@ -817,6 +821,48 @@ public class Component extends NativeObject {
 
         default boolean onForwardDelete() {
             return false;
+        }
+    }
+
+    private record EditsWhileEnabled(Component self, EditEventListener listener)
+            implements EditEventListener {
+        private boolean isEnabled() {
+            return self.nativeIsEnabled(self.handle);
+        }
+
+        @Override
+        public boolean onCopy() {
+            return isEnabled() && listener.onCopy();
+        }
+
+        @Override
+        public boolean onPaste() {
+            return isEnabled() && listener.onPaste();
+        }
+
+        @Override
+        public boolean onCut() {
+            return isEnabled() && listener.onCut();
+        }
+
+        @Override
+        public boolean onUndo() {
+            return isEnabled() && listener.onUndo();
+        }
+
+        @Override
+        public boolean onSelectAll() {
+            return isEnabled() && listener.onSelectAll();
+        }
+
+        @Override
+        public boolean onDelete() {
+            return isEnabled() && listener.onDelete();
+        }
+
+        @Override
+        public boolean onForwardDelete() {
+            return isEnabled() && listener.onForwardDelete();
         }
     }
 

@@ -161,6 +161,35 @@ public class ScreenTest {
     }
 
     @Test
+    public void whatIsDisabledWithTheFocusHearsNoKeys() {
+        AtomicReference<Component> item = new AtomicReference<>();
+        show(() -> {
+            item.set(new Component());
+            item.get().setTouchFocusable(true);
+            item.get().setKeyEventListener((self, event) -> !heard.add("key"));
+            item.get().setRotationEventListener((self, event) -> heard.add("turn"));
+            item.get().setEditEventListener(new Component.EditEventListener() {
+                @Override
+                public boolean onDelete() {
+                    return heard.add("delete");
+                }
+            });
+            return item.get();
+        });
+        for (boolean enabled : new boolean[] {true, false}) {
+            assertEquals(true, screen.ask(() -> {
+                item.get().requestFocus();
+                item.get().setEnabled(enabled);
+                return item.get().isFocused();
+            }));
+            screen.key(Key.BACKSPACE, true);
+            screen.turnCrown(1);
+            screen.key(Key.BACKSPACE, false);
+            assertEquals(List.of("key", "delete", "turn", "key"), heard());
+        }
+    }
+
+    @Test
     public void aKeyThatGoesDownAgainBeforeItIsUpIsHeld() {
         AtomicReference<Button> button = new AtomicReference<>();
         show(() -> {
