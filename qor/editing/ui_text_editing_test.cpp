@@ -910,6 +910,22 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_FALSE(source.IsTextSelected());
 }
 
+TEST_F(TextEditing, LinesThatAreDroppedIntoAFieldOfOneLineBecomeOne) {
+    for (const bool multipleLine : {false, true}) {
+        UIText& target = AddField(u"", {0, 150, 200, 40}, multipleLine);
+        UIText& source = AddFocused(u"AAA\r\nA\n", {0, 0, 200, 40}, true);
+        source.SelectAllText();
+        Draw();
+        LongPress(source, {15, 10});
+        touch_.Move({15, 160});
+        touch_.Up();
+        const std::u16string expected = multipleLine ? source.GetText() : u"AAA A";
+        EXPECT_EQ(target.GetText(), expected);
+        root_.RemoveComponent(&source);
+        root_.RemoveComponent(&target);
+    }
+}
+
 TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
     UIText& source = AddFocused(As(3), {0, 0, 200, 20});
