@@ -103,13 +103,14 @@ void MoveLayers(const UIComponent& component, UILayerGroup& place, int index = -
 }
 
 /// Lies over the new tree, and shows what is in it as it was at its old place. What leaves takes no
-/// focus.
+/// focus, and nobody gets the taps on it.
 class Overlay : public UIComponentContainer {
 public:
     Overlay() {
         SetLayoutManager(nullptr);
         ShowBesideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
+        SetOnClickCallback([](UIComponent*) {});
     }
 
     /// Who has taken it out of the root may use the old tree at once.
@@ -118,6 +119,10 @@ public:
         if (GetParent() == nullptr) {
             RemoveRemoveAllComponents();
         }
+    }
+    bool IsChildTouchable(const UIComponent& /*child*/) const override { return false; }
+    bool DispatchMouseEvent(const MouseEvent& event) override {
+        return UIComponent::DispatchMouseEvent(event);
     }
     /// Elsewhere the touches are for the new tree, or for what is shown over both.
     bool IsHotZoneHit(const QorVec2& point) const override {

@@ -7,6 +7,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_jni_listener.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/event/mouse_event.h"
 #include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -603,6 +604,32 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     Pass(490);
     touch.Tap({55, 65});
     EXPECT_EQ(Heard(), "tap");
+}
+
+TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
+    TouchPlayer touch(Window());
+    const auto hear = [this](UIComponent& component, const char* name) {
+        component.SetOnClickCallback([note = Note(name)](UIComponent*) { note(); });
+    };
+    hear(leaving_, "leaving");
+    hear(coming_, "coming");
+    hear(stage_, "stage");
+    leaving_.SetOnMouseCallback([note = Note("mouse")](auto&&...) { return note(), false; });
+    MouseEvent press;
+    press.action = MouseAction::PRESS;
+    press.position = {35, 65};
+    Use<TransitionFade>();
+    touch.Tap({35, 65});
+    SwitchTo(b_);
+    for (const TouchPlayer::Point point : {TouchPlayer::Point{35, 65}, {55, 85}}) {
+        Pass(100);
+        touch.Tap(point);
+        root_.DispatchMouseEvent(press);
+    }
+    EXPECT_EQ(Heard(), "leaving");
+    Pass(500);
+    touch.Tap({55, 85});
+    EXPECT_EQ(Heard(), "end coming");
 }
 
 TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
