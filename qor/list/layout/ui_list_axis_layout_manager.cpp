@@ -7,6 +7,7 @@
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
@@ -61,6 +62,18 @@ int UIListAxisLayoutManager::PaddedEdge(int side) const {
 int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const {
     return side == START ? orientationHelper_->GetAdornedStart(child)
                          : orientationHelper_->GetAdornedEnd(child);
+}
+
+int UIListAxisLayoutManager::LastChildEdge(const UIComponent* child, int side) const {
+    const int edge = ChildEdge(child, side);
+    const UIListLayoutConfig* config = GetLayoutConfig(child);
+    if (IsVertical() || IsLayoutRTL() == lastRtl_ || config == nullptr) {
+        return edge;
+    }
+    const Sides& now = config->GetMargins();
+    RelativeSides last = config->GetMargins();
+    last.Resolve(lastRtl_);
+    return SumOf(edge, side == START ? RestOf(now.left, last.left) : RestOf(last.right, now.right));
 }
 
 bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
