@@ -1255,6 +1255,22 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
+TEST_F(TextEditing, TheCursorBehindALongLineStandsBesideItsLastLetter) {
+    for (const std::u16string letter : {u"A", u"\u05d0"}) {
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, false);
+        int shortDistance = 0;
+        for (int length = 1; length <= 45; ++length) {
+            text.Insert(letter, UIText::AT_CURSOR);
+            Draw();
+            const int end = text.GetCursorPositionByOffset(length).x;
+            const int distance = text.GetCursorLayer()->GetX() - end;
+            shortDistance = length == 1 ? distance : shortDistance;
+            ASSERT_EQ(distance, shortDistance) << length << " at " << end;
+        }
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
     UIText& text = AddFocused(As(100), {0, 0, 100, 40}, false);
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/component/cursor_in_view.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -125,6 +126,7 @@ void UIListAxisLayoutManager::ScrollToPosition(int position) {
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
     if (UIListComponent* list = GetListComponent()) {
         list->GetScrolling().GetDestination().Forget();
+        CursorInView::Forget(*list);
     }
     SetPendingScroll(position, offset);
 }
