@@ -1,9 +1,12 @@
 #include "qor/component/cursor_in_view.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/window_focus.h"
+#include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
 
@@ -29,15 +32,22 @@ bool IsInSight(UIComponent& field) {
     return true;
 }
 
-/// Whether the scroller that is nearest to it glides or has been sent elsewhere.
-bool IsScrolledAway(UIComponent& field) {
-    SoughtPart part(field);
-    while (part.Rise()) {
-        if (!part.GetWindow().IsEmpty()) {
-            return part.GetContainer().GetRestOfWay() != Vector2<int>();
+/// Whether a scroller around it is on its way to some place.
+bool IsScrolling(UIComponent& field) {
+    for (SoughtPart part(field); part.Rise();) {
+        if (part.GetContainer().GetRestOfWay() != Vector2<int>()) {
+            return true;
         }
     }
     return false;
+}
+
+/// Whether all of it can be seen at once.
+bool FitsInto(const std::vector<SizeT<int>>& rooms, const UIComponent& field) {
+    return std::ranges::all_of(rooms, [&](const SizeT<int>& room) {
+        const bool scrolls = room != SizeT<int>();
+        return !scrolls || (field.GetWidth() <= room.width && field.GetHeight() <= room.height);
+    });
 }
 
 bool IsDragged(const UIComponentContainer& container) {
@@ -69,33 +79,57 @@ void CursorInView::Keep(UIComponentContainer& root) {
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {
         field_ = nullptr;
         framesToReturn_ = 0;
+        sentAway_ = false;
         return;
     }
     std::vector<SizeT<int>> rooms = GetRoomsAround(*field);
     const bool resized = field_ == field && rooms != rooms_;
-    if (field->TakeCursorMove() || (resized && inSight_)) {
+    const bool wasSentAway = sentAway_;
+    if (field->TakeCursorMove() || (resized && inSight_ && !wasSentAway)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
-    } else if (framesToReturn_ > 0 && IsScrolledAway(*field)) {
-        framesToReturn_ = 0;  // since the last frame
     }
-    if (framesToReturn_ > 0) {
+    if (const int frames = framesToReturn_; frames > 0) {
         bool waits = BringBack(*field);
         if (!waits) {
             ShowCursor(*field);
             waits = BringBack(*field);  // that has ended the way to items far from this one
         }
-        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
+        framesToReturn_ = waits ? frames - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);
     inSight_ = IsInSight(*field);
+    sentAway_ = wasSentAway && IsScrolling(*field);
 }
 
 void CursorInView::Begin(UIComponent& field) {
-    if (field_ != &field && !field.GetCursorRect().IsEmpty()) {
+    sentAway_ = false;
+    if (field.GetCursorRect().IsEmpty()) {
+        return;
+    }
+    if (field_ != &field) {
         field_ = &field;
         rooms_ = GetRoomsAround(field);
         inSight_ = IsInSight(field);
+    }
+    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusHandedOver(field);
+    if (isAsked && field.isCurrentViewEditable() && !FitsInto(rooms_, field)) {
+        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        field.RequestInvalidate();
+    }
+}
+
+void CursorInView::Forget(UIComponentContainer& scroller) {
+    WindowSceneManager* const window = scroller.GetWindowSceneManager().get();
+    const UIComponentContainer* root = scroller.GetSceneRoot();
+    // Within a layout it is the engine that scrolls.
+    if (window == nullptr || root == nullptr || root->IsInLayout()) {
+        return;
+    }
+    if (UIComponent* field = scroller.HasFocus() ? scroller.FindFocus() : nullptr) {
+        field->TakeCursorMove();
+        window->GetCursorInView().framesToReturn_ = 0;
+        window->GetCursorInView().sentAway_ = true;
     }
 }
 

@@ -10,16 +10,23 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// Keeps the cursor of the focused text field in view: the scrollers around it follow when it has
-/// moved, and when they have another size. A cursor that was scrolled out of sight stays there
-/// until it moves. A list may need some frames to bring its item back.
+/// Keeps the cursor of the focused text field in view: the scrollers around it follow when somebody
+/// types or moves it, and when they have another size. A cursor that was scrolled out of sight
+/// stays there until then, whatever the application writes. A list may need some frames to bring
+/// its item back.
 class CursorInView {
 public:
     /// With each frame, after the layout of the scene.
     void Keep(UIComponentContainer& root);
     /// The field has got the focus, and the scrollers around it are on their way to it. They may
-    /// have another size by the next frame, as when a keyboard opens for it.
+    /// have another size by the next frame, as when a keyboard opens for it. Of a field that is
+    /// larger than they are, they show any part: the cursor follows with the next frame.
     void Begin(UIComponent& field);
+    /// The application has sent the scroller elsewhere. A field in it is left where that leads: by
+    /// the next frame and, if the scroller glides, until it rests or somebody types.
+    static void Forget(UIComponentContainer& scroller);
+    /// Whether that has happened since the last frame, or still goes on.
+    bool IsSentAway() const { return sentAway_; }
 
 private:
     // As the last frame has shown it, or as it got the focus since.
@@ -27,6 +34,7 @@ private:
     std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
     bool inSight_ = false;
     int framesToReturn_ = 0;  // that are left for an item that has to come back first
+    bool sentAway_ = false;   // by the application, and still on the way
 };
 
 }  // namespace KIVO::QOR

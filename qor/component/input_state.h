@@ -72,11 +72,15 @@ struct InputState {
     struct Drag {
         SharedDataPointer<UIComponent> source;  // there is no drag without one
         SharedDataPointer<UIComponent> shadow;
-        /// That it has entered and not left, from the inside out.
+        /// Under the finger, from the inside out; none before it first moves.
         std::vector<SharedDataPointer<UIComponent>> zones;
         Vector2<int> point;
         std::vector<UIComponent::Action> afterwards;
+        /// Who has heard of the start, and hears of the end wherever it is by then.
+        std::vector<SharedDataPointer<UIComponent>> listeners;
 
+        /// Tells the zones which the finger has left or entered, as it or the page has moved.
+        void FindZones(UIComponentContainer& root);
         /// Takes the shadow out of the root. From now on it is a component like any other.
         void PutDownShadow(UIComponentContainer& root);
     } drag;

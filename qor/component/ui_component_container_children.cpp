@@ -26,6 +26,16 @@ bool IsMissing(const UIComponent* child) {
     return child == nullptr;
 }
 
+/// A child that follows the direction of its container finds that anew, which may have turned
+/// since.
+void TakeLayoutDirection(const UIComponentContainer& container, UIComponent& child) {
+    if (child.IsLayoutDirectionInherited() &&
+        (container.NeedRtlPropertiesResolution() || child.NeedRtlPropertiesResolution() ||
+         child.GetLayoutDirection() != container.GetLayoutDirection())) {
+        child.ResetRtlProperties();
+    }
+}
+
 int DepthOf(const UIComponent* component) {
     return component->GetLayerGroup().zOrder;
 }
@@ -75,11 +85,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
     if (child->GetParent() != this) {  // a listener has taken it away
         return true;
     }
-    if (child->IsLayoutDirectionInherited() &&
-        (NeedRtlPropertiesResolution() || child->NeedRtlPropertiesResolution() ||
-         child->GetLayoutDirection() != GetLayoutDirection())) {
-        child->ResetRtlProperties();
-    }
+    TakeLayoutDirection(*this, *child);
     OnComponentAdded(child);
     AfterAddComponent(child);
     Invalidate();
@@ -331,6 +337,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     LogDebug("UIViewGroup:%s insertLayerIndex:%d", __func__, layerIndex);
     child->SetParent(this);
     child->layerGroup_.AddToScene();
+    TakeLayoutDirection(*this, *child);
     const bool hadFocus = focusedChild_ == child;
     if (hadFocus && !child->HasFocus()) {
         ClearChildFocus(*child);  // it has lost it while no link led up from it

@@ -4,6 +4,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/input_state.h"
 #include "qor/component/tracked_section.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
@@ -103,6 +104,9 @@ void UIComponentContainer::TraverseHierarchy() {
     }
     lastFrame_ = ++frames_;
     AfterUpdate();
+    if (GetInput().drag.source && !GetInput().drag.zones.empty()) {
+        EditInput().drag.FindZones(*this);
+    }
 }
 
 void UIComponentContainer::DrawLayout() {

@@ -475,14 +475,19 @@ TEST_F(ContainerTest, AChildsCallbackMayShowTheContainerAgain) {
 
 TEST_F(ContainerTest, ChildrenThatInheritFollowItsDirection) {
     b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    UIComponent& recycled = Add(box_, {0, 0, 10, 10});
+    Draw();
     box_.RemoveComponent(c_.get());
+    box_.UnboundComponentFromParent(&recycled);
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     box_.AddComponent(c_.get());
+    box_.BoundComponentToParent(&recycled, -1, nullptr);
     Draw();
     EXPECT_TRUE(a_->IsLayoutRtl());
     EXPECT_FALSE(b_->IsLayoutRtl());
     EXPECT_TRUE(c_->IsLayoutRtl());
+    EXPECT_TRUE(recycled.IsLayoutRtl());
 }
 
 TEST_F(ContainerTest, CutsChildrenAtThePaddingUntilThatIsTurnedOff) {

@@ -31,19 +31,6 @@ void ClearDragState(UIComponent& component) {
     component.SetDragEntered(false);
 }
 
-using Zones = std::vector<SharedDataPointer<UIComponent>>;
-
-/// Calls back for each zone that the others lack.
-template <typename Range, typename Visitor>
-void ForEachMissing(const Range& zones, const Zones& others, const Visitor& visit) {
-    for (const SharedDataPointer<UIComponent>& zone : zones) {
-        if (zone &&
-            std::ranges::count(others, zone.Get(), &SharedDataPointer<UIComponent>::Get) == 0) {
-            visit(*zone);
-        }
-    }
-}
-
 bool TellOfDrag(UIComponent& component, const InputState& input, const DragEvent& event) {
     return Fire(input.onDragEvent, &component, event.action, event.x, event.y);
 }
@@ -117,8 +104,12 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
 
     const Vector2<int> start = GetShadowComponentStartPosition();
     EditInput().dragRoot.SetPointer(root);
-    root->EditInput().drag = {
-        .source = this, .shadow = shadow, .zones = {}, .point = start, .afterwards = {}};
+    root->EditInput().drag = {.source = this,
+                              .shadow = shadow,
+                              .zones = {},
+                              .point = start,
+                              .afterwards = {},
+                              .listeners = {}};
     shadow->SetDropTarget(false);
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
@@ -166,27 +157,36 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
     if (!goesOn()) {
         return;
     }
-    // 2. The finger may have left some zones, and entered others. Each covers what lies in it.
-    Zones zones;
-    for (UIComponent* each = root->FindZOrderedComponentByPoint(point.x, point.y); each != nullptr;
-         each = each->GetParent()) {
-        if (each->GetInput().onDragEvent) {
-            zones.emplace_back(each);
-        }
-    }
-    const Zones left = std::exchange(drag.zones, zones);
-    const auto tell = [&](DragEvent::Action action) {
-        return [&, action](UIComponent& zone) {
-            if (goesOn()) {
-                root->OnDrag(&zone, MakeEvent(action, point));
-            }
-        };
-    };
-    ForEachMissing(left, zones, tell(DragEvent::EXITED));
-    ForEachMissing(std::views::reverse(zones), left, tell(DragEvent::ENTERED));
-    // 3. All hear where it is.
+    // 2. The zones hear who has it, and all hear where it is.
+    drag.FindZones(*root);
     if (goesOn()) {
         root->OnDrag(root, MakeEvent(DragEvent::LOCATION, point));
+    }
+}
+
+void InputState::Drag::FindZones(UIComponentContainer& root) {
+    // Each zone covers what lies in it.
+    std::vector<SharedDataPointer<UIComponent>> found;
+    for (UIComponent* each = root.FindZOrderedComponentByPoint(point.x, point.y); each != nullptr;
+         each = each->GetParent()) {
+        found.emplace_back(each);
+    }
+    const auto left = std::exchange(zones, found);
+    const UIComponent* const carrier = source.Get();
+    const auto tell = [&, at = point](UIComponent& zone, DragEvent::Action action) {
+        if (carrier == source.Get()) {  // or else a listener has ended the drag
+            root.OnDrag(&zone, MakeEvent(action, at));
+        }
+    };
+    for (const SharedDataPointer<UIComponent>& zone : left) {
+        if (zone && zone->IsDragEntered() && std::ranges::find(found, zone) == found.end()) {
+            tell(*zone, DragEvent::EXITED);
+        }
+    }
+    for (const SharedDataPointer<UIComponent>& zone : found | std::views::reverse) {
+        if (zone && !zone->IsDragEntered()) {
+            tell(*zone, DragEvent::ENTERED);
+        }
     }
 }
 
@@ -223,12 +223,12 @@ void UIComponent::AbandonDragAndDrop() {
 
 void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point) {
     const DragEvent ended = MakeEvent(DragEvent::ENDED, point);
-    UIComponent* branch = this;
-    while (branch->GetParent() != nullptr) {
-        branch = branch->GetParent();
-    }
-    if (!branch->IsAddedToScene() && !branch->IsBeingDestroyed()) {  // out of the root's reach
-        PassOn(*branch, &root, ended);
+    for (const SharedDataPointer<UIComponent>& each :
+         std::exchange(root.EditInput().drag.listeners, {})) {
+        const bool isOutOfReach = each && each != &root && !each->IsDescendantOf(&root);
+        if (isOutOfReach && !each->IsBeingDestroyed() && each->UIComponent::OnDrag(&root, ended)) {
+            ClearDragState(*each);
+        }
     }
     PassOn(root, &root, ended);
     root.RemoveDragAndDrop();
@@ -271,6 +271,10 @@ void UIComponent::RemoveDragAndDrop() {
 
 bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
     if (event.IsForAll()) {
+        UIComponentContainer* const root = GetSceneRoot();
+        if (event.action == DragEvent::STARTED && GetInput().onDragEvent && root != nullptr) {
+            root->EditInput().drag.listeners.emplace_back(this);
+        }
         return TellOfDrag(*this, GetInput(), event);
     }
     if (target == nullptr) {

@@ -291,6 +291,33 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     ExpectNoDrag();
 }
 
+TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
+    CarryToA();
+    a_->SetPosition({0, 100});
+    b_.SetPosition({100, 0});
+    Draw();
+    EXPECT_EQ(Heard(), "a exited, b entered");
+    Draw();
+    touch_.Up();
+    EXPECT_EQ(Heard(), "b dropped, a ended, b ended");
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
+    auto& row = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
+    auto& inRow = Add(row, {0, 0, 50, 50});
+    HearDrags(inRow, "row");
+    Lift();
+    touch_.Move({120, 20});
+    EXPECT_EQ(Heard(), "a started, b started, row started, press, a entered");
+    root_.RemoveComponent(a_.get());
+    root_.RemoveComponent(&row);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "a ended, row ended, b ended");
+    EXPECT_FALSE(a_->IsDragEntered() || a_->IsDragResponded() || inRow.IsDragResponded());
+    ExpectNoDrag();
+}
+
 TEST_F(DragAndDropTest, AZoneThatDeclinesTheEndIsNotShownAsEntered) {
     b_.SetOnDragEventCallback([](auto&&...) { return false; });
     Lift();

@@ -193,7 +193,7 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 }
 
 void UIRelief::UpdateShadow() {
-    if (refreshing_ || !owner_.HasFrame()) {
+    if (refreshing_ || !owner_.HasFrame() || !owner_.HasSize()) {
         pending_ = true;
         return;
     }
@@ -214,7 +214,7 @@ void UIRelief::UpdateShadow() {
     altitude_ = static_cast<float>(shadow.elevation);
     ApplyDepth();
 
-    if (shadow.GetZ() > 0 && owner_.HasSize()) {
+    if (shadow.GetZ() > 0) {
         owner_.ProvideLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)
             .SetProperties(outline_, shadow);
     } else {

@@ -89,7 +89,8 @@ private:
     bool refreshing_ = false;  // that callback runs
     UIOutLine shownOutline_;
     Frame shownFrame_;
-    /// Clip or shadow were set outside a scene, or by that callback, and are yet to show.
+    /// Clip or shadow were set outside a scene, without a size, or by that callback, and are yet to
+    /// show.
     bool pending_ = false;
     bool clipToOutline_ = false;
     float cornerRadius_ = 0;

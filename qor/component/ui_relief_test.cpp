@@ -162,6 +162,17 @@ TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
     }
 }
 
+TEST_F(ReliefTest, AShadowThatIsSetForAComponentWithoutASizeShowsOnceThatHasOne) {
+    Box box({20, 20, 0, 40}, &red_);
+    root_.AddComponent(&box);
+    Settle();
+    box.GetRelief().SetShadowEffectParams(6, 1, 1, 0);
+    Settle();
+    EXPECT_TRUE(Painted().IsEmpty());
+    box.SetWidth(40);
+    ExpectShadowOf(PLACE);
+}
+
 TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
     Box card(PLACE, &red_);
     Paint(Add(card, {0, 0, 60, 40}), GREEN);

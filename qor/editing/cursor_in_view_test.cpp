@@ -117,6 +117,22 @@ protected:
         scroller_->HandleScrollEnd(info);
         Rest();
     }
+    /// As an application does. The list container knows no jump to an item.
+    void GoToStart(bool smoothly) {
+        if (auto* list = QorDynamicCast<UIListComponent>(scroller_)) {
+            smoothly ? list->SmoothScrollToPosition(0) : list->ScrollToPosition(0);
+        } else if (auto* container = QorDynamicCast<UIListContainer>(scroller_)) {
+            container->ScrollToItem(0);
+        } else if (auto* view = QorDynamicCast<UIScrollView>(scroller_); smoothly) {
+            view->SmoothScrollYTo(0);
+        } else {
+            view->ScrollTo(0, 0);
+        }
+    }
+    bool IsAtStart() {
+        const auto* view = QorDynamicCast<UIScrollView>(scroller_);
+        return view != nullptr ? view->GetScrollY() == 0 : field_->GetLocationOnScreen().y == 150;
+    }
     /// On the screen, from the scroller's top.
     int CursorTop() {
         return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
@@ -219,6 +235,78 @@ TEST_F(CursorInViewTest, AListWithAnItemInItsCentreBringsTheFieldBackThere) {
     EXPECT_TRUE(IsCursorSeen()) << CursorTop();
 }
 
+TEST_F(CursorInViewTest, WhereTheApplicationScrollsTheViewStaysAlsoWhenItsHeightChanges) {
+    for (const Kind kind : KINDS) {
+        for (const bool smoothly : {false, true}) {
+            for (const bool resizesFirst : {false, true}) {
+                SCOPED_TRACE(testing::Message() << kind << smoothly << resizesFirst);
+                Show(kind);
+                Write(u"\n\n\n\n\n\n\n\n");
+                ASSERT_FALSE(IsAtStart());
+                if (resizesFirst) {
+                    scroller_->SetHeight(160);
+                }
+                GoToStart(smoothly);
+                scroller_->SetHeight(160);
+                Rest();
+                EXPECT_TRUE(IsAtStart());
+                EXPECT_FALSE(IsCursorSeen()) << CursorTop();
+                Write(u"A");
+                EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+            }
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, AStepOfTheApplicationIsNotTakenBackForAFieldThatShowedAfterIt) {
+    // A list component that shrinks keeps all of the item in view that showed.
+    for (const Kind kind : {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER}) {
+        for (const bool isLarge : {false, true}) {
+            for (const bool resizesFirst : {false, true}) {
+                SCOPED_TRACE(testing::Message() << kind << isLarge << resizesFirst);
+                Show(kind);
+                if (isLarge) {
+                    Write(u"\n\n\n\n\n\n\n\n");
+                    field_->SetSelectText(4, 4);
+                } else {
+                    scroller_->ScrollBy(0, 70);
+                }
+                Rest();
+                const int place = CursorTop();
+                ASSERT_TRUE(IsCursorSeen());
+                if (resizesFirst) {
+                    scroller_->SetHeight(place + 40);
+                }
+                scroller_->ScrollBy(0, -30);
+                scroller_->SetHeight(place + 40);
+                Rest();
+                EXPECT_EQ(CursorTop(), place + 30);
+            }
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, ATextThatTheApplicationSetsOrAppendsLeavesTheViewWhereItIs) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(u"\n\n\n\n\n\n\n\n");
+        Scroll(-300);
+        ASSERT_FALSE(IsCursorSeen());
+        const int place = field_->GetLocationOnScreen().y;
+        field_->SetText(u"B\nB\nB\nB\nB\nB\nB\nB\nB");
+        field_->SetSelectText(17, 17);
+        Rest();
+        EXPECT_EQ(field_->GetLocationOnScreen().y, place);
+        field_->Append(u"B");
+        Rest();
+        EXPECT_EQ(field_->GetLocationOnScreen().y, place);
+        field_->Delete(1, true, UIText::AT_CURSOR);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+    }
+}
+
 TEST_F(CursorInViewTest, AnEmptyFieldComesBackWithAnArrow) {
     for (const std::u16string hint : {u"", u"Remark"}) {
         Show(SCROLL_VIEW);
@@ -276,6 +364,40 @@ TEST_F(CursorInViewTest, ASelectableTextThatTheHostChangesLeavesTheViewWhereItIs
     Rest();
     EXPECT_TRUE(field_->IsFocused());
     EXPECT_EQ(CursorTop(), place);
+}
+
+TEST_F(CursorInViewTest, TheFocusBringsTheCursorOfALongTextIntoView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        for (const int cursor : {37, 20, 0}) {
+            field_->SetSelectText(cursor, cursor);
+            field_->ClearFocus();
+            Rest();
+            Scroll(-1000);
+            field_->RequestFocus();
+            Rest();
+            EXPECT_TRUE(IsCursorSeen()) << cursor << " at " << CursorTop();
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, AScrollAfterTheFocusIsWhereThePageBegins) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(u"\n\n\n\n\n\n\n\n");
+        field_->ClearFocus();
+        Rest();
+        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        field_->SetSelectText(19, 19);
+        field_->RequestFocus();
+        GoToStart(false);
+        Rest();
+        EXPECT_TRUE(field_->IsFocused());
+        EXPECT_TRUE(IsAtStart());
+    }
 }
 
 TEST_F(CursorInViewTest, ATapIntoALongTextLeavesItUnderTheFinger) {

@@ -1,6 +1,7 @@
 #include "qor/editing/text_drag_and_drop.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
@@ -31,6 +32,21 @@ struct CarriedText : UIText {
 
 DragFeedbackProvider& Provider() {
     return *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
+}
+
+/// With a space for each line break, and without those at its end.
+std::u16string PutOnOneLine(const std::u16string& text) {
+    std::u16string line;
+    size_t breaks = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == u'\n' || text[i] == u'\r') {
+            breaks += text[i] == u'\n' && i > 0 && text[i - 1] == u'\r' ? 0 : 1;
+        } else {
+            line.append(std::exchange(breaks, 0), u' ');
+            line += text[i];
+        }
+    }
+    return line;
 }
 
 /// Where the corner of something is that the finger holds at `grip`.
@@ -124,7 +140,9 @@ void TextDragAndDrop::Accept() {
         return;
     }
     const auto* carried = QorDynamicCast<CarriedText>(shadow);
-    const std::u16string text = carried != nullptr ? carried->whole : shadow->GetText();
+    const std::u16string whole = carried != nullptr ? carried->whole : shadow->GetText();
+    // As a paste does: nobody would see the breaks.
+    const std::u16string text = text_.IsMultipleLine() ? whole : PutOnOneLine(whole);
     if (text_.IsFocused()) {
         text_.Insert(text, UIText::AT_CURSOR);
         return;

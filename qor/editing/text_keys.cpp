@@ -99,6 +99,9 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
          (event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()))) {
         return true;
     }
+    if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
+        return true;  // with Shift it does not act, but a break would be in the text and not show
+    }
     return ForwardKey(text, event) || IsEditingKey(event);
 }
 

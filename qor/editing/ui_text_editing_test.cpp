@@ -910,6 +910,22 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     EXPECT_FALSE(source.IsTextSelected());
 }
 
+TEST_F(TextEditing, LinesThatAreDroppedIntoAFieldOfOneLineBecomeOne) {
+    for (const bool multipleLine : {false, true}) {
+        UIText& target = AddField(u"", {0, 150, 200, 40}, multipleLine);
+        UIText& source = AddFocused(u"AAA\r\nA\n", {0, 0, 200, 40}, true);
+        source.SelectAllText();
+        Draw();
+        LongPress(source, {15, 10});
+        touch_.Move({15, 160});
+        touch_.Up();
+        const std::u16string expected = multipleLine ? source.GetText() : u"AAA A";
+        EXPECT_EQ(target.GetText(), expected);
+        root_.RemoveComponent(&source);
+        root_.RemoveComponent(&target);
+    }
+}
+
 TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
     UIText& source = AddFocused(As(3), {0, 0, 200, 20});
@@ -1239,6 +1255,22 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
+TEST_F(TextEditing, TheCursorBehindALongLineStandsBesideItsLastLetter) {
+    for (const std::u16string letter : {u"A", u"\u05d0"}) {
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, false);
+        int shortDistance = 0;
+        for (int length = 1; length <= 45; ++length) {
+            text.Insert(letter, UIText::AT_CURSOR);
+            Draw();
+            const int end = text.GetCursorPositionByOffset(length).x;
+            const int distance = text.GetCursorLayer()->GetX() - end;
+            shortDistance = length == 1 ? distance : shortDistance;
+            ASSERT_EQ(distance, shortDistance) << length << " at " << end;
+        }
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
     UIText& text = AddFocused(As(100), {0, 0, 100, 40}, false);
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
@@ -1524,6 +1556,7 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
     Press(KeyCode::ENTER, 0, '\n');
+    Press(KeyCode::ENTER, SHIFT, '\n');
     EXPECT_EQ(stops, 1);
 
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);

@@ -74,9 +74,6 @@ void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->OnEditingTextChange(start, before, after);
     }
-    if (IsEditable()) {
-        ShowCursorAround();
-    }
 }
 
 void UIText::AfterUpdate() {

@@ -56,6 +56,7 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
         return;  // what a filter refuses deletes nothing
     }
+    ShowCursorAround();
     ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,
                  static_cast<int>(added.size()));
 }
@@ -92,6 +93,7 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
     if (position == AT_CURSOR) {
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
+    ShowCursorAround();
     const auto told = static_cast<int>(-count);
     if (IsTextSelected()) {
         ReplaceRange(editing_->selection.GetRange(), {}, position, told);
@@ -115,6 +117,7 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         TEXT_ERROR("%s the start position to be deleted is out of range! ");
         return;
     }
+    ShowCursorAround();
     ReplaceRange({low, std::min(high, Length())}, {}, start, static_cast<int>(low - high));
 }
 
@@ -127,6 +130,7 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
         TEXT_ERROR("%s the start position to be replaced is out of range!");
         return;
     }
+    ShowCursorAround();
     ReplaceRange({low, std::min(end, Length())}, text, low,
                  static_cast<int>(end - low - text.size()));
 }

@@ -33,12 +33,16 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     const int x = RestOf(point.x, box.x);
     const int y = RestOf(point.y, box.y);
     const bool isWrapped = text.IsMultipleLine();  // only spaces hang beyond its lines
-    if (x < 0 && !isWrapped) {
-        return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x, 0}, true}
+    // Behind the last letter, the cursor takes the room that is kept for it there.
+    const int cursorRoom = offset == text.Length() ? text.GetCursorWidth() : 0;
+    const int left = text.IsScrollRTL() ? cursorRoom : 0;
+    const int right = text.IsScrollRTL() ? box.width : box.width - cursorRoom;
+    if (x < left && !isWrapped) {
+        return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x - left, 0}, true}
                                                                   : ScrollStep{};
     }
-    if (x > box.width && !isWrapped) {
-        return {{x - box.width, 0}, text.IsScrollable()};
+    if (x > right && !isWrapped) {
+        return {{x - right, 0}, text.IsScrollable()};
     }
     if (y < 0) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};

@@ -43,7 +43,6 @@ public:
     static bool OnMouseEvent(UIComponent& component, const MouseEvent& event);
     /// Ends that zoom at once.
     static void OnMouseScrollEnd(UIComponent& component);
-    static bool IsWheelZooming() { return isMouseScrolling_; }
 
     /// Of the zoom under way; else 1.
     static double GetCurrentScaleRatio() { return scaleRatio_; }

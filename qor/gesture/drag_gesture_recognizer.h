@@ -12,9 +12,8 @@
 namespace KIVO::QOR {
 
 /// A finger that moves. The first drag to pass its threshold fixes the type of the gesture; of the
-/// drags of that type under the pointer, the one with the highest priority gets it. Once it has
-/// started, a drag follows the newest finger; until then it measures the first, and gives up when a
-/// second one makes a pinch possible.
+/// drags of that type under the pointer, the one with the highest priority gets it. A second finger
+/// ends a drag that has not started; one that has follows the newest.
 class BaseDragGestureRecognizer : public GestureRecognizer {
 public:
     static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;

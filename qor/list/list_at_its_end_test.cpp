@@ -190,8 +190,14 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
 
 TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
     provider_.itemSize = 30;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        auto* config = QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig());
+        config->SetMarginsRelative(2, 0, 10, 0);
+    };
+    list_.SetPaddingRelative(3, 0, 8, 0);
     Show(30);
     const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
+    const RectT<int> inside(8, 0, 84, 100);  // the paddings, whichever way they lie
     /// The row at which reading begins, and how far it is from there.
     const auto first = [&] {
         const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
@@ -219,7 +225,7 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
             Settle();
             if (focused) {
                 for (size_t i = 0; i < list_.GetChildCount(); ++i) {
-                    if (RectT<int>(0, 0, 100, 100).Contains(list_.GetChildAt(i)->GetRect())) {
+                    if (inside.Contains(list_.GetChildAt(i)->GetRect())) {
                         list_.GetChildAt(i)->SetFocusableInTouchMode(true);
                         list_.GetChildAt(i)->RequestFocus();
                     }

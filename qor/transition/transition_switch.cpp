@@ -35,25 +35,29 @@ std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
 
 using View = TransitionSwitch::View;
 
+/// Where a component is seen, or where it will be once it glides no more.
+enum class Place { SEEN, AT_REST };
+
 /// Adds to the view of something in the component where that shows it, and how large.
-void LookFrom(const UIComponent& component, View& view) {
+void LookFrom(const UIComponent& component, Place place, View& view) {
     const UILayerGroup& layer = component.GetLayerGroup();
     const auto along = [](float& origin, float& zoom, int position, float pivot, float scale) {
         origin = static_cast<float>(position) + pivot + (origin - pivot) * scale;
         zoom *= scale;
     };
-    const Vector2<int> position = component.GetContentPosition();
+    const Vector2<int> position =
+        place == Place::SEEN ? component.GetContentPosition() : component.GetRestPosition();
     along(view.origin.x, view.zoom.x, position.x, component.GetPivotX(), layer.GetScaleX());
     along(view.origin.y, view.zoom.y, position.y, component.GetPivotY(), layer.GetScaleY());
 }
 
 /// The same for the component's content. It is up to date during a layout, unlike the location on
 /// the screen.
-void LookFromContent(const UIComponentContainer* container, View& view) {
+void LookFromContent(const UIComponentContainer* container, Place place, View& view) {
     for (; container != nullptr; container = container->GetParent()) {
         const Vector2<int> content = container->GetContentLayerGroup().GetPosition();
         view.origin += {static_cast<float>(content.x), static_cast<float>(content.y)};
-        LookFrom(*container, view);
+        LookFrom(*container, place, view);
     }
 }
 
@@ -99,13 +103,14 @@ void MoveLayers(const UIComponent& component, UILayerGroup& place, int index = -
 }
 
 /// Lies over the new tree, and shows what is in it as it was at its old place. What leaves takes no
-/// focus.
+/// focus, and nobody gets the taps on it.
 class Overlay : public UIComponentContainer {
 public:
     Overlay() {
         SetLayoutManager(nullptr);
         ShowBesideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
+        SetOnClickCallback([](UIComponent*) {});
     }
 
     /// Who has taken it out of the root may use the old tree at once.
@@ -114,6 +119,10 @@ public:
         if (GetParent() == nullptr) {
             RemoveRemoveAllComponents();
         }
+    }
+    bool IsChildTouchable(const UIComponent& /*child*/) const override { return false; }
+    bool DispatchMouseEvent(const MouseEvent& event) override {
+        return UIComponent::DispatchMouseEvent(event);
     }
     /// Elsewhere the touches are for the new tree, or for what is shown over both.
     bool IsHotZoneHit(const QorVec2& point) const override {
@@ -266,13 +275,14 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
 
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks,
                             bool isInOneWithId) const {
+    const Place place = &looks == &new_ ? Place::AT_REST : Place::SEEN;
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
         View view;
         if (!child.GetTransitionSymbol().empty()) {
-            LookFrom(child, view);
-            LookFromContent(&container, view);
+            LookFrom(child, place, view);
+            LookFromContent(&container, place, view);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
         if (!precluded && (child.HasFrame() || &looks == &new_)) {
@@ -374,14 +384,16 @@ TransitionSwitch::Look* TransitionSwitch::FindTwin(const Look& look) {
 void TransitionSwitch::FindPassages(const Transition& transition) {
     // 1. Two with the same symbol are one element, which travels in the overlay.
     View root;
-    LookFromContent(root_.Get(), root);
+    View rootAtRest;
+    LookFromContent(root_.Get(), Place::SEEN, root);
+    LookFromContent(root_.Get(), Place::AT_REST, rootAtRest);
     std::vector<const Look*> shared;
     for (const Look& look : new_) {
         Look* const twin = FindTwin(look);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
             const UIComponent& traveller = *twin->component;
             const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
-            const auto [end, endZoom] = PlaceIn(root, look.view, *look.component, traveller);
+            const auto [end, endZoom] = PlaceIn(rootAtRest, look.view, *look.component, traveller);
             passages_.push_back({twin, start, end, &look, startZoom, endZoom});
             shared.insert(shared.end(), {twin, &look});
         }

@@ -7,6 +7,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_jni_listener.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/event/mouse_event.h"
 #include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -603,6 +604,32 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     Pass(490);
     touch.Tap({55, 65});
     EXPECT_EQ(Heard(), "tap");
+}
+
+TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
+    TouchPlayer touch(Window());
+    const auto hear = [this](UIComponent& component, const char* name) {
+        component.SetOnClickCallback([note = Note(name)](UIComponent*) { note(); });
+    };
+    hear(leaving_, "leaving");
+    hear(coming_, "coming");
+    hear(stage_, "stage");
+    leaving_.SetOnMouseCallback([note = Note("mouse")](auto&&...) { return note(), false; });
+    MouseEvent press;
+    press.action = MouseAction::PRESS;
+    press.position = {35, 65};
+    Use<TransitionFade>();
+    touch.Tap({35, 65});
+    SwitchTo(b_);
+    for (const TouchPlayer::Point point : {TouchPlayer::Point{35, 65}, {55, 85}}) {
+        Pass(100);
+        touch.Tap(point);
+        root_.DispatchMouseEvent(press);
+    }
+    EXPECT_EQ(Heard(), "leaving");
+    Pass(500);
+    touch.Tap({55, 85});
+    EXPECT_EQ(Heard(), "end coming");
 }
 
 TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
@@ -1298,24 +1325,45 @@ TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWh
     }
 }
 
-using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;
+/// A stage that shows the list, and another page.
+class TransitionOfListTest : public ListFixture {
+protected:
+    TransitionOfListTest() {
+        root_.RemoveComponent(&list_);
+        stage_.AddComponent(&list_);
+    }
+
+    /// With its first frame.
+    void SwitchTo(Container& page, Transition& transition) {
+        scheduler_.SetTransition(&transition);
+        TransitionScene scene(&stage_, &page);
+        scheduler_.StartTransition(&scene);
+        Draw();
+    }
+
+    /// Shares the item, which is red, with a blue box on the other page.
+    UIComponent& Share(UIComponent& item) {
+        UIComponent& box = Add<UIComponent>(page_, {50, 50, 40, 40});
+        Paint(box, SK_ColorBLUE);
+        Paint(item, SK_ColorRED);
+        box.SetTransitionSymbol("item");
+        item.SetTransitionSymbol("item");
+        return box;
+    }
+
+    Container& stage_ = Add<Container>(root_, {0, 0, 100, 100});
+    Container& page_ = Make<Container>();
+    TransitionScheduler scheduler_;
+};
 
 TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
     UIDefaultItemAnimation effects;
     list_.SetItemAnimation(&effects);
-    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
-    Container& page = Make<Container>();
-    root_.RemoveComponent(&list_);
-    stage.AddComponent(&list_);
     Show(50);
     TransitionFade& fade = Make<TransitionFade>();
-    TransitionScheduler scheduler;
-    scheduler.SetTransition(&fade);
     for (const int ms : {0, 100, 300}) {
-        for (Container* scene : {&page, static_cast<Container*>(&list_)}) {
-            TransitionScene there(&stage, scene);
-            scheduler.StartTransition(&there);
-            Draw();
+        for (Container* page : {&page_, static_cast<Container*>(&list_)}) {
+            SwitchTo(*page, fade);
             Pass(ms);
             provider_.Change(1);
             provider_.Remove(2);
@@ -1331,34 +1379,41 @@ TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
 }
 
 TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
-    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
-    Container& next = Make<Container>();
-    root_.RemoveComponent(&list_);
-    stage.AddComponent(&list_);
     Show(50);
     const std::string shown = Shown();
     UIComponent& item = View(1);
-    item.SetTransitionSymbol("item");
-    UIComponent& twin = Add<UIComponent>(next, {50, 50, 40, 40});
-    twin.SetTransitionSymbol("item");
-    Paint(item, SK_ColorRED);
-    Paint(twin, SK_ColorBLUE);
-
+    Share(item);
     Transition& move = Make<Transition>();
-    TransitionScheduler scheduler;
-    scheduler.SetTransition(&move);
-    for (Container* scene : {&next, static_cast<Container*>(&list_)}) {
-        TransitionScene there(&stage, scene);
-        scheduler.StartTransition(&there);
-        Draw();
+    for (Container* page : {&page_, static_cast<Container*>(&list_)}) {
+        SwitchTo(*page, move);
         EXPECT_EQ(Shown(), shown);
         EXPECT_EQ(item.GetHeight(), 20);
         Pass(250);
-        EXPECT_EQ(host.At(40, 40), scene == &next ? SK_ColorRED : SK_ColorBLUE);
+        EXPECT_EQ(host.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
         Pass(250);
     }
     EXPECT_EQ(Shown(), shown);
     ExpectRightData();
+    ExpectAtRest();
+}
+
+TEST_F(TransitionOfListTest, WhatTravelsArrivesWhereItsRowComesToRest) {
+    UIDefaultItemAnimation effects;
+    list_.SetItemAnimation(&effects);
+    Show(50);
+    const UIComponent& box = Share(View(3));
+    Transition& move = Make<Transition>();
+    const std::function<void()> changes[] = {[&] { provider_.Remove(0); },
+                                             [&] { provider_.Insert(0, 3); }};
+    for (const auto& change : changes) {
+        SwitchTo(page_, move);
+        Settle();
+        change();
+        SwitchTo(list_, move);
+        Pass(499);
+        EXPECT_NEAR(PositionOf(box).y, View(3).GetTop(), 1);
+        Settle();
+    }
     ExpectAtRest();
 }
 

@@ -126,7 +126,7 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
     root.geometry.width = GetWidth();
     root.geometry.height = GetHeight();
     root.geometry.UpdateMatrix(nullptr);
-    root.clipMode = NeedClip() ? CLIP_ALWAYS : CLIP_NEVER;
+    root.clipMode = GetClipMode();
     if (root.Clips()) {
         root.clip = root.geometry.absRect;
     }

@@ -156,6 +156,6 @@ NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfl
     return window->DispatchMouseEvent(event);
 }
 
-STATIC_NATIVE(jboolean, nativeIsWheelZooming) {
-    return UnifiedEvent::IsWheelZooming();
+STATIC_NATIVE(jdouble, nativeGetZoom) {
+    return UnifiedEvent::GetCurrentScaleRatio();
 }

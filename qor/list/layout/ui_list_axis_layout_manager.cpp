@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/component/cursor_in_view.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/touch/ui_item_touch_expand.h"
@@ -63,6 +65,18 @@ int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const
                          : orientationHelper_->GetAdornedEnd(child);
 }
 
+int UIListAxisLayoutManager::LastChildEdge(const UIComponent* child, int side) const {
+    const int edge = ChildEdge(child, side);
+    const UIListLayoutConfig* config = GetLayoutConfig(child);
+    if (IsVertical() || IsLayoutRTL() == lastRtl_ || config == nullptr) {
+        return edge;
+    }
+    const Sides& now = config->GetMargins();
+    RelativeSides last = config->GetMargins();
+    last.Resolve(lastRtl_);
+    return SumOf(edge, side == START ? RestOf(now.left, last.left) : RestOf(last.right, now.right));
+}
+
 bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     return owner != nullptr &&
@@ -112,6 +126,7 @@ void UIListAxisLayoutManager::ScrollToPosition(int position) {
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
     if (UIListComponent* list = GetListComponent()) {
         list->GetScrolling().GetDestination().Forget();
+        CursorInView::Forget(*list);
     }
     SetPendingScroll(position, offset);
 }

@@ -95,6 +95,8 @@ protected:
     /// The inner edge of the padding, and the outer edge of a child.
     int PaddedEdge(int side) const;
     int ChildEdge(const UIComponent* child, int side) const;
+    /// The same as the last pass left it. Margins that follow the layout direction turn with it.
+    int LastChildEdge(const UIComponent* child, int side) const;
     /// Whether updates have removed the item or moved it elsewhere. The list does not go after it.
     static bool HasLeftItsPlace(const UIComponent* child);
     /// Of the children that are about to move out of view; 0 outside pre-layout. Those that they
@@ -147,6 +149,7 @@ protected:
     /// Whether the first item lies at the end, for whatever reason; as of the last pass.
     bool shouldReverseLayout_ = false;
     int lastLoadingEdge_ = 0;  // the padded one at which the last pass began
+    bool lastRtl_ = false;
     int pendingScrollPosition_ = -1;
     int pendingScrollOffset_ = INVALID_OFFSET;
 

@@ -157,6 +157,7 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
     } else {
         AddNewChild(*child, index);
     }
+    child->ResolveRtlPropertiesIfNeeded();  // one that has missed a turn needs a layout
     InvalidateIfPending(child);
 }
 
@@ -168,7 +169,6 @@ void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
         return;
     }
     config->SetInsetsDirty(true);
-    child.ResolveRtlPropertiesIfNeeded();  // one that has missed a turn needs a layout
     if (IsSmoothScrolling()) {
         smoothScroller_->OnChildBoundToWindow(&child);
     }

@@ -118,6 +118,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     }
     lastLoadFromEnd_ = loadFromEnd_;
     lastReversed_ = shouldReverseLayout_;
+    lastRtl_ = IsLayoutRTL();
     lastLoadingEdge_ = PaddedEdge(LoadingSide());
     UpdateLayout();
 }

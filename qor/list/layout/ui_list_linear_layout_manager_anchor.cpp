@@ -156,7 +156,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     anchorInfo_.AssignFromChildView(reference, PositionDueAt(reference, *state));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
         const int side = LoadingSide();
-        const int distance = RestOf(lastLoadingEdge_, ChildEdge(reference, -side));
+        const int distance = RestOf(lastLoadingEdge_, LastChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SumOf(PaddedEdge(side), distance);
         return true;
     }

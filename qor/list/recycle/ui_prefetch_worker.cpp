@@ -179,7 +179,8 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
         owner->AddFlags(UIComponentOwner::FETCHED_AHEAD);
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
     } else if (owner != nullptr) {
-        cachePolicy.AddComponentOwnerToListComponentPool(*owner, false);
+        const bool hasItem = owner->GetPosition() != UIComponentOwner::NO_POSITION;
+        cachePolicy.AddComponentOwnerToListComponentPool(*owner, hasItem);
     }
     list->OnExitListLayoutOrScroll(false);
     return owner;

@@ -190,6 +190,19 @@ TEST_F(PrefetchWorkerTest, AListThatABindReleasesIsServedInNoFurtherFrame) {
     EXPECT_EQ(BindsOfNextFrame(), "");
 }
 
+TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
+    provider_.onBind = [](ItemOwner&, int) { Spend(5); };
+    Show(50);
+    list_.ScrollBy(0, 25);
+    provider_.Heard();
+    const int64_t soon = SteadyClock::NowNs() + 1;
+    UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
+    EXPECT_EQ(provider_.Heard(), "recycle 0, release 0");
+    // One that comes from there has shown nothing since.
+    UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
+    EXPECT_EQ(provider_.Heard(), "hold 0, release 0");
+}
+
 TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
     provider_.Fill(50);
     second_.SetProvider(&provider_);

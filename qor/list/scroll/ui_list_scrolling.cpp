@@ -7,6 +7,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/cursor_in_view.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/kept_turn.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -34,6 +35,14 @@ void RepositionShadowingViews(const UIListComponent& list) {
             (view->GetLeft() != child->GetLeft() || view->GetTop() != child->GetTop())) {
             view->Layout({child->GetLeft(), child->GetTop(), view->GetWidth(), view->GetHeight()});
         }
+    }
+}
+
+/// A command sends the list elsewhere. In a step it goes on to where it was sent before.
+void OnCommand(UIListComponent& list) {
+    KeptTurn::Forget(list);
+    if (!list.GetListFlinger()->IsStepping()) {
+        CursorInView::Forget(list);
     }
 }
 
@@ -130,7 +139,7 @@ void UIListScrolling::ScrollBy(int dx, int dy) {
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
         destination_.Forget();
-        KeptTurn::Forget(list_);
+        OnCommand(list_);
         ScrollByInternal(dx, dy);
     }
 }
@@ -158,7 +167,7 @@ void UIListScrolling::ScrollToPosition(int position) {
     if (MayScroll()) {
         StopScroll();
         destination_.Forget();
-        KeptTurn::Forget(list_);
+        OnCommand(list_);
         JumpTo(position);
     }
 }
@@ -186,7 +195,7 @@ void UIListScrolling::SmoothScrollToPosition(int position) {
     if (!MayScroll()) {
         return;
     }
-    KeptTurn::Forget(list_);
+    OnCommand(list_);
     UIListLayoutManager& layout = *list_.GetListLayoutManager();
     layout.SmoothScrollToPosition(&list_, list_.GetState(), position);
     if (layout.IsSmoothScrolling()) {
@@ -202,7 +211,7 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
         return;
     }
     destination_.Forget();
-    KeptTurn::Forget(list_);
+    OnCommand(list_);
     if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
         flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator),
                                       list_.GetScrollX(), list_.GetScrollY());
@@ -223,6 +232,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
         return false;
     }
     destination_.Forget();
+    CursorInView::Forget(list_);
     list_.ConsumePendingUpdateOperations();  // a listener goes by the items that show
     if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;

@@ -220,11 +220,14 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
 }
 
 void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
-    while (start > 0 && text_[start - 1] != u'\n') {
-        --start;
+    const auto isWithin = [this](uint32_t at) { return at > 0 && text_[at - 1] != u'\n'; };
+    // A paragraph of which the range has only the line break is left out.
+    if (isWithin(start)) {
+        start = static_cast<uint32_t>(text_.rfind(u'\n', start) + 1);
     }
-    while (end < Length() && (end == 0 || text_[end - 1] != u'\n')) {
-        ++end;
+    if (end == 0 || isWithin(end)) {
+        const size_t lineBreak = text_.find(u'\n', end);
+        end = lineBreak != text_.npos ? static_cast<uint32_t>(lineBreak + 1) : Length();
     }
 }
 

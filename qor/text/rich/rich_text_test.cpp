@@ -140,8 +140,9 @@ TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
 
 TEST(RichText, AParagraphStyleSnapsToItsParagraphs) {
     const std::pair<Range, Range> cases[] = {
-        {{4, 4}, {3, 6}}, {{5, 5}, {3, 6}}, {{2, 2}, {0, 3}},
-        {{1, 7}, {0, 9}}, {{3, 6}, {3, 6}}, {{0, 0}, {0, 3}},
+        // The paragraph before has no more of these than its line break.
+        {{2, 2}, {3, 3}}, {{2, 4}, {3, 6}}, {{8, 8}, {9, 9}},     {{4, 4}, {3, 6}},
+        {{1, 2}, {0, 3}}, {{1, 7}, {0, 9}}, {{3, 6}, {3, 6}},     {{0, 0}, {0, 3}},
         {{3, 3}, {3, 3}}, {{9, 9}, {9, 9}}, {{10, 10}, {10, 10}},
     };
     RichText text(u"ab\ncd\nef\n\n");

@@ -7,6 +7,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_pace.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/sought_part.h"
@@ -265,6 +266,7 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
+        CursorInView::Forget(*this);
         StopScroll();  // or else its next step would take this back
     }
     const Vector2<int> place =
@@ -294,6 +296,7 @@ void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
+    CursorInView::Forget(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
     if (pendingDragDelta_ && !pendingOffset_) {  // an earlier step still waits for its window
         *pendingDragDelta_ += delta;
@@ -336,6 +339,7 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
+    CursorInView::Forget(*this);
     StopScroll();
     if (GetTotalCount() == 0) {
         return;

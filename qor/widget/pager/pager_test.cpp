@@ -1214,6 +1214,24 @@ TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack
     EXPECT_EQ(Shown(), L"--c");
 }
 
+TEST_F(PageFlipperTest, ALeavingPageSwallowsTaps) {
+    ViewPropertyAnimator fade;
+    fade.Alpha(0.5f);
+    flipper_.SetOutgoingAnimation(&fade);
+    flipper_.GetChildAt(0)->SetOnClickCallback(Hears("a"));
+    flipper_.GetChildAt(1)->SetOnClickCallback(Hears("b"));
+    flipper_.ShowNext();
+    Settle();
+    touch_.Tap({10, 10});
+    flipper_.ShowPrevious();
+    Draw();
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "b");
+    Settle();
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "a");
+}
+
 TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations) {
     using Animators = std::array<ViewPropertyAnimator, 2>;
     const auto use = [&](Animators& animators) {

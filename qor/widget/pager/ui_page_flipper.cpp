@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/window_focus.h"
+#include "qor/event/touch_event.h"
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
@@ -135,6 +137,16 @@ void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
             list.erase(std::remove_if(list.begin() + listed, list.end(), isOnIt), list.end());
         }
     });
+}
+
+bool UIPageFlipper::ForwardTouch(const TouchEvent& event) {
+    const bool forward = UIStackLayout::ForwardTouch(event);
+    if (!forward || event.action != TouchAction::FIRST_DOWN) {
+        return forward;
+    }
+    const Vector2<float> point = event.GetChangedPointer()->position;
+    const UIComponent* const hit = GetTopVisibleChild(TruncToInt(point.x), TruncToInt(point.y));
+    return hit == nullptr || hit == GetShownPage() || IsFloating(*hit);
 }
 
 void UIPageFlipper::SetShown(UIComponent& page, bool shown) {

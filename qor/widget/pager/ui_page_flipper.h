@@ -50,6 +50,8 @@ public:
 
     /// Without a page that is on its way out.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+    /// Not to a page that is on its way out, nor to what that covers.
+    bool ForwardTouch(const TouchEvent& event) override;
     void RemoveFromScene() override;
     using UIStackLayout::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;

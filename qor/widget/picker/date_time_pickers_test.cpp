@@ -110,7 +110,7 @@ protected:
     Time* time_;
 };
 
-TEST_F(DateTimePickers, AFixedWheelKeepsItsTextColourUnlessTheWholePickerIsDisabled) {
+TEST_F(DateTimePickers, AWheelKeepsItsTextColourWhileItIsFixedOrDisabled) {
     const auto isDayColored = [&] {
         Draw();
         for (int y = 0; y < 100; ++y) {
@@ -130,8 +130,6 @@ TEST_F(DateTimePickers, AFixedWheelKeepsItsTextColourUnlessTheWholePickerIsDisab
     date_->SetSelectorWheelItemNum(3);
     EXPECT_TRUE(isDayColored());
     date_->SetEnabled(false);
-    EXPECT_FALSE(isDayColored());
-    date_->SetEnabled(true);
     EXPECT_TRUE(isDayColored());
 }
 

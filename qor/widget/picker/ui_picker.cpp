@@ -10,7 +10,6 @@
 #include "base/text_utils.h"
 #include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/element/ui_state_color.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -23,22 +22,6 @@ constexpr char16_t NO_VALUE[] = u" ";
 
 int64_t Signed(size_t value) {
     return static_cast<int64_t>(value);
-}
-
-/// Gray, and as pale beside the colour as a disabled text is beside black.
-Colors::RgbColor Disabled(const Colors::RgbColor& color) {
-    constexpr int PALE = 0x61;
-    const auto gray = static_cast<uint8_t>(
-        (color.GetRed() * 299 + color.GetGreen() * 587 + color.GetBlue() * 114) / 1000);
-    return {gray, gray, gray, static_cast<uint8_t>(color.GetAlpha() * PALE / 255)};
-}
-
-/// A disabled wheel shows it by its value, but for one that is only fixed.
-void ColorSelectedRow(UIText& row, const Colors::RgbColor& color) {
-    UIStateColor colors;
-    colors.AddState({.required = STATE_DISABLED}, static_cast<int>(Disabled(color).AsArgbInt()));
-    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(color.AsArgbInt()));
-    row.SetTextColor(&colors);
 }
 
 }  // namespace
@@ -175,11 +158,7 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
     std::ranges::generate(rows_, [] { return std::make_unique<UIText>(); });
     for (size_t i = 0; i < rows_.size(); ++i) {
         UIText& row = *rows_[i];
-        if (i == GetMiddleSelectorItemIndex()) {
-            ColorSelectedRow(row, selected_.color);
-        } else {
-            row.SetTextColor(normal_.color);
-        }
+        row.SetTextColor(KindOf(i).color);
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
         row.SetMultipleLine(false, true);
@@ -301,7 +280,7 @@ void UIPicker::SetNormalTextColor(const Colors::RgbColor& color) {
 
 void UIPicker::SetSelectedTextColor(const Colors::RgbColor& color) {
     selected_.color = color;
-    ColorSelectedRow(SelectedRow(), color);
+    SelectedRow().SetTextColor(color);
 }
 
 void UIPicker::SetTextColor(const Colors::RgbColor& normal, const Colors::RgbColor& selected) {

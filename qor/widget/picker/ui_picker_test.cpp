@@ -99,6 +99,19 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_EQ(Rows(), " | |a|b| |");
 }
 
+TEST_F(PickerTest, TheFirstColourOfTheValueIsPaleWhileThePickerIsDisabledButNotWhileItIsFixed) {
+    const Colors::RgbColor black = Colors::RgbPalette::Black();
+    picker_.SetFixed(true);
+    EXPECT_EQ(Row(3).GetTextColor(), black);
+    picker_.SetEnabled(false);
+    for (const size_t count : {5, 3}) {
+        picker_.SetSelectorWheelItemNum(count);
+        EXPECT_LT(Row(count / 2 + 1).GetTextColor().GetAlpha(), black.GetAlpha());
+    }
+    picker_.SetEnabled(true);
+    EXPECT_EQ(Row(2).GetTextColor(), black);
+}
+
 TEST_F(PickerTest, AnotherNumberOfRowsHasTheDefaultFonts) {
     const Font usual = *Row(0).GetFont();
     const Font normal = Font::ResolveDefault(nullptr).WithStyle({300, minikin::FontStyle::Slant()});

@@ -115,6 +115,28 @@ TEST_F(CrownTest, APickerAtItsEndKeepsItUntilItHasRested) {
     EXPECT_EQ(picker.GetValue(), 40u);
 }
 
+TEST_F(CrownTest, AScrollerThatHasBeenScrolledOutOfViewLeavesItToThePage) {
+    auto& page = Add<UIScrollView>(root_, WINDOW);
+    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
+    Add(content, {0, 900, 200, 100});
+    UIScrollView* const views[] = {&Add<UIScrollView>(content, {0, 0, 100, 100}),
+                                   &Add<UINestedScrollView>(content, {100, 0, 100, 100})};
+    for (UIScrollView* view : views) {
+        auto& text = Make<Tile>(100, 500);
+        view->AddComponent(&text);
+        Settle();
+        page.ScrollTo(0, 0);
+        Focus(text);
+        Rest();
+        page.ScrollTo(0, 300);
+        Rest();
+        EXPECT_TRUE(Turn(50));
+        EXPECT_EQ(page.GetScrollY(), 350);
+        EXPECT_EQ(view->GetScrollY(), 0);
+        Rest();
+    }
+}
+
 TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
     UIPicker* const pickers[] = {&Add<UIPicker>(root_, {0, 0, 100, 200}),
                                  &Add<UIPicker>(root_, {100, 0, 100, 200})};

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "qor/component/own_coordinates.h"
-#include "qor/event/kept_turn.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
@@ -158,8 +157,8 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     if (UIScrollView::DispatchRotationEvent(event)) {
         return true;
     }
-    if (!KeptTurn::MayTurn(*this)) {
-        return false;
+    if (HasFocus()) {
+        return false;  // it has declined
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> before = ScrollOf(*this);

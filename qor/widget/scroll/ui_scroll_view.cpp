@@ -5,9 +5,11 @@
 #include <utility>
 
 #include "base/fire.h"
+#include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_pace.h"
 #include "qor/component/sought_part.h"
 #include "qor/component/window_focus.h"
+#include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
 
@@ -292,12 +294,16 @@ void UIScrollView::ScrollTo(int x, int y) {
     if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
         return;
     }
+    if (!scroller_.IsStepping()) {
+        CursorInView::Forget(*this);
+    }
     if (!PutOffJump(Vector2(x, y), {})) {
         MoveTo({x, y});
     }
 }
 
 void UIScrollView::ScrollBy(int dx, int dy) {
+    CursorInView::Forget(*this);
     if (!PutOffJump(std::nullopt, {dx, dy})) {
         UIStackLayout::ScrollBy(dx, dy);
     }
@@ -356,6 +362,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
+    CursorInView::Forget(*this);
     if (HasToWait()) {
         smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
         return;
@@ -373,6 +380,7 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
+    CursorInView::Forget(*this);
     if (HasToWait()) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
@@ -502,7 +510,10 @@ void UIScrollView::ScrollByFocusChange() {
 
 UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
-    const bool isMoved = scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_;
+    const auto& manager = GetWindowSceneManager();
+    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSentAway();
+    const bool isMoved =
+        scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_ || isSentAway;
     if (focused == nullptr || isMoved) {
         return nullptr;
     }

@@ -287,7 +287,6 @@ private:
 
     // How the children that are there were laid out.
     bool lastLayoutFromEnd_ = false;
-    bool lastLayoutRtl_ = false;
 
     FillState layoutState_;
     AnchorInfo anchorInfo_;

@@ -104,7 +104,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
         orientationHelper_->OnListLayoutComplete();
     }
     lastLayoutFromEnd_ = shouldReverseLayout_;
-    lastLayoutRtl_ = IsLayoutRTL();
+    lastRtl_ = IsLayoutRTL();
     lastLoadingEdge_ = PaddedEdge(HeadSide());
     return hasGaps;
 }
@@ -147,12 +147,13 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
         focused != nullptr && Overhang(-side, SumOf(ChildEdge(focused, -side), way)) > 0;
-    if (position == 0 && ChildEdge(child, side) == lastLoadingEdge_ && way != 0 && !cutsFocus) {
+    if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && way != 0 && !cutsFocus) {
         // It stays at its padding.
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
     } else if (!CanLanesGoOn()) {
         // The child stays as far beyond the edge at which the layout begins.
-        const int64_t overhang = Overhang(side, ChildEdge(child, side));
+        const int edge = side == HeadSide() ? PaddedEdge(side) : lastLoadingEdge_;
+        const int64_t overhang = Beyond(side, LastChildEdge(child, side), edge);
         anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
     }
 }
@@ -175,8 +176,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
 }
 
 bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
-    const bool turned =
-        shouldReverseLayout_ != lastLayoutFromEnd_ || IsLayoutRTL() != lastLayoutRtl_;
+    const bool turned = shouldReverseLayout_ != lastLayoutFromEnd_ || IsLayoutRTL() != lastRtl_;
     const bool areNew = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
     // Before the first item, all lanes are level.

@@ -6,8 +6,8 @@ import java.util.List;
 
 /**
  * Plays other animators in rounds, one after the other. Duration and curve are passed on to the
- * members that it has when they are set. `end` goes on through the rounds that are left, but not
- * through further repeats.
+ * members that it has when they are set. `end` leads those that play now to their end values, and
+ * later rounds never play.
  */
 public class AnimatorGroup extends Animator {
     private final List<Animator> members = new ArrayList<>();

@@ -98,6 +98,9 @@ public class Component extends NativeObject {
     ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
+    /** What was disabled and has lost the focus with that, until the task ends; else 0. */
+    private static long lostFocus;
+
     public Component() {
         this(self -> nativeGetComponentHandle());
     }
@@ -404,8 +407,32 @@ public class Component extends NativeObject {
         nativeAddDrawTaskOverContent(handle, task, mCanvas.getHandle());
     }
 
+    /**
+     * What is disabled keeps the focus, but for a text, such as a button. That gets it back only when it is enabled
+     * again in the same task, as in a form that refreshes itself.
+     */
     public void setEnabled(boolean enabled) {
+        long focused = nativeFindFocus(handle);
         nativeSetEnabled(handle, enabled);
+        if (focused != 0 && !nativeIsFocused(focused)) {
+            lostFocus = focused;
+            EventHandler.current().postTask(() -> lostFocus = 0);
+        } else if (lostFocus != 0 && nativeIsEnabled(lostFocus)) {
+            giveBackFocus();
+        }
+    }
+
+    /** Unless another one has it by now, or is to get it. */
+    private void giveBackFocus() {
+        long root = lostFocus;
+        for (long parent = root; parent != 0; parent = nativeGetParent(parent)) {
+            root = parent;
+        }
+        long focused = nativeFindComingFocus(root);
+        if (focused == 0 || focused == root) {  // which takes what is lost
+            nativeRequestFocus(lostFocus);
+        }
+        lostFocus = 0;
     }
 
     public void setSelected(boolean selected) {
@@ -518,18 +545,21 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Hears the keys that edit, such as Ctrl+C, while the component has the focus. A menu's item with the
-     * same keys acts on those that this answers false to.
+     * Hears the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. A menu's
+     * item with the same keys acts on those that this answers false to.
      */
     public void setEditEventListener(EditEventListener listener) {
-        mEditEventListener = listener;
-        nativeSetOnEditCallback(handle, listener);
+        mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
+        nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
-    /** Hears keys while the component has the focus, and answers whether it has used them. */
+    /**
+     * Hears keys while the component has the focus and is enabled, and answers whether it has used them.
+     */
     public void setKeyEventListener(KeyEventListener listener) {
-        mKeyEventListener = listener;
-        nativeSetOnKeyCallback(handle, listener);
+        mKeyEventListener = listener == null ? null
+                : (self, event) -> nativeIsEnabled(handle) && listener.onKeyEvent(self, event);
+        nativeSetOnKeyCallback(handle, mKeyEventListener);
     }
 
     /**
@@ -541,10 +571,11 @@ public class Component extends NativeObject {
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
-    /** Hears a crown, and answers whether it has used its turn. */
+    /** Hears a crown while the component is enabled, and answers whether it has used its turn. */
     public void setRotationEventListener(RotationEventListener listener) {
-        mRotationEventListener = listener;
-        nativeSetOnRotationCallback(handle, listener);
+        mRotationEventListener = listener == null ? null
+                : (self, event) -> nativeIsEnabled(handle) && listener.onRotationEvent(self, event);
+        nativeSetOnRotationCallback(handle, mRotationEventListener);
     }
 
     /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. That of a Picker is 0.6. */
@@ -609,7 +640,7 @@ public class Component extends NativeObject {
     /**
      * Hears two fingers that pinch or turn. A pinch begins with both of them: once one finger drags or
      * scrolls, a second one only joins in that. Ctrl with the wheel over the component zooms it too, and so
-     * does Ctrl with = or - while it has the focus.
+     * does Ctrl with = or - while it has the focus. A touch that is cancelled ends a pinch without a word.
      */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener;
@@ -653,8 +684,8 @@ public class Component extends NativeObject {
     /**
      * Drag and drop. Of the actions 1, started, 2, moved, and 5, ended, reach all components; 3, entered,
      * and 4, left, each that the finger comes over, its children included; 6, dropped, the innermost, and
-     * those around it until one answers true; a text that nobody has taken is typed into the field there.
-     * The point is on the screen.
+     * those around it until one answers true. A field also gets the text that is dropped on it, unless its
+     * own listener answers true. The point is on the screen.
      */
     public interface InnerDragEventListener {
         boolean onDrag(Component component, int action, float x, float y);
@@ -790,6 +821,48 @@ public class Component extends NativeObject {
 
         default boolean onForwardDelete() {
             return false;
+        }
+    }
+
+    private record EditsWhileEnabled(Component self, EditEventListener listener)
+            implements EditEventListener {
+        private boolean isEnabled() {
+            return self.nativeIsEnabled(self.handle);
+        }
+
+        @Override
+        public boolean onCopy() {
+            return isEnabled() && listener.onCopy();
+        }
+
+        @Override
+        public boolean onPaste() {
+            return isEnabled() && listener.onPaste();
+        }
+
+        @Override
+        public boolean onCut() {
+            return isEnabled() && listener.onCut();
+        }
+
+        @Override
+        public boolean onUndo() {
+            return isEnabled() && listener.onUndo();
+        }
+
+        @Override
+        public boolean onSelectAll() {
+            return isEnabled() && listener.onSelectAll();
+        }
+
+        @Override
+        public boolean onDelete() {
+            return isEnabled() && listener.onDelete();
+        }
+
+        @Override
+        public boolean onForwardDelete() {
+            return isEnabled() && listener.onForwardDelete();
         }
     }
 

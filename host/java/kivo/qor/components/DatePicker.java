@@ -10,7 +10,7 @@ import kivo.qor.components.element.Element;
 /**
  * Wheels for year, month and day, each of which turns as a Picker. Months count from 1. Until it is given
  * other limits, it goes from 5 November 2007 to the end of 2037. A date beyond a limit becomes that day.
- * Months have English names until `subscribeFormatters` brings those of the locale.
+ * Months have English names until `setRowFormatters` brings others.
  */
 public class DatePicker extends StackLayout {
     // The wheels that show, in their order.
@@ -39,6 +39,8 @@ public class DatePicker extends StackLayout {
 
     public ValueChangedListener mValueChangedListener;
 
+    private Picker.Formatter monthFormatter;
+    private Picker.Formatter numberFormatter;
     // The engine only borrows them.
     private Element[] backgrounds;
     private Element[] lines;
@@ -53,19 +55,31 @@ public class DatePicker extends StackLayout {
         return requestWheelFocus();
     }
 
-    /** From now on the two methods below write the rows. */
+    /**
+     * Sets what the rows say: `months` gets a month from 1 to 12, `numbers` a year or a day. Null in place of
+     * the first shows the names of the months in the locale, and in place of the second the digits.
+     */
+    public void setRowFormatters(Picker.Formatter months, Picker.Formatter numbers) {
+        monthFormatter = months;
+        numberFormatter = numbers;
+        subscribeFormatters();
+    }
+
+    /** From now on `formatMonth` and `formatNumber` write the rows. */
     public void subscribeFormatters() {
         nativeSubscribeFormatters(handle);
     }
 
     /** For year and day. Null gives the digits. */
     protected String formatNumber(int value) {
-        return null;
+        return numberFormatter != null ? numberFormatter.format(value) : null;
     }
 
     /** From 1 to 12. Null gives the digits. */
     protected String formatMonth(int month) {
-        return Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
+        return monthFormatter != null
+                ? monthFormatter.format(month)
+                : Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
     }
 
     /** The first day that can be chosen. */

@@ -44,7 +44,28 @@ import kivo.qor.utils.Rect;
  * The x and y count the pixels that were scrolled through since the list was made, and stay in a jump: which
  * items show, its layout manager tells.
  *
- * In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
+ * <p>To keep two lists with rows of the same heights in step, each scrolls the other as far as it has been
+ * scrolled itself. `following` keeps the other's report from coming back:
+ *
+ * <pre>
+ * left.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow(right, y - oldY));
+ * right.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow(left, y - oldY));
+ *
+ * void follow(ListComponent other, int distance) {
+ *     if (!following) {
+ *         following = true;
+ *         other.scrollBy(0, distance);
+ *         following = false;
+ *     }
+ * }
+ * </pre>
+ *
+ * <p>A list in a row, such as a strip of cards, begins anew when the row is bound again. To bring it back to
+ * its place, have the strip's scrolled listener note for each item its first card, which its layout manager's
+ * `findFirstVisiblePosition` tells, and that card's `getAdornedBoundsWithMargins(card).left`. When the row is
+ * bound, call `scrollToPositionWithOffset` of the manager with both, after `setProvider`.
+ *
+ * <p>In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
  * first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
@@ -95,7 +116,7 @@ public class ListComponent extends ComponentContainer {
         nativeSetListLayoutManager(handle, handleOf(manager));
         this.manager = manager;
         if (manager != null) {
-            manager.restoreLaneCount();
+            manager.restoreSettings();
         }
     }
 

@@ -1,9 +1,12 @@
 package kivo.qor.components;
 
 /**
- * A content with a drawer on up to four sides. A child's LayoutConfig tells where it goes. The
- * commands answer false when they are refused. An open drawer closes when the width of the whole
- * changes, but not when its height does.
+ * A content with a drawer on up to four sides. A child's LayoutConfig tells where it goes. An open drawer
+ * closes when the width of the whole changes, but not when its height does.
+ *
+ * <p>A drawer does not take the focus when it opens. To keep the keys in it, call
+ * `setChildrenFocusable(false)` of the content and `requestFocus` of something in the drawer; once it has
+ * closed, undo both.
  */
 public class SlideDrawer extends ComponentContainer {
     /** For a child the content; for a command the only drawer, or the open one. */
@@ -21,15 +24,25 @@ public class SlideDrawer extends ComponentContainer {
     public static final int NO_ANIMATION = 0;
     public static final int WITH_ANIMATION = 1;
 
+    public interface SlideListener {
+        /** START, TOP, END or BOTTOM. */
+        default void onOpened(int direction) {}
+
+        default void onClosed(int direction) {}
+    }
+
+    private SlideListener slideListener;
+
     public SlideDrawer() {
         super(self -> nativeGetSlideDrawerHandle());
     }
 
+    /** Opens the only drawer. Returns false when there are several, or when one is open or moves. */
     public boolean openSmoothly() {
         return nativeOpenSmoothly(handle, NO_DIRECTION);
     }
 
-    /** One that moves closes at once. */
+    /** Closes the open drawer, and one that still moves at once. Returns false when none is open. */
     public boolean closeSmoothly() {
         return getState() == MIDDLE
                 ? nativeClose(handle, NO_DIRECTION)
@@ -41,13 +54,35 @@ public class SlideDrawer extends ComponentContainer {
         return nativeGetSlideStates(handle);
     }
 
+    /** Whether a finger can open and close it. */
+    public void setSlideEnabled(boolean enabled) {
+        nativeSetSlideEnabled(handle, enabled);
+    }
+
+    /** Is told when a drawer has come to rest, open or closed. Null removes it. */
+    public void setSlideListener(SlideListener listener) {
+        slideListener = listener;
+        nativeUnsubscribeSlideEvents(handle);
+        if (listener != null) {
+            nativeSubscribeSlideEvents(handle);
+        }
+    }
+
     // What the engine tells and asks a drawer that has subscribed.
 
-    protected void onOpenFromNative(int direction) {}
+    protected void onOpenFromNative(int direction) {
+        if (slideListener != null) {
+            slideListener.onOpened(direction);
+        }
+    }
 
     protected void onMiddleFromNative(int direction, int stateBefore) {}
 
-    protected void onCloseFromNative(int direction) {}
+    protected void onCloseFromNative(int direction) {
+        if (slideListener != null) {
+            slideListener.onClosed(direction);
+        }
+    }
 
     protected void onSlideChangeFromNative(int direction, int dx, int dy) {}
 

@@ -183,12 +183,15 @@ public class Hand {
 
     // Keys and wheels. ----------------------------------------------------------------------------
 
-    /** Presses the key and lets it go. */
+    /** Presses the key and lets it go, and then its modifiers. */
     public void key(Key key) {
         press(key, true);
         tick(FRAME_MS);
         press(key, false);
         tick(FRAME_MS);
+        if (key.hasModifiers()) {
+            press(Key.MODIFIER, false);
+        }
     }
 
     protected void press(Key key, boolean down) {

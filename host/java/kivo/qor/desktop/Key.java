@@ -23,6 +23,9 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     public static final Key END = new Key(2082, '\0');
 
     private static final int UNKNOWN = -1;
+    /** Shift, Ctrl or Alt by itself. */
+    static final Key MODIFIER = new Key(UNKNOWN, '\0');
+
     private static final int DIGIT_0 = 2000;
     private static final int A = 2017;
     private static final int COMMA = 2043;
@@ -75,6 +78,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
 
     public Key withCtrl() {
         return new Key(code, shift, true, alt, '\0');
+    }
+
+    boolean hasModifiers() {
+        return shift || ctrl || alt;
     }
 
     /** Whether an edit listener hears of it, once it goes up. */

@@ -55,8 +55,10 @@ public final class Screen {
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
-    /** One step of the wheel zooms by 0.32 percent, and so many more by 5 percent in all. */
-    private static final float MORE_STEPS_FOR_ZOOM = 14.6f;
+    /** By one step of the wheel, as the engine has it. */
+    private static final double ZOOM_PER_STEP = 0.0032;
+    /** By one notch of it, as is seen. */
+    private static final double ZOOM_PER_NOTCH = 1.05;
 
     private record Touch(List<Finger> getFingers, Finger getChangedFinger) implements TouchEvent {}
 
@@ -224,9 +226,12 @@ public final class Screen {
      */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
         uiThread.postTask(() -> {
+            double zoom = QOREngineAdapter.nativeGetZoom();
             engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown);
-            if (QOREngineAdapter.nativeIsWheelZooming()) {
-                engine.nativeDispatchWheelEvent(window, x, y, 0, -stepsDown * MORE_STEPS_FOR_ZOOM);
+            if (QOREngineAdapter.nativeGetZoom() != zoom) {
+                double rest = Math.pow(ZOOM_PER_NOTCH, -stepsDown) / (1 - stepsDown * ZOOM_PER_STEP);
+                engine.nativeDispatchWheelEvent(
+                        window, x, y, 0, (float) ((rest - 1) / ZOOM_PER_STEP));
             }
         });
     }

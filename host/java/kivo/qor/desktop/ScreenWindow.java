@@ -245,8 +245,11 @@ public final class ScreenWindow {
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
-                keysDown.put(event.getExtendedKeyCode(), key);
                 JMenuItem shortcut = findItem(frame.getJMenuBar(), KeyStroke.getKeyStrokeForEvent(event));
+                if (shortcut != null && key.ctrl() && (key.shift() || key.alt())) {
+                    return;  // to the menu: a text would take it for the key with Ctrl alone
+                }
+                keysDown.put(event.getExtendedKeyCode(), key);
                 if (shortcut == null) {
                     screen.key(key, true);
                 } else {

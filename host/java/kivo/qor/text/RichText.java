@@ -43,9 +43,18 @@ public final class RichText extends NativeObject {
         return text;
     }
 
-    /** A text that shows this one already shows the style after another `setRichText`. */
+    /**
+     * A text that shows this one already shows the style after another `setRichText`. One for whole
+     * paragraphs, such as an alignment, may also be set at a cursor: start and end are the same then.
+     */
     public void setRichStyle(RichStyle style, int start, int end) {
         mStyles.put(style.getHandle(), style);
+        String text = start == end && style.isForParagraphs() ? getText() : "";
+        if (start >= 0 && start < text.length()) {
+            start = text.lastIndexOf('\n', start - 1) + 1;
+            end = text.indexOf('\n', end) + 1;
+            end = end == 0 ? text.length() : end;
+        }
         nativeSetRichStyle(handle, style.getHandle(), start, end, 0);
         Reference.reachabilityFence(this);
     }

@@ -5,7 +5,7 @@ import java.nio.file.Path;
 
 /**
  * Loads the engine from the folder that the system property "qor.libraries" names, or else from that of
- * the build which these classes come from. A program does this before it uses any other host class.
+ * the build which these classes come from.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
@@ -14,6 +14,15 @@ public final class NativeLibraries {
     public static void load() {
         load("qor_ide");
         load("qor.z");
+    }
+
+    /** All of it, unless a program has already loaded what it needs. */
+    static void loadOnce() {
+        try {
+            NativeHeap.countBytes();
+        } catch (UnsatisfiedLinkError notLoaded) {
+            load();
+        }
     }
 
     /** What the graphics classes need, for a program that only draws and has no UI thread. */

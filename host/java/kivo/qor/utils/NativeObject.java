@@ -5,8 +5,15 @@ import java.util.function.BiConsumer;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 
-/** A host object with a native one behind it, which is released once the host object is gone. */
+/**
+ * A host object with a native one behind it, which is released once the host object is gone. The first one
+ * loads the engine, unless that has been done.
+ */
 public abstract class NativeObject {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     private static final Cleaner CLEANER = Cleaner.create();
 
     /** Gets each object with its release, which a test may run early. */

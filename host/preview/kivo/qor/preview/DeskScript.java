@@ -43,7 +43,8 @@ final class DeskScript {
     private static JMenuBar menu() {
         JMenuBar menu = new JMenuBar();
         menu.add(menu("Later", "ctrl N")).setEnabled(false);
-        menu.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N"));
+        menu.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N", "ctrl shift A",
+                "ctrl shift V"));
         return menu;
     }
 
@@ -109,7 +110,12 @@ final class DeskScript {
         xdotool("key ctrl+a ctrl+Return ctrl+n");
         script.expect("the menu has what the text leaves",
                 () -> chosen.equals("Items ctrl MINUS, Items ctrl ENTER, Items ctrl N, "));
-        xdotool("key Right");
+        chosen = "";
+        xdotool("key ctrl+shift+a ctrl+shift+v c");
+        script.expect("with Shift, the menu comes first",
+                () -> chosen.equals("Items ctrl shift A, Items ctrl shift V, "));
+        expectText("c");  // all that Ctrl+A had selected
+        xdotool("key BackSpace a b");
     }
 
     private void playDeadKeys() {

@@ -64,16 +64,7 @@ final class ScrollingPage implements Page {
     private static final Picture[] PICTURES = {new Picture("Morning", AMBER, PINK),
         new Picture("Noon", TEAL, INK), new Picture("Night", INK, VIOLET)};
 
-    private final SlideDrawer drawer = new SlideDrawer() {
-        @Override
-        protected void onOpenFromNative(int direction) {
-            if (leaving) {
-                closeSmoothly();
-            }
-        }
-    };
-    /** An entry was chosen while the drawer still opened, when it cannot be closed. */
-    private boolean leaving;
+    private final SlideDrawer drawer = new SlideDrawer();
     private final Component menu = showing(gradient(20, WHITE));
     private final ComponentContainer panel = new ComponentContainer();
     private final PageSlider slider = new PageSlider();
@@ -146,7 +137,6 @@ final class ScrollingPage implements Page {
         lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
         place(page, menu, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
         menu.setClickedListener(self -> {
-            leaving = false;
             drawer.openSmoothly();
             entries[0].requestFocus();
         });
@@ -163,7 +153,7 @@ final class ScrollingPage implements Page {
             Keys.contrast(entries[i], 10);
             entries[i].setClickedListener(self -> {
                 tabs.selectTab(position);
-                leaving = !drawer.closeSmoothly();
+                drawer.closeSmoothly();
                 menu.requestFocus();
             });
         }
@@ -172,7 +162,6 @@ final class ScrollingPage implements Page {
         entries[TABS.length - 1].setId(LAST_ENTRY);
         entries[0].setNextFocus(Component.FOCUS_PREVIOUS, LAST_ENTRY);
         entries[TABS.length - 1].setNextFocus(Component.FOCUS_NEXT, FIRST_ENTRY);
-        drawer.nativeSubscribeSlideEvents(drawer.getHandle());
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         drawer.addComponent(panel,
                 new SlideDrawer.LayoutConfig(dp(DRAWER), MATCH_PARENT).direction(SlideDrawer.START));

@@ -39,6 +39,10 @@ final class Together implements Relation {
             }
             scrolls |= deed.use() == GO;
         }
+        if (isNew) {  // what waits for its first frame to get the focus must still be able to take it
+            deeds.removeIf(deed -> deed.use() == STATE && deeds.stream()
+                    .anyMatch(other -> other.use() == FOCUS && other.part() == deed.part()));
+        }
         return new Case(screen, isNew ? 0 : Deed.REST, deeds);
     }
 

@@ -235,6 +235,37 @@ public class ComponentTest {
     }
 
     @Test
+    public void aFormThatRefreshesItselfLeavesTheFocusWhereItIs() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer form = new ComponentContainer();
+            place(root, form, 0, 0, 100);
+            Component[] fields = {new TextField(), new Checkbox(), new Component()};
+            for (Component field : fields) {
+                field.setTouchFocusable(true);
+                place(form, field, 0, 0, 10);
+            }
+            Events.traverse(root.getHandle());
+            for (Component field : fields) {
+                for (Component refreshed : new Component[] {field, form}) {
+                    assertTrue(field.requestFocus());
+                    refreshed.setEnabled(false);
+                    refreshed.setEnabled(true);
+                    assertTrue(field.isFocused());
+
+                    refreshed.setEnabled(false);
+                    Component next = fields[field == fields[0] ? 1 : 0];
+                    next.setEnabled(true);
+                    assertTrue(next.requestFocus());
+                    refreshed.setEnabled(true);
+                    assertTrue(next.isFocused());
+                }
+            }
+            root.removeAllComponents();
+        });
+    }
+
+    @Test
     public void itHearsOfItsNewSize() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();

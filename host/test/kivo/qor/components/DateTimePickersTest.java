@@ -213,6 +213,15 @@ public class DateTimePickersTest {
             time.set24Hour(false);
             assertTrue(heard.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
             assertFalse(heard.contains("number 2") || heard.contains("time 17"));
+
+            heard.clear();
+            DatePicker other = new DatePicker();
+            other.updateDate(2020, 2, 20);
+            other.setRowFormatters(month -> {
+                heard.add("month " + month);
+                return "m";
+            }, null);
+            assertTrue(heard.contains("month 2"));
         });
     }
 

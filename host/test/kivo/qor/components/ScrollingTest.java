@@ -140,6 +140,34 @@ public class ScrollingTest {
     }
 
     @Test
+    public void aDrawerTellsItsListenerWhenItHasOpenedAndClosed() throws Exception {
+        onUiThread(() -> {
+            SlideDrawer drawer = new SlideDrawer();
+            drawer.addComponent(
+                    new Component(), new SlideDrawer.LayoutConfig(100, 40).direction(SlideDrawer.END));
+            show(drawer);
+            SlideDrawer.SlideListener listener = new SlideDrawer.SlideListener() {
+                @Override
+                public void onOpened(int direction) {
+                    heard.add("opened " + direction);
+                }
+
+                @Override
+                public void onClosed(int direction) {
+                    heard.add("closed " + direction);
+                }
+            };
+            drawer.setSlideListener(listener);
+            drawer.setSlideListener(listener);
+            drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            drawer.setSlideListener(null);
+            drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            assertEquals(List.of("opened 2", "closed 2"), heard);
+        });
+    }
+
+    @Test
     public void aTabLengthThatIsSetAgainMovesNothing() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();

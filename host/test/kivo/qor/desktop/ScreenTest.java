@@ -151,9 +151,42 @@ public class ScreenTest {
             return null;
         });
         screen.wheel(50, 50, 0, -1);
+        screen.wheel(50, 50, 0, 40);
         screen.key(Key.of('p'), false);
-        assertEquals(1, screen.ask(scales::size).intValue());
+        screen.wheel(50, 50, 0, 1);
+        assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
+                screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
         assertEquals(1.05, scales.get(0), 0.001);
+        assertEquals(Math.pow(1.05, -39), scales.get(scales.size() - 1), 0.001);
+    }
+
+    @Test
+    public void whatIsDisabledWithTheFocusHearsNoKeys() {
+        AtomicReference<Component> item = new AtomicReference<>();
+        show(() -> {
+            item.set(new Component());
+            item.get().setTouchFocusable(true);
+            item.get().setKeyEventListener((self, event) -> !heard.add("key"));
+            item.get().setRotationEventListener((self, event) -> heard.add("turn"));
+            item.get().setEditEventListener(new Component.EditEventListener() {
+                @Override
+                public boolean onDelete() {
+                    return heard.add("delete");
+                }
+            });
+            return item.get();
+        });
+        for (boolean enabled : new boolean[] {true, false}) {
+            assertEquals(true, screen.ask(() -> {
+                item.get().requestFocus();
+                item.get().setEnabled(enabled);
+                return item.get().isFocused();
+            }));
+            screen.key(Key.BACKSPACE, true);
+            screen.turnCrown(1);
+            screen.key(Key.BACKSPACE, false);
+            assertEquals(List.of("key", "delete", "turn", "key"), heard());
+        }
     }
 
     @Test

@@ -97,6 +97,20 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
+    public void aStyleForParagraphsThatIsSetAtACursorGoesToTheOneThere() {
+        RichText text = new RichText("ab\n\ncd");
+        long h = keep(text);
+        RichStyle style = new AlignmentRichStyle(16);
+        int[][] paragraphs = {{0, 3}, {0, 3}, {0, 3}, {3, 4}, {4, 6}, {4, 6}, {4, 6}};
+        for (int cursor = 0; cursor < paragraphs.length; cursor++) {
+            text.setRichStyle(style, cursor, cursor);
+            RangedRichStyle expected = new RangedRichStyle(
+                    paragraphs[cursor][0], paragraphs[cursor][1], 0, style.getHandle());
+            assertEquals(List.of(expected), stylesOf(h));
+        }
+    }
+
+    @Test
     public void aTextKeepsTheStylesThatCameWithACopyOrAPiece() throws Exception {
         RichText source = new RichText("abcd");
         RichStyle first = new SubscriptRichStyle();

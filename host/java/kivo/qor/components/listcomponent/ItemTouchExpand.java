@@ -3,9 +3,12 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.ListComponent;
 
 /**
- * Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. It
- * takes the long presses of the items; the components in them keep theirs. In a page slider, which
- * takes the same drags, nothing is swiped.
+ * Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. It takes the
+ * long presses of the items; the components in them keep theirs.
+ *
+ * <p>In a page slider or beside a drawer, these take drags to the side before a list whose callback has swipe
+ * directions: no item is swiped to the side there, and a row of cards does not scroll. Items can still be
+ * dragged after a long press.
  */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;

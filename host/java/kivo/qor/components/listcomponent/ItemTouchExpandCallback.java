@@ -28,10 +28,15 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     public static final int RECOVER_SWIPE_BACK = 4;
     public static final int RECOVER_DRAG = 8;
 
+    /**
+     * Without swipe directions swipes are disabled, and the list scrolls like any other in a page slider
+     * or beside a drawer. Who sets some later enables swipes too, before the list gets the rules.
+     */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
                 ItemTouchExpandCallbackCleaner::nativeRelease);
         CallbackHelper.add(handle, this);
+        nativeSetItemViewSwipeEnabled(handle, swipeDirections != 0);
     }
 
     public long getNativePtr() {

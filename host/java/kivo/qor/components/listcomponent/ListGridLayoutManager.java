@@ -34,7 +34,7 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     }
 
     @Override
-    public final void restoreLaneCount() {
+    public final void restoreSettings() {
         nativeSetLaneCount(handle, laneCount);
     }
 

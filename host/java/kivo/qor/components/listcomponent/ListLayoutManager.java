@@ -14,8 +14,8 @@ public abstract class ListLayoutManager extends LayoutManager {
         super(handle);
     }
 
-    /** For the list's setter, after the engine has gone back to one lane. */
-    public void restoreLaneCount() {}
+    /** For the list's setter, after the engine has gone back to one lane and to the list's start. */
+    public void restoreSettings() {}
 
     public native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
     public native boolean nativeIsPrefetchWorkerEnabled(long handle);

@@ -2,6 +2,8 @@ package kivo.qor.components.listcomponent;
 
 /** Puts the items of a list into one column or one row. */
 public class ListLinearLayoutManager extends ListLayoutManager {
+    private boolean beginsAtEnd;
+
     public ListLinearLayoutManager() {
         this(nativeGetHandle());
     }
@@ -14,6 +16,18 @@ public class ListLinearLayoutManager extends ListLayoutManager {
         nativeSetLayoutOrientation(handle, orientation);
     }
 
+    /** Whether the list begins by showing its last item, as a chat does. A grid always begins at its start. */
+    public void setBeginsAtEnd(boolean atEnd) {
+        beginsAtEnd = atEnd;
+        nativeSetLoadFromEnd(handle, atEnd);
+    }
+
+    @Override
+    public void restoreSettings() {
+        nativeSetLoadFromEnd(handle, beginsAtEnd);
+    }
+
+    /** Jumps there: the item begins `offset` pixels behind the list's start padding. */
     public void scrollToPositionWithOffset(int position, int offset) {
         nativeScrollToPositionWithOffset(handle, position, offset);
     }

@@ -21,7 +21,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     }
 
     @Override
-    public final void restoreLaneCount() {
+    public final void restoreSettings() {
         nativeSetLaneCount(handle, laneCount);
     }
 

@@ -40,7 +40,11 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         return ComponentOwner.NO_ID;
     }
 
-    /** Whether an item keeps its id wherever it goes. Refused once a list has the provider. */
+    /**
+     * Whether an item keeps its id wherever it goes. Without ids, one that comes back into view is always
+     * bound again: a list in it starts anew when that sets its provider. Refused once a list has the
+     * provider.
+     */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
     }
@@ -67,10 +71,9 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     // Reports. ------------------------------------------------------------------------------------
 
     /**
-     * Anything may have changed. Only with unique identifiers does a list know which item is which
-     * afterwards: it animates them, and a text field in an item keeps the focus. Without them that is
-     * lost, so that nothing is typed into another item; but another may lie under a finger that is down,
-     * and get its click.
+     * Anything may have changed. Give the provider unique identifiers before a list gets it: then items are
+     * animated, a text field in one keeps the focus, and this suits a list that is sorted anew all the time.
+     * Without them the focus is lost, and a finger that is down may click another item.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
@@ -104,6 +107,10 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         nativeNotifyItemRangeRemoved(handle, start, count);
     }
 
+    /**
+     * The list keeps showing what it shows. So an item from further down that moves to the top stands above
+     * the view, even if the list is at its top: call the list's scrollToPosition(0) to show it.
+     */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);
     }

@@ -17,6 +17,14 @@ public final class ClickRichStyle extends RichStyle {
         void onClick(Component component);
     }
 
+    /** Is told of taps on the link, with the text that shows it. Null removes it. */
+    public void setClickedListener(ClickListener listener) {
+        mClickListener = listener;
+        if (listener != null) {
+            nativeSetClickCallback(handle, listener);
+        }
+    }
+
     public static native long nativeCreateClickRichStyle();
     /** Null leaves it bound. */
     public native void nativeSetClickCallback(long handle, ClickListener listener);

@@ -23,6 +23,14 @@ public final class UrlRichStyle extends RichStyle {
         void onClick(Component component);
     }
 
+    /** Is told of taps on the link, with the text that shows it. Null removes it. */
+    public void setClickedListener(UrlListener listener) {
+        mUrlListener = listener;
+        if (listener != null) {
+            nativeSetUrlCallback(handle, listener);
+        }
+    }
+
     public static native long nativeCreateUrlRichStyle(String url);
     /** Null leaves it bound. */
     public native void nativeSetUrlCallback(long handle, UrlListener listener);

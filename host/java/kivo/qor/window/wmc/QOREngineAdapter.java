@@ -66,6 +66,6 @@ public class QOREngineAdapter {
      */
     public native boolean nativeDispatchWheelEvent(
             long window, float x, float y, float stepsRight, float stepsDown);
-    /** Whether the last step of the wheel has zoomed something, as with Ctrl, up to 100 ms ago. */
-    public static native boolean nativeIsWheelZooming();
+    /** How far wheel or keys have zoomed something since they began, as with Ctrl; else 1. */
+    public static native double nativeGetZoom();
 }

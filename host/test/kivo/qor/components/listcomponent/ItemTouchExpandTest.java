@@ -13,6 +13,8 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.function.Supplier;
 import java.util.stream.Collectors;
+import kivo.qor.components.Component;
+import kivo.qor.components.DragInfo;
 import kivo.qor.components.ListComponent;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -29,7 +31,11 @@ public class ItemTouchExpandTest extends RowsFixture {
     /** Rows are dragged up and down, and swiped to the right. */
     private class Rules extends ItemTouchExpandCallback {
         Rules() {
-            super(UP | DOWN, RIGHT);
+            this(RIGHT);
+        }
+
+        Rules(int swipeDirections) {
+            super(UP | DOWN, swipeDirections);
         }
 
         @Override
@@ -253,6 +259,25 @@ public class ItemTouchExpandTest extends RowsFixture {
                 }
             }, 0, 55));
         });
+    }
+
+    @Test
+    public void aListWithoutSwipesScrollsInAPageThatIsDraggedTheSameWay() throws Exception {
+        follow(() -> new Rules(0));
+        shownAfter(() -> {
+            list.setProvider(numbers = new Numbers(0, 12));
+            root.setDraggedListener(Component.DRAG_VERTICAL, new Component.DraggedListener() {
+                @Override
+                public void onDragStart(Component page, DragInfo info) {
+                    events.add("page");
+                }
+            });
+        });
+        press(3);
+        slide(0, -50);
+        onUiThread(() -> assertTrue("row 3 is at " + row(3).getTop(), row(3).getTop() < 2 * ROW));
+        letGo();
+        assertEquals(List.of(), heard());
     }
 
     private List<Object> settingsOf(Rules rules, ComponentOwner owner) {

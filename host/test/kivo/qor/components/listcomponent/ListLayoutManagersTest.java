@@ -110,6 +110,22 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
+    public void aListBeginsAtItsEndWheneverItsManagerWasTold() throws Exception {
+        for (boolean isInList : new boolean[] {false, true}) {
+            ListLinearLayoutManager manager = new ListLinearLayoutManager();
+            shownAfter(() -> {
+                if (isInList) {
+                    list.setListLayoutManager(manager);
+                }
+                manager.setBeginsAtEnd(true);
+                list.setListLayoutManager(manager);
+                list.setProvider(new Numbers(0, 100));
+            });
+            onUiThread(() -> assertEquals(99, manager.findLastVisiblePosition()));
+        }
+    }
+
+    @Test
     public void aGridTakesItsLanesOnlyWithAHelper() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();

@@ -113,12 +113,15 @@ public class RichStyleTest extends TextFixture {
             long c = keep(component);
             List<Object> heard = new ArrayList<>();
             ClickRichStyle click = new ClickRichStyle();
-            click.nativeSetClickCallback(keep(click), ignored -> fail());
-            click.mClickListener = heard::add;
+            keep(click);
+            click.setClickedListener(ignored -> fail());
+            click.setClickedListener(heard::add);
+            Events.fireAtStyle(click.getHandle(), c, null, false);
+            click.setClickedListener(null);
             Events.fireAtStyle(click.getHandle(), c, null, false);
             UrlRichStyle url = new UrlRichStyle("a.org");
-            url.mUrlListener = heard::add;
-            url.nativeSetUrlCallback(keep(url), url.mUrlListener);
+            keep(url);
+            url.setClickedListener(heard::add);
             Events.fireAtStyle(url.getHandle(), c, null, false);
             assertEquals(List.of(component, component), heard);
 
