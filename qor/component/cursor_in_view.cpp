@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/component/focus_pace.h"
 #include "qor/component/sought_part.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
@@ -112,7 +112,7 @@ void CursorInView::Begin(UIComponent& field) {
         rooms_ = GetRoomsAround(field);
         inSight_ = IsInSight(field);
     }
-    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !FocusHandover::IsUnasked(field);
+    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusHandedOver(field);
     if (isAsked && field.isCurrentViewEditable() && !FitsInto(rooms_, field)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
         field.RequestInvalidate();

@@ -4,18 +4,13 @@
 #include <cstdint>
 
 #include "qor/component/ui_component.h"
-#include "qor/component/window_scene_manager.h"
+#include "qor/component/window_focus.h"
 #include "qor/scroll/scroll_helper.h"
 
 namespace KIVO::QOR {
 
-bool IsKeyMovingFocus(const UIComponent& component) {
-    const auto& window = component.GetWindowSceneManager();
-    return window != nullptr && window->HasRecentTick();
-}
-
 int GetFocusPace(const UIComponent& scroller, int usual) {
-    const auto& window = scroller.GetWindowSceneManager();
+    const WindowFocus* window = WindowFocus::Of(scroller);
     const int64_t pace = window != nullptr ? window->GetTickPace() : usual;
     return static_cast<int>(std::min<int64_t>(std::max<int64_t>(pace, 1), usual));
 }

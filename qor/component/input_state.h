@@ -62,8 +62,6 @@ struct InputState {
     // The focus.
     SharedDataPointer<UIComponent> lastRoot;  // in whose window this component was, while focusable
     uint64_t focusTurn = 0;                   // of the last request that had to wait
-    /// Of a root: gets the focus with the next layout, or when it comes back to the window.
-    SharedDataPointer<UIComponent> awaited;
     /// Of a container: had the focus in the child that was unbound with it last.
     SharedDataPointer<UIComponent> unboundFocus;
 

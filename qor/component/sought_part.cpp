@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "qor/component/focus_pace.h"
 #include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/window_focus.h"
 
 namespace KIVO::QOR {
 
@@ -92,6 +92,25 @@ Vector2<int> SoughtPart::GetWay() const {
 
 RectT<int> SoughtPart::GetShown() const {
     return Cut(around_, Moved(window_, GetWay()));
+}
+
+bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
+    const auto areaOf = [](const RectT<int>& rect) { return int64_t{rect.width} * rect.height; };
+    return 2 * areaOf(part.IntersectRect(view)) > areaOf(part);
+}
+
+int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
+                     bool towardsEnd) {
+    const int length = axis.Length(view);
+    int way = length;
+    for (const RectT<int>& item : items) {
+        const int start = axis.Of(item.x - view.x, item.y - view.y);
+        const int end = start + axis.Length(item);
+        const int near = towardsEnd ? start : length - end;
+        const int far = towardsEnd ? end : length - start;
+        way = near > 0 && far > length ? std::min(way, near) : way;
+    }
+    return towardsEnd ? way : -way;
 }
 
 }  // namespace KIVO::QOR

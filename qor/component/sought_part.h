@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "qor/component/layout_axis.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
@@ -52,5 +55,12 @@ private:
     RectT<int> window_;
     bool byKey_;
 };
+
+/// Whether a key that comes from the whole view may lead to this part of it: more than half shows.
+bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
+/// How far an arrow scrolls a view of items that take no focus, to read them: what its edge cuts
+/// comes whole. Negative towards the start.
+int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
+                     bool towardsEnd);
 
 }  // namespace KIVO::QOR

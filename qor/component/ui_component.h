@@ -1495,8 +1495,6 @@ private:
     bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
     /// What nobody sees must not hear the keys. They go on from its place.
     void GiveUpHiddenFocus();
-    /// Of a root. Null for nobody.
-    void SetAwaited(UIComponent* component);
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;

@@ -2,12 +2,11 @@
 // what is called may change the list.
 #include <algorithm>
 #include <cstdint>
-#include <optional>
 #include <utility>
 
 #include "base/find_from_ends.h"
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
@@ -188,14 +187,12 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
-    const auto gap =
-        child != nullptr && !IsMoving(*child) ? std::make_optional<FocusGap>(*child) : std::nullopt;
+    const WindowFocus::Origin gap =
+        child != nullptr && !IsMoving(*child) ? FindFocusGap(*child) : WindowFocus::Origin();
     if (!RemoveComponentInLayout(child)) {
         return false;
     }
-    if (gap) {
-        gap->MakeOrigin();
-    }
+    WindowFocus::SetOrigin(gap);
     RequestLayout();
     Invalidate();
     return true;

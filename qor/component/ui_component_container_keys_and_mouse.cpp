@@ -6,7 +6,6 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
@@ -130,7 +129,8 @@ void EndKeptTurn(const UIComponentContainer& root) {
 
 /// The crown goes on turning what lies around the lost focus.
 bool TurnFocusOrigin(const UIComponentContainer& root, const RotationEvent& event) {
-    UIComponent* around = FindFocusOrigin(root);
+    const WindowFocus* window = WindowFocus::Of(root);
+    UIComponent* around = window != nullptr ? window->GetOrigin().around.Get() : nullptr;
     while (around != nullptr && around != &root &&
            !(around->IsShown() && around->UIComponent::DispatchRotationEvent(event))) {
         around = around->GetParent();
@@ -236,12 +236,8 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         return focused->FindRequestNextFocus(navigation->side);
     }
     // From the end of a page that has given way to another, nothing lies ahead.
-    UIComponent* const origin = FindFocusOrigin(*this);
-    if (origin != nullptr && windowSceneManager_->LeadsToFocusOrigin(navigation->side) &&
-        origin->RequestFocus()) {
-        return true;
-    }
-    return (origin != nullptr && origin->FindRequestNextFocus(navigation->side)) ||
+    WindowFocus* const window = WindowFocus::Of(*this);
+    return (window != nullptr && window->MoveFromOrigin(navigation->side)) ||
            FindRequestNextFocus(navigation->side);
 }
 

@@ -148,7 +148,7 @@ void UIComponentContainer::LayOutAsRoot() {
     }
     // Who has not come by now would take the focus from somebody else, some day.
     if (!NeedLayout() && FindAwaited() != nullptr) {
-        SetAwaited(nullptr);
+        WindowFocus::Of(*this)->Await(nullptr);
     }
 }
 

@@ -1,9 +1,6 @@
 // Which component has the focus, and how it gets and loses it.
-#include <utility>
-
 #include "base/fire.h"
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
@@ -130,41 +127,24 @@ bool UIComponent::RequestFocus() {
 
 void UIComponent::AwaitFocus() {
     // One that no window has shown yet brings the focus along whenever it comes.
-    if (UIComponent* root = addedToScene_ ? GetSceneRoot() : GetInput().lastRoot.Get()) {
-        root->SetAwaited(this);
+    const UIComponent* shown = addedToScene_ ? this : GetInput().lastRoot.Get();
+    if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
+        window->Await(this);
     }
 }
 
 UIComponent* UIComponent::FindAwaited() const {
-    const UIComponent* root = GetSceneRoot();
-    UIComponent* awaited = root != nullptr ? root->GetInput().awaited.Get() : nullptr;
-    const bool waits = awaited != nullptr && awaited->sceneManager_ == sceneManager_ &&
-                       (awaited->hasFrame_ || awaited->HasState(STATE_FOCUS_PENDING));
-    return waits ? awaited : nullptr;
+    const WindowFocus* window = WindowFocus::Of(*this);
+    return window != nullptr ? window->FindAwaited() : nullptr;
 }
 
 uint64_t UIComponent::GetFocusTurn() const {
     return GetInput().focusTurn;
 }
 
-void UIComponent::SetAwaited(UIComponent* component) {
-    UIComponent* const last = std::exchange(EditInput().awaited, component).Get();
-    // One that has moved to another window is awaited there.
-    if (last != nullptr && last != component &&
-        (!last->addedToScene_ || last->sceneManager_ == sceneManager_)) {
-        StopAwaitingFocus(*last);
-    }
-}
-
 void UIComponent::AnnounceFocus(UIComponent* old) {
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
-        windowSceneManager_->ClearFocusOrigin();
-        UIComponent* const root = GetSceneRoot();
-        const UIComponent* awaited = root != nullptr ? root->GetInput().awaited.Get() : nullptr;
-        // A list may hold the focus while it seeks the item that gets it.
-        if (awaited != nullptr && awaited != this && !IsDescendantOf(awaited)) {
-            root->SetAwaited(nullptr);
-        }
+        windowSceneManager_->GetFocus().OnTaken(*this);
     }
     SwitchFocusBorder(old);
     if (IsInSmartWindow()) {
@@ -175,7 +155,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
         return;
     }
     // Only a move by a key sounds.
-    if (windowSceneManager_ != nullptr && windowSceneManager_->TakeRecentTick() &&
+    if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentTick() &&
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }

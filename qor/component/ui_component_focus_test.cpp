@@ -5,6 +5,7 @@
 #include "qor/element/state_element.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
@@ -645,6 +646,28 @@ TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
             EXPECT_EQ(Focused(), next) << gone << rtl;
             root_.RemoveComponent(&row);
         }
+    }
+}
+
+TEST_F(FocusTest, TheCrownTurnsWhatHeldARemovedComponentAndNotItsNeighbour) {
+    char turned = '-';
+    const auto turns = [&](UIComponent* component, const RotationEvent&) {
+        turned = NameOf(component);
+        return true;
+    };
+    Focusable(root_, 'a').SetOnRotationCallback(turns);
+    UIComponentContainer& page = Group(root_, 'P');
+    page.SetOnRotationCallback(turns);
+    UIComponent& b = Focusable(page, 'b');
+    UIComponent& c = Focusable(page, 'c');
+    b.SetOnRotationCallback(turns);
+    Draw();
+    for (UIComponent* gone : {&c, &b}) {
+        ASSERT_TRUE(gone->RequestFocus());
+        page.RemoveComponent(gone);
+        Draw();
+        root_.DispatchRotationEvent({1, SourceDevice::ROTATION, {}, 0, 0});
+        EXPECT_EQ(std::exchange(turned, '-'), 'P') << NameOf(gone);
     }
 }
 

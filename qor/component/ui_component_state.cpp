@@ -1,7 +1,6 @@
 // The view flags, visibility, and the state that elements follow.
 
 #include "base/fire.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"

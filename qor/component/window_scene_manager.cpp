@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/sync_mutex.h"
@@ -13,7 +12,6 @@
 #include "qor/event/scene_event_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui/scene/scene_manager.h"
-#include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -157,18 +155,6 @@ bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     return scene_->SetTouchEvent(event);
 }
 
-void WindowSceneManager::SetFocusOrigin(UIComponent& component, uint32_t sides) {
-    UIComponentContainer* const root = GetUIRoot();
-    const UIComponent* const focused = root != nullptr ? root->FindFocus() : nullptr;
-    if (focused != nullptr && focused != root) {
-        return;
-    }
-    if (sides != 0 || focusOrigin_ != &component) {  // or else it is still the same place
-        focusOriginSides_ = sides;
-    }
-    focusOrigin_ = &component;
-}
-
 void WindowSceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback) {
     LogDebug("MMI: WindowSceneManager SetSubscribeCallback.");
     scene_->SetSubscribeCallback(callback);
@@ -177,27 +163,6 @@ void WindowSceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallbac
 void WindowSceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event) {
     LogDebug("MMI: WindowSceneManager NotifyMultiModelEvent.");
     scene_->NotifyMultiModelEvent(event);
-}
-
-void WindowSceneManager::RecordTick() {
-    tickBeforeMs_ = std::exchange(lastTickMs_, TimeUtils::CurrentTimeMillis());
-    tickTaken_ = false;
-}
-
-bool WindowSceneManager::HasRecentTick() const {
-    const uint64_t rate = AppConfig::framePerSecond_;
-    const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    return !tickTaken_ && TimeUtils::CurrentTimeMillis() - lastTickMs_ < frameMs;
-}
-
-bool WindowSceneManager::TakeRecentTick() {
-    const bool recent = HasRecentTick();
-    tickTaken_ = true;
-    return recent;
-}
-
-int64_t WindowSceneManager::GetTickPace() const {
-    return TimeUtils::CurrentTimeMillis() - tickBeforeMs_;
 }
 
 // The window's services. --------------------------------------------------------------------------

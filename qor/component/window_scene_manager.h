@@ -7,8 +7,8 @@
 #include <functional>
 #include <memory>
 
-#include "base/shared_data_pointer.h"
 #include "qor/component/cursor_in_view.h"
+#include "qor/component/window_focus.h"
 #include "qor/event/kept_turn.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
@@ -92,24 +92,9 @@ public:
     void SetSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
 
     /// A key is about to move the focus.
-    void RecordTick();
-    /// Whether that was less than a frame ago. The second answers true once for each tick.
-    bool HasRecentTick() const;
-    bool TakeRecentTick();
-    /// Milliseconds since the tick before the last one.
-    int64_t GetTickPace() const;
+    void RecordTick() { focus_.RecordTick(); }
 
-    /// From where the next key moves the focus while nobody has it: it has been lost there. Null
-    /// for the window's start.
-    UIComponent* GetFocusOrigin() const { return focusOrigin_.Get(); }
-    /// Ignored while a component has the focus. The next one that gets it ends this.
-    /// With sides (bits of UIComponent::FocusSide), the place is not in the component but right
-    /// beside it: a key to one of them leads to the component itself.
-    void SetFocusOrigin(UIComponent& component, uint32_t sides = 0);
-    bool LeadsToFocusOrigin(int side) const { return (focusOriginSides_ >> side & 1) != 0; }
-    uint32_t GetFocusOriginSides() const { return focusOriginSides_; }
-    void ClearFocusOrigin() { focusOrigin_ = {}; }
-
+    WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }
     KeptTurn& GetKeptTurn() { return keptTurn_; }
 
@@ -151,13 +136,9 @@ private:
     std::function<void(UIComponent*, int)> updateMousePointerStyleCaller_;
     bool touchMode_ = false;
     bool smartWindow_ = false;
-    int64_t lastTickMs_ = 0;
-    int64_t tickBeforeMs_ = 0;
-    bool tickTaken_ = false;
+    WindowFocus focus_;
     CursorInView cursorInView_;
     KeptTurn keptTurn_;
-    SharedDataPointer<UIComponent> focusOrigin_;
-    uint32_t focusOriginSides_ = 0;
     RectT<int> windowVisibleRect_;
 };
 

@@ -212,11 +212,11 @@ TEST_F(FrameTest, TheWindowsServicesAnswerWithoutHooks) {
 TEST_F(FrameTest, AKeysTickCountsOnceAndForOneFrame) {
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
-    EXPECT_TRUE(Window().TakeRecentTick());
-    EXPECT_FALSE(Window().TakeRecentTick());
+    EXPECT_TRUE(Window().GetFocus().TakeRecentTick());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
     Window().RecordTick();
     Advance(std::chrono::milliseconds(16));
-    EXPECT_FALSE(Window().TakeRecentTick());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
 }
 
 class SceneLifeTest : public EngineFixture {

@@ -1,5 +1,5 @@
 // What a text component does when its focus or its state changes.
-#include "qor/component/focus_place.h"
+#include "qor/component/window_focus.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"

@@ -1,8 +1,8 @@
 // The children of a list: finding them and their owners, their coming and going, and their places.
 
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/layout_axis.h"
+#include "qor/component/window_focus.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"

@@ -7,9 +7,8 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/component/focus_pace.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
+#include "qor/component/window_focus.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/data/ui_provider.h"
@@ -408,7 +407,7 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
-        focused != nullptr && !(flinger.IsGliding() && FocusHandover::IsUnasked(*this))) {
+        focused != nullptr && !(flinger.IsGliding() && IsFocusHandedOver(*this))) {
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
         if (flinger.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
             // Or else it would carry away what has just got the focus.

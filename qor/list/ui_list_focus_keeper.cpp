@@ -4,8 +4,6 @@
 #include <cstdint>
 #include <utility>
 
-#include "qor/component/focus_pace.h"
-#include "qor/component/window_scene_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -32,54 +30,46 @@ int GetDeepestFocusedListViewById(UIComponent* view) {
     return id;
 }
 
-/// In the tree of `component`, or null.
-UIComponent* FindById(UIComponent& component, int id) {
-    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        return container->FindComponentById(id);
-    }
-    return component.GetId() == id ? &component : nullptr;
-}
-
 }  // namespace
 
 void UIListFocusKeeper::Save() {
     ClearRecord();
-    UIComponent* child = list_.GetFocusedChild();
-    UIComponent* part = child != nullptr ? list_.FindFocus() : FindFocusOrigin(list_);
-    UIComponentOwner* owner = list_.FindContainingComponentOwner(child != nullptr ? child : part);
-    // A list that has no items holds it for them.
-    recorded_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
-    if (!parts_.provider || !enabled_ || owner == nullptr) {
+    if (!parts_.provider || !enabled_) {
         return;
     }
-    recorded_ = child != nullptr;
-    part_ = part;
-    sides_ = recorded_ ? 0 : list_.GetWindowSceneManager()->GetFocusOriginSides();
-    position_ = owner->IsRemoved()                  ? UIComponentOwner::NO_POSITION
-                : list_.IsProviderChangedEntirely() ? owner->GetPosition()
-                                                    : owner->GetAbsoluteProviderPosition();
-    if (parts_.HasStableIds()) {
-        parts_.state->SetFocusedListItemId(owner->GetItemId());
-        next_ = owner->GetPosition();
+    record_ = FocusKeeper(list_);
+    UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(record_.GetItem());
+    if (owner == nullptr) {
+        record_ = {};
+        // Without items, the list has it for the first that comes.
+        hadFocus_ = hasGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
+        return;
     }
-    if (!list_.IsProviderChangedEntirely()) {
-        parts_.state->SetFocusedListItemPosition(
-            owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
-        next_ =
-            owner->IsRemoved() ? owner->GetPosition() + 1 : owner->GetAbsoluteProviderPosition();
+    hadFocus_ = !record_.IsLost();
+    const bool hasAllChanged = list_.IsProviderChangedEntirely();
+    const bool hasIds = parts_.HasStableIds();
+    hasGone_ = owner->IsRemoved() || (hasAllChanged && !hasIds);
+    position_ = owner->IsRemoved() ? UIComponentOwner::NO_POSITION
+                : hasAllChanged    ? owner->GetPosition()
+                                   : owner->GetAbsoluteProviderPosition();
+    if (hasIds) {
+        parts_.state->SetFocusedListItemId(owner->GetItemId());
+    }
+    if (!hasAllChanged) {
+        parts_.state->SetFocusedListItemPosition(owner->IsRemoved() ? owner->GetOldPosition()
+                                                                    : position_);
     }
     parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
-    const UIComponent* view = owner->GetItemView();
-    place_ = view != nullptr && part != nullptr ? FocusPlace(*view, *part) : FocusPlace();
 
-    if (recorded_ && view != nullptr && !parts_.children->IsHidden(*view)) {
-        EndWayTo(*owner);
+    if (owner->IsRemoved()) {
+        next_ = owner->GetPosition() + 1;
+    } else if (!hasGone_) {
+        next_ = position_;
+    } else if (record_.IsTyping()) {
+        next_ = record_.IsBehindPart() ? position_ + 1 : position_;
     }
-
-    isTyping_ = part != nullptr && part->isCurrentViewEditable();
-    hasGone_ = owner->IsRemoved() || (list_.IsProviderChangedEntirely() && !parts_.HasStableIds());
-    if (hasGone_ && !owner->IsRemoved() && (sides_ >> UIComponent::FOCUS_PREVIOUS & 1) != 0) {
-        next_ = position_ + 1;  // the place was behind that item, or whatever is there now
+    if (hadFocus_ && !parts_.children->IsHidden(*owner->GetItemView())) {
+        EndWayTo(*owner);
     }
 }
 
@@ -97,36 +87,46 @@ void UIListFocusKeeper::EndWayTo(const UIComponentOwner& owner) {
 }
 
 void UIListFocusKeeper::Recover() {
-    if (parts_.provider && enabled_ && !IsTaken()) {
-        hasGone_ = hasGone_ || IsMissing();
-        if (!IsLeftToItem()) {
-            const FocusHandover handover;
-            GiveBack();
+    hasGone_ = hasGone_ || IsMissing();
+    if (parts_.provider && enabled_ && IsToBeRecovered()) {
+        FocusKeeper::Shown shown;
+        shown.item = FindShownItem();
+        shown.hasGone = hasGone_;
+        shown.place = next_;
+        shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
+        const bool isOutOfView = shown.item == nullptr && !hasGone_;
+        for (int i = 0; i < parts_.children->GetShownChildCount() && !isOutOfView; ++i) {
+            UIComponent* item = parts_.children->GetShownChildOfIndex(i);
+            if (const int position = list_.GetChildProviderPosition(item); position >= 0) {
+                shown.items.emplace(position, item);
+            }
         }
+        record_.Recover(list_, shown);
     }
     ClearRecord();
 }
 
-bool UIListFocusKeeper::IsTaken() const {
+bool UIListFocusKeeper::IsToBeRecovered() const {
+    const unsigned focusability = list_.GetDescendantFocusability();
     const UIComponent* awaited = list_.FindAwaited();
-    if (awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_)) {
-        return true;
+    if (focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
+        (awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_))) {
+        return false;
     }
-    const UIComponentContainer* root = list_.GetSceneRoot();
-    return list_.HasFocus() ? isTaken_ && list_.GetFocusedChild() != nullptr && !IsFocusAstray()
-                            : root != nullptr && root->GetFocusedChild() != nullptr;
-}
-
-void UIListFocusKeeper::GiveBack() {
-    if (part_ && !recorded_) {
-        if (hasGone_ && !isTyping_ && sides_ == 0) {
-            RefocusFromRecord();  // who sees no focus would not know from where keys set out
-        } else {
-            LeaveToNobody();
-        }
-    } else if (((isTyping_ && hasGone_) || IsFocusAstray()) && !RefocusItem()) {
-        RefocusFromRecord();
+    if (!hadFocus_ || !list_.HasFocus()) {
+        return (hadFocus_ || record_.GetPart() != nullptr) && IsFocusFree(list_);
     }
+    if (list_.IsFocused()) {
+        return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
+    }
+    const UIComponent* child = list_.GetFocusedChild();
+    if (child->GetParent() != nullptr && child->HasFocus() && !parts_.children->IsHidden(*child)) {
+        return record_.IsTyping() && hasGone_ && !isTaken_;
+    }
+    // One that is typed in waits out of view, or is on its way there.
+    UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+    return !record_.IsTyping() || hasGone_ || owner == nullptr ||
+           !parts_.cachePolicy->IsToBeKept(*owner);
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
@@ -136,7 +136,8 @@ void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
                                ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
                                : list_.NeedLayout();
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
-    const bool hadFocus = part_ && owner != nullptr && owner->GetPosition() == position_;
+    const bool hadFocus =
+        record_.GetPart() != nullptr && owner != nullptr && owner->GetPosition() == position_;
     if (isPassDue && !hadFocus) {
         list_.GetScrolling().GetDestination().AwaitFocus();
     }
@@ -157,155 +158,25 @@ bool UIListFocusKeeper::IsMissing() const {
 }
 
 void UIListFocusKeeper::ClearRecord() {
-    recorded_ = isTyping_ = hasGone_ = isTaken_ = false;
-    part_ = {};
-    sides_ = 0;
+    record_ = {};
+    hadFocus_ = hasGone_ = isTaken_ = false;
     next_ = 0;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
 }
 
-bool UIListFocusKeeper::IsFocusAstray() const {
-    if (list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
-        return false;
-    }
-    if (list_.IsFocused()) {
-        return recorded_ &&
-               list_.GetDescendantFocusability() != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
-    }
-    if (const UIComponent* child = list_.GetFocusedChild()) {
-        return child->GetParent() == nullptr || !child->HasFocus() ||
-               parts_.children->IsHidden(*child);
-    }
-    // A child that is removed hands the focus to the root, or to nobody.
-    return recorded_ && IsFocusFree(list_);
-}
-
-bool UIListFocusKeeper::IsLeftToItem() const {
-    UIComponent* item = FindShownItem();
-    UIComponent* origin = FindFocusOrigin(list_);
-    return item != nullptr && origin != nullptr && origin != part_.Get() &&
-           (origin == item || origin->IsDescendantOf(item));
-}
-
-void UIListFocusKeeper::RefocusFromRecord() {
-    UIComponent* item = FindShownItem();
-    const bool isOutOfView = part_ && !hasGone_ && item == nullptr;
-    UIComponent* target = item != nullptr ? FindFocusTarget(*item) : nullptr;
-    if (target == nullptr && !isOutOfView) {
-        target = FindNextTarget();
-    }
-    // A text that nobody has chosen is not to receive what is typed.
-    if (target != nullptr && !target->isCurrentViewEditable()) {
-        target->RequestFocus();
-    } else if (target != nullptr && hasGone_) {
-        TakeToNobody();
-    } else if (!list_.IsFocused()) {
-        list_.RequestFocus();
-    }
-}
-
-bool UIListFocusKeeper::RefocusItem() {
-    UIComponentOwner* owner = FindItem();
-    if (isTyping_ && owner != nullptr && owner->GetItemView() == list_.GetFocusedChild() &&
-        parts_.cachePolicy->IsToBeKept(*owner)) {
-        return true;  // it waits out of view, or is on its way there
-    }
-    UIComponent* part = FindSamePart();
-    if (part == nullptr && !isTyping_) {
-        return false;
-    }
-    if (part != nullptr && part->CanTakeFocus()) {
-        part->RequestFocus();
-        return true;
-    }
-    TakeToNobody();
-    return true;
-}
-
-void UIListFocusKeeper::TakeToNobody() {
-    if (UIComponent* child = list_.GetFocusedChild()) {
-        child->ClearFocus();
-    }
-    LeaveToNobody();
-}
-
-void UIListFocusKeeper::LeaveToNobody() {
-    UIComponent* part = FindSamePart();
-    UIComponent* origin = part != nullptr ? part : FindShownItem();
-    const int next = std::max(next_, position_);
-    for (const auto& [position, inOrder] : {std::pair(next - 1, UIComponent::FOCUS_PREVIOUS),
-                                            std::pair(next, UIComponent::FOCUS_NEXT)}) {
-        UIComponent* neighbour =
-            GetShownView(list_.FindComponentOwnerForProviderPosition(position));
-        if (origin == nullptr && hasGone_ && neighbour != nullptr) {
-            MakeFocusOriginBeside(*neighbour, inOrder, list_.GetSideInOrder(inOrder));
-            return;
-        }
-    }
-    MakeFocusOrigin(origin != nullptr ? *origin : list_, origin != nullptr ? sides_ : 0);
-}
-
-UIComponentOwner* UIListFocusKeeper::FindItem() const {
-    const int64_t id = parts_.state->GetFocusedListItemId();
-    if (id != UIComponentOwner::NO_ID) {
-        return list_.FindComponentOwnerForItemId(id);
-    }
-    return part_ && !hasGone_ ? list_.FindComponentOwnerForProviderPosition(
-                                    parts_.state->GetFocusedListItemPosition())
-                              : nullptr;
-}
-
 UIComponent* UIListFocusKeeper::FindShownItem() const {
-    return GetShownView(FindItem());
-}
-
-UIComponent* UIListFocusKeeper::GetShownView(const UIComponentOwner* owner) const {
+    const int64_t id = parts_.state->GetFocusedListItemId();
+    const UIComponentOwner* owner = nullptr;
+    if (id != UIComponentOwner::NO_ID) {
+        owner = list_.FindComponentOwnerForItemId(id);
+    } else if (record_.GetPart() != nullptr && !hasGone_) {
+        owner =
+            list_.FindComponentOwnerForProviderPosition(parts_.state->GetFocusedListItemPosition());
+    }
     UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
     return view != nullptr && !parts_.children->IsHidden(*view) ? view : nullptr;
-}
-
-UIComponent* UIListFocusKeeper::FindSamePart() const {
-    UIComponent* view = FindShownItem();
-    if (view == nullptr) {
-        return nullptr;
-    }
-    if (part_ && (part_ == view || part_->IsDescendantOf(view))) {
-        return part_.Get();
-    }
-    const int id = parts_.state->GetFocusedSubChildViewId();
-    UIComponent* part = id != NO_COMPONENT_ID ? FindById(*view, id) : nullptr;
-    UIComponent* counterpart = place_.FindCounterpart(*view);
-    if (part == nullptr || (counterpart != nullptr && counterpart->IsDescendantOf(part))) {
-        part = counterpart;  // the id was that of a container around it
-    }
-    const bool isAlike =
-        part != nullptr && part->IsFocusable() && (!isTyping_ || part->isCurrentViewEditable());
-    return isAlike ? part : nullptr;
-}
-
-UIComponent* UIListFocusKeeper::FindFocusTarget(UIComponent& view) const {
-    const int id = parts_.state->GetFocusedSubChildViewId();
-    UIComponent* same = id != NO_COMPONENT_ID ? FindById(view, id) : nullptr;
-    return same != nullptr && same->CanTakeFocus() ? same : place_.FindIn(view);
-}
-
-UIComponent* UIListFocusKeeper::FindNextTarget() const {
-    const int count = parts_.state->GetListItemCount();
-    const auto firstTarget = [&](int position, int step) -> UIComponent* {
-        for (; position >= 0 && position < count; position += step) {
-            UIComponent* view = GetShownView(list_.FindComponentOwnerForProviderPosition(position));
-            UIComponent* target = view != nullptr ? FindFocusTarget(*view) : nullptr;
-            if (view == nullptr || target != nullptr) {
-                return target;
-            }
-        }
-        return nullptr;
-    };
-    const int start = std::max(0, next_);
-    UIComponent* target = firstTarget(start, 1);
-    return target != nullptr ? target : firstTarget(std::min(start, count) - 1, -1);
 }
 
 }  // namespace KIVO::QOR

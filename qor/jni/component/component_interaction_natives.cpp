@@ -3,8 +3,8 @@
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/window_focus.h"
 #include "qor/jni/component/component_natives.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/host_call.h"

@@ -2,7 +2,7 @@
 #include "qor/list/recycle/ui_cache_policy.h"
 
 #include "base/logger.h"
-#include "qor/component/focus_place.h"
+#include "qor/component/window_focus.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"

@@ -7,8 +7,8 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/item_gestures.h"
+#include "qor/component/window_focus.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -351,8 +351,8 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
     KeepHeldItems();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
-    if (hadFocus && !HasFocus()) {
-        TakeLostFocus();  // or the crown, which turns the list, would stop
+    if (hadFocus && IsFocusFree(*this)) {
+        WindowFocus::HandTo(*this);  // or the crown, which turns the list, would stop
     }
 }
 

@@ -16,7 +16,7 @@
 
 namespace KIVO::QOR {
 
-class FocusPlace;
+class FocusKeeper;
 class ShapeElement;
 class UIComponentTransition;
 
@@ -312,13 +312,9 @@ private:
     /// For a way backwards into the list: what takes the focus in the last item. The list itself
     /// until the next layout has brought that.
     UIComponent* FindFocusFromBehind();
-    /// Unless anybody else has it. The heir, if any, comes first.
-    void TakeLostFocus(UIComponent* heir = nullptr);
-    /// In what shows the data of the item now. Null when that has no such part to have the focus.
-    UIComponent* FindSamePart(const Position2Component& item, const FocusPlace& place) const;
-    /// What takes the focus after an item that had it in this place: in what shows the same data
-    /// now, or else in its neighbour. Null for none.
-    UIComponent* FindHeir(const Position2Component& item, const FocusPlace& place) const;
+    /// For an item as it was before the changes. None stand for a change of all the data.
+    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                      const std::vector<ItemShift>& changes);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);

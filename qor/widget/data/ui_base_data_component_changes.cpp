@@ -5,9 +5,8 @@
 
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
-#include "qor/component/focus_place.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/component/item_gestures.h"
-#include "qor/component/window_scene_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
@@ -87,16 +86,11 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
-    const bool isLost = !HasFocus();
-    UIComponent* part = isLost ? FindFocusOrigin(*this) : FindFocus();
-    const Position2Component* entry = FindEntry(FindItemAround(part));
-    const std::optional focused = entry != nullptr ? std::optional(*entry) : std::nullopt;
+    const FocusKeeper keeper(*this);
+    const Position2Component* entry = FindEntry(keeper.GetItem());
+    const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    // Or else the place between two items, from where one has gone that was typed into.
-    const bool isTyping = focused && (isLost ? GetWindowSceneManager()->GetFocusOriginSides() != 0
-                                             : IsTypedIn(*focused->component));
-    const bool hasHeir = focused && !isTyping && view.Overlaps(focused->component->GetRect());
-    const FocusPlace place = focused ? FocusPlace(*focused->component, *part) : FocusPlace();
+    const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
     handlesChange_ = true;
     if (!flinging_) {
         RestoreStateBeforeScrolling();
@@ -116,24 +110,13 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(pendingScrollItem_, true);
     }
     handlesChange_ = false;
-    if (!focused || HasFocus() || FindItemAround(FindFocusOrigin(*this)) != nullptr) {
+    if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
-    const size_t after = window_.LowerBound(focused->position);
-    UIComponent* before = after > 0 ? GetItemAt(after - 1) : nullptr;
-    UIComponent* next = GetItemAt(after);
-    // The next layout may drop one that is out of view.
-    const bool isBehind =
-        before != nullptr && (next == nullptr || view.Overlaps(before->GetRect()));
-    UIComponent* beside = isBehind ? before : next;
-    UIComponent* same = hasHeir ? FindSamePart(*focused, place) : nullptr;
-    if (isTyping && beside != nullptr && IsFocusFree(*this)) {
-        const FocusSide side = isBehind ? FOCUS_PREVIOUS : FOCUS_NEXT;
-        MakeFocusOriginBeside(*beside, side, GetSideInOrder(side));
-    } else if (same != nullptr && (isLost || !same->CanTakeFocus())) {
-        MakeFocusOrigin(*same);  // for anybody else, the next key might act elsewhere
-    } else if (!isLost) {
-        TakeLostFocus(same == nullptr && hasHeir ? FindHeir(*focused, place) : same);
+    if (isInView || keeper.IsTyping()) {
+        RecoverFocus(keeper, item, changes);
+    } else {
+        keeper.Recover(*this, {});  // what nobody sees has no heir
     }
 }
 

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/component/focus_pace.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/sought_part.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
@@ -47,7 +47,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (isAcross && QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager()) != nullptr) {
         return nullptr;  // it has one lane
     }
-    const FocusPlace place = item != nullptr ? FocusPlace(*item) : FocusPlace();
+    const FocusPlace place = item != nullptr ? FocusPlace(*item, *focused) : FocusPlace();
     for (UIComponent* from = item;;) {
         UIComponent* next = FindNearestComponent(from, side);
         if (next == nullptr) {
@@ -194,35 +194,29 @@ void UIBaseDataComponent::PassFocusOn() {
     ScrollAfterReload();
 }
 
-void UIBaseDataComponent::TakeLostFocus(UIComponent* heir) {
-    const FocusHandover handover;
-    for (UIComponent* target : {heir, static_cast<UIComponent*>(this)}) {
-        if (target != nullptr && IsFocusFree(*this)) {
-            target->RequestFocus();
+void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                                       const std::vector<ItemShift>& changes) {
+    const bool hasIds = HasIds();
+    size_t now = item.position;
+    for (const ItemShift& change : changes) {
+        now = change.removed > 0 && change.inserted > 0 ? now : change.Of(now);
+    }
+    if (hasIds || changes.empty()) {
+        // Without ids, another text may be there now.
+        const bool isSure = hasIds || keeper.IsLost() || !keeper.IsTyping();
+        now = isSure ? FindItem(item.position, item.id) : NONE;
+    }
+    FocusKeeper::Shown shown;
+    shown.hasGone = now == NONE;
+    shown.item = shown.hasGone ? nullptr : GetCachedComponent(now);
+    shown.place = shown.hasGone ? item.position : now;
+    shown.sideOfNext = GetSideInOrder(FOCUS_NEXT);
+    for (const Position2Component& each : GetItems()) {
+        if (each.component != nullptr) {
+            shown.items.emplace(each.position, each.component);
         }
     }
-}
-
-UIComponent* UIBaseDataComponent::FindSamePart(const Position2Component& item,
-                                               const FocusPlace& place) const {
-    const size_t now = FindItem(item.position, item.id);
-    UIComponent* view = now != NONE ? GetCachedComponent(now) : nullptr;
-    UIComponent* same = view != nullptr ? place.FindCounterpart(*view) : nullptr;
-    return same != nullptr && same->IsFocusable() ? same : nullptr;
-}
-
-UIComponent* UIBaseDataComponent::FindHeir(const Position2Component& item,
-                                           const FocusPlace& place) const {
-    const size_t now = FindItem(item.position, item.id);  // it may only have a new component
-    const size_t count = GetItemCount();
-    const size_t after = count - window_.LowerBound(now != NONE ? now : item.position);
-    UIComponent* target = nullptr;
-    for (size_t n = 0; n < count && target == nullptr; ++n) {  // what comes after, then before
-        UIComponent* neighbour = GetItemAt(n < after ? count - after + n : count - 1 - n);
-        target = neighbour != nullptr ? place.FindIn(*neighbour) : nullptr;
-    }
-    // A text that nobody has chosen is not to receive what is typed.
-    return target != nullptr && !target->isCurrentViewEditable() ? target : nullptr;
+    keeper.Recover(*this, shown);
 }
 
 bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item) {

@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <utility>
 
-#include "qor/component/focus_place.h"
 #include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_focus.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"

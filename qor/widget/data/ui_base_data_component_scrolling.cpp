@@ -11,6 +11,7 @@
 #include "qor/component/focus_pace.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/sought_part.h"
+#include "qor/component/window_focus.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/data/ui_base_data_component.h"
@@ -373,7 +374,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && FocusHandover::IsUnasked(*this)) {
+    if (scroller_.IsGliding() && IsFocusHandedOver(*this)) {
         return;
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "qor/animation/view_property_animator.h"
-#include "qor/component/focus_place.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -209,6 +209,48 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
         Rest();
         for (size_t page = 0; page < pages_.size(); ++page) {
             EXPECT_EQ(pages_[page].IsShown(), page == 1) << page;
+        }
+    }
+}
+
+TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText) {
+    struct Part : UIComponent {
+        bool isCurrentViewEditable() override { return isText; }
+        bool isText = false;
+    };
+    struct NewPages : UIPageSliderProvider {
+        size_t GetCount() const override { return 1; }
+        uint64_t InstantiateItem(UIComponentContainer& container, size_t) override {
+            parts = std::make_unique<std::array<Part, 2>>();
+            for (Part& part : *parts) {
+                Place(container, part, {0, 30 * static_cast<int>(&part - parts->data()), 20, 20});
+                part.SetFocusable(UIComponent::FOCUSABLE);
+            }
+            parts->back().isText = isText;
+            return 1;
+        }
+        void DestroyItem(UIComponentContainer&, size_t, uint64_t) override { parts.reset(); }
+        bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+        std::unique_ptr<std::array<Part, 2>> parts;
+        bool isText = false;
+    };
+    Window().SetTouchMode(false);
+    ShowSlider();
+    NewPages pages;
+    for (const bool wasText : {false, true}) {
+        for (const bool isText : {false, true}) {
+            SCOPED_TRACE(testing::Message() << wasText << isText);
+            pages.isText = wasText;
+            slider_.SetProvider(&pages);
+            Rest();
+            ASSERT_TRUE(pages.parts->back().RequestFocus());
+            pages.isText = isText;
+            slider_.ReloadData();
+            Rest();
+            EXPECT_EQ(pages.parts->back().IsFocused(), !wasText && !isText);
+            EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);
+            slider_.SetProvider(nullptr);
         }
     }
 }

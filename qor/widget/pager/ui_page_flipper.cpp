@@ -6,8 +6,8 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
-#include "qor/component/focus_place.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/window_focus.h"
 #include "qor/event/touch_event.h"
 #include "qorcoreui/timer/app_config.h"
 

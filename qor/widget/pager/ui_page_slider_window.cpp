@@ -5,10 +5,8 @@
 #include <utility>
 
 #include "base/logger.h"
-#include "qor/component/focus_pace.h"
-#include "qor/component/focus_place.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/component/sought_part.h"
-#include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
 #include "qor/event/kept_turn.h"
 #include "qor/label/ui_text.h"
@@ -21,22 +19,25 @@ namespace {
 
 /// While pages are built anew: a provider may give the same components again, and one of them may
 /// have the focus.
-class FocusKeeper {
+class PageFocus {
 public:
-    explicit FocusKeeper(UIPageSlider& slider)
-        : slider_(slider), focused_(slider.HasFocus() ? slider.FindFocus() : nullptr) {}
+    explicit PageFocus(UIPageSlider& slider) : slider_(slider) {
+        if (const UIComponentContainer* page = slider.GetCurrentContainer()) {
+            keeper_ = FocusKeeper(*page->GetParent());
+        }
+    }
 
-    ~FocusKeeper() {
-        const UIComponentContainer* page = slider_.GetCurrentContainer();
-        if (focused_ && page != nullptr && page->HasChild(focused_.Get()) && IsFocusFree(slider_)) {
-            const FocusHandover handover;
-            focused_->RequestFocus();
+    ~PageFocus() {
+        UIComponentContainer* const page = slider_.GetCurrentContainer();
+        if (keeper_.GetItem() != nullptr && page != nullptr && IsFocusFree(slider_)) {
+            const bool isBack = page->HasChild(keeper_.GetPart());
+            keeper_.Recover(slider_, {isBack ? page : nullptr, !isBack, {{0, page}}});
         }
     }
 
 private:
     UIPageSlider& slider_;
-    SharedDataPointer<UIComponent> focused_;
+    FocusKeeper keeper_;
 };
 
 /// Rises to the container, or out of the root when that is null. False where one has to scroll.
@@ -96,7 +97,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
 }
 
 void UIPageSlider::ReloadData() {
-    const FocusKeeper keeper(*this);
+    const PageFocus focus(*this);
     const size_t item = GetCurrentItemOrFirst();
     FreeContainers();
     if (provider_) {
@@ -334,7 +335,7 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
 }
 
 void UIPageSlider::RebuildWindow(size_t item) {
-    const FocusKeeper keeper(*this);
+    const PageFocus focus(*this);
     FreeContainers();
     UpdateContainerCount();
     UpdateBaseItemIndex(item);
@@ -344,8 +345,7 @@ void UIPageSlider::RebuildWindow(size_t item) {
 
 void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
-    const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager();
-    const bool hadFocus = HasFocus() || (window != nullptr && window->GetFocusOrigin() == this);
+    const bool hadFocus = HasFocus() || FindFocusOrigin(*this) == this;
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (DropAwaitedFocus() || hadFocus) {
@@ -381,8 +381,7 @@ void UIPageSlider::TakeFocusAlong() {
     }
     // A text that nobody has chosen is not to receive what is typed.
     if (first && !first->isCurrentViewEditable()) {
-        const FocusHandover handover;
-        first->RequestFocus();
+        WindowFocus::HandTo(*first);
     }
     MakeFocusOrigin(*this);
 }

@@ -8,6 +8,7 @@
 #include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_pace.h"
 #include "qor/component/sought_part.h"
+#include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
@@ -201,7 +202,9 @@ void UIScrollView::AfterLayout() {
     }
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool wasAwaited = RunAwaited();
-    if (std::exchange(scrollBarConfigChanged_, false) && HasFocus() &&
+    // A scroll bar that comes or goes changes the room.
+    const bool roomChanged = std::exchange(scrollBarConfigChanged_, false);
+    if ((std::exchange(focusIsSought_, false) || roomChanged) && HasFocus() &&
         FindFocus()->GetFocusTurn() >= commandTurn) {
         ScrollToFocus();
     }
@@ -492,13 +495,13 @@ void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && FocusHandover::IsUnasked(*this)) {
+    if (scroller_.IsGliding() && IsFocusHandedOver(*this)) {
         return;
     }
     if (layingOut_) {
-        scrollBarConfigChanged_ = true;  // the layout ends with this
+        focusIsSought_ = true;  // the layout ends with this
     } else if (HasToWait()) {
-        scrollBarConfigChanged_ = true;
+        focusIsSought_ = true;
         commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
     } else {
         ScrollToFocus();

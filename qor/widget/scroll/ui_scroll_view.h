@@ -183,6 +183,7 @@ private:
     std::optional<Jump> jump_;
     std::function<void()> smoothScroll_;
     uint64_t commandTurn_ = 0;  // of the last command, counted as focus turns; 0 once outdone
+    bool focusIsSought_ = false;
     // As of the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;

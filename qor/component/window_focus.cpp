@@ -1,0 +1,150 @@
+#include "qor/component/window_focus.h"
+
+#include <memory>
+#include <utility>
+
+#include "base/clock.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_scene_manager.h"
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+
+WindowFocus* WindowFocus::Of(const UIComponent& component) {
+    const UISceneManager* scene = component.GetSceneManager();
+    WindowSceneManager* window = scene != nullptr ? scene->GetWindowSceneManager() : nullptr;
+    return window != nullptr ? &window->GetFocus() : nullptr;
+}
+
+// Who gets it next. -------------------------------------------------------------------------------
+
+void WindowFocus::Await(UIComponent* component) {
+    UIComponent* const last = std::exchange(awaited_, component).Get();
+    // One that has moved to another window is awaited there.
+    if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
+        StopAwaitingFocus(*last);
+    }
+}
+
+UIComponent* WindowFocus::FindAwaited() const {
+    UIComponent* const awaited = awaited_.Get();
+    const bool waits = awaited != nullptr && Of(*awaited) == this &&
+                       (awaited->HasFrame() || awaited->HasState(STATE_FOCUS_PENDING));
+    return waits ? awaited : nullptr;
+}
+
+void WindowFocus::OnTaken(const UIComponent& component) {
+    origin_ = {};
+    // A list may hold the focus while it seeks the item that gets it.
+    if (awaited_ && awaited_ != &component && !component.IsDescendantOf(awaited_.Get())) {
+        Await(nullptr);
+    }
+}
+
+void WindowFocus::HandTo(UIComponent& heir) {
+    const std::shared_ptr<WindowSceneManager> window = heir.GetWindowSceneManager();
+    if (window == nullptr) {
+        heir.RequestFocus();
+        return;
+    }
+    ++window->GetFocus().handovers_;
+    heir.RequestFocus();  // a listener may close the window
+    --window->GetFocus().handovers_;
+}
+
+// From where the next key sets out. ---------------------------------------------------------------
+
+void WindowFocus::SetOrigin(const Origin& origin) {
+    WindowFocus* const window = origin.part ? Of(*origin.part) : nullptr;
+    const UIComponentContainer* root = window != nullptr ? origin.part->GetSceneRoot() : nullptr;
+    if (root != nullptr && root->GetFocusedChild() == nullptr) {
+        window->origin_ = origin;
+    }
+}
+
+bool WindowFocus::MoveFromOrigin(int side) {
+    const SharedDataPointer<UIComponent> part = origin_.part;
+    const bool leadsToPart = (origin_.sidesOfPart >> side & 1) != 0;
+    if (!part || !part->IsDescendantOf(part->GetSceneRoot())) {
+        return false;
+    }
+    return (leadsToPart && part->RequestFocus()) ||
+           (part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(side)));
+}
+
+// The keys. ---------------------------------------------------------------------------------------
+
+void WindowFocus::RecordTick() {
+    tickBeforeMs_ = std::exchange(lastTickMs_, TimeUtils::CurrentTimeMillis());
+    tickTaken_ = false;
+}
+
+bool WindowFocus::HasRecentTick() const {
+    const uint64_t rate = AppConfig::framePerSecond_;
+    const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
+    return !tickTaken_ && TimeUtils::CurrentTimeMillis() - lastTickMs_ < frameMs;
+}
+
+bool WindowFocus::TakeRecentTick() {
+    const bool recent = HasRecentTick();
+    tickTaken_ = true;
+    return recent;
+}
+
+int64_t WindowFocus::GetTickPace() const {
+    return TimeUtils::CurrentTimeMillis() - tickBeforeMs_;
+}
+
+// What components ask. ----------------------------------------------------------------------------
+
+bool IsFocusFree(const UIComponent& component) {
+    const UIComponentContainer* root = component.GetSceneRoot();
+    return root != nullptr && root->GetFocusedChild() == nullptr && root->FindAwaited() == nullptr;
+}
+
+bool IsKeyMovingFocus(const UIComponent& component) {
+    const WindowFocus* window = WindowFocus::Of(component);
+    return window != nullptr && window->HasRecentTick();
+}
+
+bool IsFocusHandedOver(const UIComponent& component) {
+    const WindowFocus* window = WindowFocus::Of(component);
+    return window != nullptr && window->IsHandedOver();
+}
+
+bool IsTypedIn(UIComponent& component) {
+    UIComponent* focused = component.HasFocus() ? component.FindFocus() : nullptr;
+    return focused != nullptr && focused->isCurrentViewEditable();
+}
+
+bool StopAwaitingFocus(UIComponent& component) {
+    bool awaited = component.HasState(STATE_FOCUS_PENDING);
+    if (awaited) {
+        component.ClearFocus();
+    }
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+        container->ForEachChild([&](UIComponent& child) { awaited |= StopAwaitingFocus(child); });
+    }
+    return awaited;
+}
+
+void MakeFocusOrigin(UIComponent& component) {
+    WindowFocus::SetOrigin({&component, 0, &component});
+}
+
+UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
+    const WindowFocus* window = WindowFocus::Of(container);
+    UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
+    return container.HasChild(origin) ? origin : nullptr;
+}
+
+void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
+    const WindowFocus* window = WindowFocus::Of(container);
+    const UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
+    if (origin != nullptr && (origin == &leaving || origin->IsDescendantOf(&leaving))) {
+        MakeFocusOrigin(container);
+    }
+}
+
+}  // namespace KIVO::QOR

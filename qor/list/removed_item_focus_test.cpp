@@ -1,0 +1,140 @@
+// Who has the focus after an item has gone, in lists of both kinds.
+#include <map>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "testing/input_fixture.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+namespace {
+
+enum Kind { BUTTON, FIELD };
+
+struct Part : UIComponent {
+    explicit Part(int kind) : kind(kind) { SetFocusable(FOCUSABLE); }
+    bool isCurrentViewEditable() override { return kind == FIELD; }
+
+    const int kind;
+};
+
+using Kinds = std::vector<Kind>;
+
+struct Items {
+    virtual ~Items() = default;
+    virtual UIComponentContainer& GetList() = 0;
+    virtual UIComponent& Get(int id) = 0;
+    /// With `isTold` by its position, or else as a change of all the data.
+    virtual void Remove(int position, bool isTold) = 0;
+};
+
+struct InListComponent : Items {
+    InListComponent(const Kinds& kinds, bool hasIds) {
+        provider.makeView = [](int type) { return std::make_unique<Part>(type); };
+        provider.SetHasUniqueIdentifier(hasIds);
+        provider.Fill(static_cast<int>(kinds.size()));
+        for (size_t i = 0; i < kinds.size(); ++i) {
+            provider.items[i].type = kinds[i];
+        }
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        list.SetProvider(&provider);
+    }
+    UIComponentContainer& GetList() override { return list; }
+    UIComponent& Get(int id) override {
+        const auto found = std::ranges::find(provider.items, id, &ListItem::id);
+        const auto position = static_cast<int>(found - provider.items.begin());
+        return *list.FindComponentOwnerForProviderPosition(position)->GetItemView();
+    }
+    void Remove(int position, bool isTold) override {
+        if (isTold) {
+            provider.Remove(position);
+        } else {
+            provider.items.erase(provider.items.begin() + position);
+            provider.NotifyDataChanged();
+        }
+    }
+
+    VectorProvider provider;
+    HoldingPool pool;
+    UIListLinearLayoutManager manager;
+    UIListComponent list;
+};
+
+struct InListContainer : Items, UIBaseItemProvider {
+    InListContainer(const Kinds& kinds, bool hasIds) : hasIds(hasIds) {
+        for (const Kind kind : kinds) {
+            ids.push_back(ids.size());
+            parts.push_back(std::make_unique<Part>(kind));
+            parts.back()->SetWidth(100);
+            parts.back()->SetHeight(20);
+        }
+        list.SetLayoutManager(&manager);
+        list.SetProvider(this);
+    }
+    ~InListContainer() override { list.SetProvider(nullptr); }
+    UIComponentContainer& GetList() override { return list; }
+    UIComponent& Get(int id) override { return *parts[id]; }
+    void Remove(int position, bool isTold) override {
+        ids.erase(ids.begin() + position);
+        isTold ? NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1)
+               : NotifyObservers(&UIDataSetObserver::OnChanged);
+    }
+
+    size_t GetCount() const override { return ids.size(); }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return hasIds ? ids[position] : position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return parts[ids[position]].get();
+    }
+
+    const bool hasIds;
+    std::vector<size_t> ids;
+    std::vector<std::unique_ptr<Part>> parts;
+    UIDirectionalLayoutManager manager;
+    UIListContainer list;
+};
+
+TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheNextButtonAndToNoField) {
+    Window().SetTouchMode(false);
+    for (const bool isContainer : {false, true}) {
+        for (const bool isTold : {true, false}) {
+            for (const bool hasIds : {true, false}) {
+                for (const auto& [gone, next] : {std::pair(BUTTON, BUTTON),
+                                                 {BUTTON, FIELD},
+                                                 {FIELD, BUTTON},
+                                                 {FIELD, FIELD}}) {
+                    if (!isContainer && !isTold && !hasIds) {
+                        continue;  // then the first item inherits, as any may have been this one
+                    }
+                    SCOPED_TRACE(testing::Message()
+                                 << isContainer << isTold << hasIds << " " << gone << next);
+                    const Kinds kinds{BUTTON, gone, next, BUTTON};
+                    const auto items =
+                        isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, hasIds))
+                                    : std::unique_ptr<Items>(new InListComponent(kinds, hasIds));
+                    Place(root_, items->GetList(), {0, 0, 100, 100});
+                    Settle();
+                    ASSERT_TRUE(items->Get(1).RequestFocus());
+                    items->Remove(1, isTold);
+                    Settle();
+                    const bool inherits = gone == BUTTON && next == BUTTON;
+                    EXPECT_EQ(items->Get(2).IsFocused(), inherits);
+                    EXPECT_EQ(root_.HasFocus(), inherits);
+                    if (!inherits) {
+                        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+                        EXPECT_TRUE(items->Get(2).IsFocused());
+                    }
+                    root_.RemoveComponent(&items->GetList());
+                }
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
