@@ -82,6 +82,7 @@ private:
     struct Change : ViewPropertyAnimator {
         /// A child whose change never starts is left as the layout has made it.
         void Start() override;
+        void ShowStart(UIComponent& child);
         void OnUpdate(UIComponent& child, float value) override;
         /// Once it has stopped, for the callbacks of the run may put the child to use again.
         void Restore();

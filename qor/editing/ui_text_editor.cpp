@@ -56,14 +56,16 @@ void UIText::SetEditable(bool editable) {
         SetTextSelectable(true);
         TakeClicks(FOR_EDITING, true);  // also one that was selectable already
     } else if (editing_ != nullptr && !IsTextSelectable()) {
-        editing_->selection.LetGo();
+        editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();
+            StartCursor();
+        } else {
+            StopCursor();
         }
-        editable ? StartCursor() : StopCursor();
         editing_->bubbles.UpdateVisibility();
     }
 }

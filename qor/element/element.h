@@ -170,7 +170,7 @@ public:
     /// sizes.
     virtual void SetSize(SizeT<int> size);
     /// Whether SetBounds was the last to place it: a size may be that of another component.
-    bool HasOwnBounds() const { return !filling_ && bounds_ != DEFAULT_BOUNDS_RECT; }
+    bool HasOwnBounds() const { return !boundsFromSetSize_ && bounds_ != DEFAULT_BOUNDS_RECT; }
     RectT<int> GetBounds() const override { return bounds_; }
     /// -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
@@ -238,8 +238,8 @@ private:
     int rank_ = 0;
     bool alphaEnable_ = false;
     bool visible_ = true;
-    bool sizing_ = false;
-    bool filling_ = false;
+    bool inSetSize_ = false;          // SetSize calls SetBounds: do not tell the callbacks
+    bool boundsFromSetSize_ = false;  // SetBounds was last called by SetSize
     bool colorMatrixEnabled_ = false;
     SkBlendMode blendMode_ = SkBlendMode::kSrcIn;
     UIStateColor stateColor_;

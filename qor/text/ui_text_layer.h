@@ -133,9 +133,9 @@ public:
     /// right.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
-    /// For the owner, when the layer may have come out of sight or into it, also from outside a
-    /// scene, or its text may fit no more: the marquee rests meanwhile.
-    void FollowVisibility();
+    /// Suspends the marquee while it is out of view or its text fits, then starts it over. Call
+    /// after any change of visibility, size or text.
+    void UpdateAutoScrollSuspension();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
