@@ -119,7 +119,7 @@ private:
     void SetupAppearing(UIComponent& child);
     void SetupDisappearing(UIComponent& child);
     void SetupChanging(UIComponent& child, const Vector2<int>& way);
-    /// Empties all that was set up, and answers its changes.
+    /// Empties all that was set up, and returns its changes.
     Changes TakePrepared();
 
     void OnDisappeared(Change& change, const UIComponent* child);

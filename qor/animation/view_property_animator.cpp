@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Those that have started before the first layout of their target, by its unique id.
+/// Animators that were started before the first layout of their target, by its unique id.
 std::unordered_multimap<uint64_t, ViewPropertyAnimator*>& WaitingForLayout() {
     static auto& waiting = *new std::unordered_multimap<uint64_t, ViewPropertyAnimator*>();
     return waiting;

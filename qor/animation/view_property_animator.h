@@ -118,7 +118,7 @@ private:
     /// For a move by a distance: how far from home the target is now.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    // The same on top of the target.
+    // Play on top of the target, whose own properties stay as they are.
     void InitLook(const UIComponent& target, Property property);
     void ShowLook(const UIComponent& target, Property property, float value);
     static float Read(const LentLook::Values& look, Property property);

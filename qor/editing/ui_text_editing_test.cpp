@@ -354,7 +354,7 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     EXPECT_EQ(Ink(SK_ColorRED), cursor);
     EXPECT_EQ(text.measured, measured);
 
-    // One that moves in the dark shows at once.
+    // A cursor that moves in the dark shows at once.
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_EQ(Ink(SK_ColorRED).x, 67);

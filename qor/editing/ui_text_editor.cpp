@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Of the variation bits above the lowest, only this one marks a text that takes no line breaks.
+/// The one variation bit above the lowest that marks a text without line breaks.
 constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
 constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
 

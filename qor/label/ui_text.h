@@ -110,7 +110,7 @@ public:
 
     /// By the direction strategy; a password never is.
     bool IsTextRtl() const;
-    /// Of the source, or else of the hint; without both, the layout direction.
+    /// Goes by the source, or else by the hint; without both, by the layout direction.
     bool IsFirstCharRTL() const;
 
     // Colours. Lists are copied, and null is ignored. ---------------------------------------------
@@ -156,7 +156,7 @@ public:
     // Measuring. Limits count the around elements in, and the paddings out. -----------------------
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Both the least and the largest width.
+    /// Sets both the least and the largest width.
     void SetTextWidth(int width);
     /// Less than 1 is logged and refused.
     void SetMaxLines(int lines);
@@ -165,7 +165,7 @@ public:
     int GetMaxLines() const { return maxHeightInPixels_ ? -1 : maxLines_; }
     int GetMinLines() const { return minHeightInPixels_ ? -1 : minLines_; }
 
-    /// These three are 0 until the first measuring.
+    // GetLineCount and the two getters after it return 0 until the first measuring.
     int GetLineCount() const;
     int GetLineHeight() const;
     int GetTextWidth() const;
@@ -329,8 +329,9 @@ public:
     int GetNonTextWidthIncludePadding();
     int GetNonTextHeightIncludePadding() const;
 
-    /// These set the padding. A distance that the font needs for itself changes nothing.
+    /// Sets the top padding. A distance that the font needs for itself changes nothing.
     void SetFirstBaselineToTopHeight(uint32_t distance);
+    /// Sets the bottom padding, unless the font needs the distance for itself.
     void SetLastBaselineToBottomHeight(uint32_t distance);
     int GetFirstBaselineToTopHeight() const;
     int GetLastBaselineToBottomHeight() const;
@@ -338,7 +339,7 @@ public:
     // Limits, line spacing, truncation and marquee. -----------------------------------------------
 
     /// Each of the four limits has the unit in which it was last set: pixels, or else ems for the
-    /// width and lines for the height. The getter of the other unit answers -1.
+    /// width and lines for the height. The getter of the other unit returns -1.
     void SetMaxTextWidth(uint32_t width) { SetMaxWidth(static_cast<int>(width)); }
     void SetMaxWidth(int width);
     void SetMinTextWidth(int width);
@@ -352,7 +353,7 @@ public:
     int GetMinWidthInEms() const { return minWidthInPixels_ ? -1 : minWidthInEms_; }
     int GetMaxTextHeight() const { return maxHeightInPixels_ ? maxTextHeight_ : -1; }
     int GetMinTextHeight() const { return minHeightInPixels_ ? minTextHeight_ : -1; }
-    /// These three set both the least and the largest.
+    // Width in ems, height and lines set both the least and the largest.
     void SetTextWidthInEms(int ems);
     void SetTextHeight(int height);
     /// Unlike SetMaxLines it only sizes the component: it brings no ellipsis to the last line.
@@ -385,7 +386,7 @@ public:
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
     long GetAutoScrollDuration();
-    /// That of the marquee's edges, and that of the component.
+    /// How far the text fades at the marquee's edges.
     void SetFadeEffectBoundaryWidth(int width);
     int GetFadeEffectBoundaryWidth() const;
 
@@ -401,7 +402,7 @@ public:
     void SetFontFeatures(const std::u16string& features);
     std::u16string GetFontFeatures() const;
 
-    /// It is the callback that applies them. Empty ones are only stored, and answer false.
+    /// It is the callback that applies them. Empty ones are only stored, and return false.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
     /// Hands them to the callback again.
@@ -461,7 +462,7 @@ public:
     void SetTextShadowOffsetX(float dx);
     void SetTextShadowOffsetY(float dy);
     void SetTextShadowRadius(float radius);
-    /// Of the shadow that is drawn.
+    // The getters return the shadow that is drawn.
     uint32_t GetTextShadowColor() const;
     float GetTextShadowOffsetX() const;
     float GetTextShadowOffsetY() const;
@@ -482,7 +483,7 @@ public:
     void SetHyperLinkColor(uint32_t color);
     /// Null without a list. Good until the next setter.
     UIStateColor* GetHyperLinkStateColor() const { return hyperLinkStateColor_.get(); }
-    /// Those of a rich source, in the order in which they were set.
+    /// The links of a rich source, in the order in which they were set.
     std::vector<UrlRichStyle*> GetUrls() const;
 
     void SetSelectionColor(Colors::RgbColor color);
@@ -517,7 +518,7 @@ public:
     /// As a position.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
-    /// These two add what the limit has room for, and never half of a surrogate pair.
+    /// Adds what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
     /// In place of the selection, if there is one. In a text that a filter keeps short, they push
     /// nothing out.
@@ -791,7 +792,7 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    /// Nothing is cut or copied while `isHeard` answers false: the text would be lost.
+    /// Nothing is cut or copied while `isHeard` returns false: the text would be lost.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
                                    std::function<bool()> isHeard = nullptr);
     /// It inserts the text itself.
@@ -831,7 +832,7 @@ public:
     };
     BubbleLook GetBubbleLook(BubbleKind kind) const;
 
-    /// An element may be null, or end before the text. The getters then answer the default one.
+    /// An element may be null, or end before the text. The getters then return the default one.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
     void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
     void SetSelectionRightBubbleElement(Element* element) {
@@ -920,10 +921,10 @@ private:
     static constexpr uint32_t DEFAULT_LINK_COLOR = 0xFF0000FF;
 
     void SetDefaultColors();
-    /// These put a copy, or one colour for all states, in place of one of the three lists.
+    /// Puts a copy, or one colour for all states, in place of one of the three lists.
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
-    /// To the links of a rich source. Answers whether it has any.
+    /// To the links of a rich source. Returns whether it has any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
     void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
@@ -940,7 +941,7 @@ private:
 
     // Measuring. ----------------------------------------------------------------------------------
 
-    /// Of the content.
+    /// The content's width.
     int MeasureWidth(uint32_t mode, int size);
     int MeasureHeight(uint32_t mode, int size) const;
     /// The width to break lines at, for a box of that width: a single line that gets no ellipsis is
@@ -1013,7 +1014,7 @@ private:
     SizeT<int> MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec);
     /// What is left of the room beside letters of the layer's size.
     SizeT<int> GetBoxIn(const SizeT<int>& room) const;
-    /// The same beside the smallest letters.
+    /// What is left of the room beside letters of the smallest size.
     SizeT<int> GetLargestBoxIn(const SizeT<int>& room);
     void StartAdjustFontSize(const SizeT<int>& room);
     uint32_t CalculateAutoFontSize(const SizeT<int>& room);

@@ -200,7 +200,7 @@ void UIText::DoRichTextConversion() {
     }
 }
 
-// Those who hear of a change. --------------------------------------------------------------------
+// Reports of a change. ---------------------------------------------------------------------------
 
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {

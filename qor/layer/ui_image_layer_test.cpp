@@ -95,7 +95,7 @@ protected:
         return pixels;
     }
 
-    /// Of a channel within `area`, outside which both are black.
+    /// The mean difference of a channel within `area`, outside which both are black.
     static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
                                  const RectT<int>& area = WHOLE) {
         double sum = 0;

@@ -209,7 +209,8 @@ private:
         bool IsCentered(const Rules& set) const {
             return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
         }
-        /// Of the layout. Without a limit there is only the first one until the size is settled.
+        /// An end of the layout. Without a limit there is only the first one until the size is
+        /// settled.
         std::optional<int> GetEnd(Edge edge) const {
             if (settled) {
                 return Span::From(GetOrigin(), size).Get(edge);
@@ -398,7 +399,7 @@ private:
                             (own != NO_BASELINE ? own : 0));
     }
 
-    /// Both edges of a child of that size.
+    /// Where a child of that size lies.
     static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
                          const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
@@ -483,7 +484,7 @@ private:
         }
     }
 
-    /// Gives the texts their sizes, where they lie. Answers whether that may move baselines.
+    /// Gives the texts their sizes, where they lie. Returns whether that may move baselines.
     bool LayOutTexts() {
         const bool first = !std::exchange(textsLaidOut_, true);
         bool changed = first;

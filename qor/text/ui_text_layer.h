@@ -55,7 +55,7 @@ public:
 
     /// Takes the place of a rich text. A marquee rests while the text fits.
     void SetText(const std::u16string& text);
-    /// That of the rich text when there is one.
+    /// The text of the rich text when there is one.
     const std::u16string& GetText() const;
     const std::u16string& GetPlainText() const { return text_; }
     /// Stays with the caller, who sets it again after each change of it.
@@ -178,7 +178,7 @@ private:
     bool IsAutoScrolling() const;
     /// Stops it until it can be seen and does not fit.
     void RestAutoScroll();
-    /// Of all lines in a row, in whole pixels.
+    /// The width of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;
 
     TextInfo textInfo_;

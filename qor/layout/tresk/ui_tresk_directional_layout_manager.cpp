@@ -206,7 +206,7 @@ UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::Record
 void UITreskDirectionalLayoutManager::ForgetFormerChildren() {
     std::erase_if(records_, [this](const auto& entry) {
         const auto& [child, own, adapted, padding] = entry.second;
-        // One that disappears shows its scaled paddings until it is released.
+        // A disappearing child shows its scaled paddings until it is released.
         return !child || (child->GetParent() != container_ && !padding);
     });
 }
