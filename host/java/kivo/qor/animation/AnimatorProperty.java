@@ -10,7 +10,7 @@ import kivo.qor.components.Component;
  * translation is set.
  */
 public class AnimatorProperty extends Animator {
-    private Component mTarget; // the engine borrows it
+    private Component mTarget; // kept alive: the engine holds only its address
 
     /** Without a target, as a ComponentTransition takes it. */
     public AnimatorProperty() {

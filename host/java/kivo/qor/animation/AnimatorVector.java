@@ -8,7 +8,7 @@ import kivo.qor.components.element.VectorElement;
  * window, the animator stops before its end: a listener hears onStop and no onEnd.
  */
 public class AnimatorVector extends Animator {
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Component mTarget;
     private VectorElement.PathNode mPath;
 

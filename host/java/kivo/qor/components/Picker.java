@@ -19,7 +19,7 @@ public class Picker extends DirectionalLayout {
         String format(int value);
     }
 
-    /** Either may answer null. The formatter keeps its elements alive: the engine borrows them. */
+    /** Both may return null. Keep the elements alive: the engine holds only their addresses. */
     public interface ElementFormatter {
         Element leftElement(int value);
 
@@ -46,7 +46,7 @@ public class Picker extends DirectionalLayout {
     public ValueChangedListener mValueChangedListener;
     public ScrolledListener mScrolledListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mTopLine;
     private Element mBottomLine;
     private Element mSelectedBackground;

@@ -24,7 +24,7 @@ public class SearchBar extends DirectionalLayout {
     public QueryListener mOnQueryTextListener;
     public ClickedListener mSearchClickListener;
 
-    // The parts, in their order. The engine borrows them.
+    // The parts, in their order. Kept alive here: the engine holds only their addresses.
     public final Image searchButton = new Image();
     public final Image searchIcon = new Image();
     public final TextField field = new TextField();

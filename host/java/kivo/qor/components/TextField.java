@@ -14,7 +14,7 @@ import kivo.qor.styles.Style;
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final Paint mPaint;
     private Element mBasement;
 

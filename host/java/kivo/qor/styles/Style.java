@@ -21,7 +21,7 @@ import kivo.qor.utils.NativeObject;
  * and answers false or null.
  */
 public final class Style extends NativeObject {
-    /** The elements and state colours, by property. The engine borrows them. */
+    /** The elements and state colours, by property. Kept alive here: the engine holds only their addresses. */
     private final Map<String, NativeObject> mBorrowed = new HashMap<>();
 
     public Style(String name) {
@@ -128,8 +128,8 @@ public final class Style extends NativeObject {
     }
 
     /**
-     * Takes all properties away from the other, whose values win, and puts its name and a dot before
-     * the own. Null changes nothing. Answers this style.
+     * Moves all properties of `other` into this style; on a clash, the value of `other` wins. `other` is empty
+     * afterwards. This style is then called "OTHER.THIS". Null changes nothing. Returns this style.
      */
     public Style merge(Style other) {
         if (other != null && other != this) {
@@ -142,7 +142,7 @@ public final class Style extends NativeObject {
         return this;
     }
 
-    /** The elements with their properties: who applies the style must keep them alive. */
+    /** Visits the elements with their properties' names. Keep them alive after applying the style. */
     public void forEachElement(BiConsumer<String, Element> action) {
         mBorrowed.forEach((name, value) -> {
             if (value instanceof Element element) {
@@ -151,7 +151,7 @@ public final class Style extends NativeObject {
         });
     }
 
-    /** Has the elements that show states show those of this component, which is about to take them. */
+    /** Replaces each element that shows states by a copy for this component, which is about to take them. */
     public void giveTo(Component component) {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);

@@ -21,7 +21,7 @@ public final class RichText extends NativeObject {
     /** As a capability, it matches every style. */
     public static final int ANY_STYLE = 0;
 
-    /** Those that the engine borrows, by their handles. */
+    /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, RichStyle> mStyles = new HashMap<>();
     /** How many they were when those that edits had dropped were last let go. */
     private int mStylesAfterSweep;

@@ -11,7 +11,7 @@ public final class TextLayout extends NativeObject {
     public static final int HYPHENATION_FULL = 2;
     public static final int JUSTIFY_INTER_WORD = 1;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private RichText mRichText;
 

@@ -45,7 +45,7 @@ public class TransitionScheduler extends NativeObject {
 
     public ITransitionEndListener mListener;
 
-    private Transition mTransition; // the engine borrows it
+    private Transition mTransition; // kept alive: the engine holds only its address
 
     public TransitionScheduler() {
         super(nativeGetTransitionSchedulerHandle(), SchedulerCleaner::nativeSchedulerRelease);

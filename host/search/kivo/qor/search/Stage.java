@@ -138,11 +138,11 @@ final class Stage {
         Button dialog = new Button();
         canLeave("covered by a dialog", () -> {
             frame.addComponent(dialog, WHOLE);
-            scene.setChildrenFocusable(false);
+            scene.setFocusBlocked(true);
             dialog.requestFocus();
         }, () -> {
             frame.removeComponent(dialog);
-            scene.setChildrenFocusable(true);
+            scene.setFocusBlocked(false);
         });
     }
 
@@ -231,7 +231,7 @@ final class Stage {
         names.put(component, name);
     }
 
-    /** What the engine only borrows. */
+    /** Kept alive here: the engine holds only their addresses. */
     void keep(Object object) {
         kept.add(object);
     }

@@ -19,7 +19,7 @@ public abstract class Element extends NativeObject {
     /** The handle, where the engine reads it from an element that it was answered. */
     public final long mNativeElementPtr = handle;
 
-    /** Those that the engine borrows; null while the element uses its own. */
+    /** The shared properties, kept alive here; null while the element uses its own. */
     SharedProps mProps;
 
     private int[] mBounds;

@@ -5,7 +5,7 @@ import java.util.List;
 
 /** Shows one of its children, and fades from one to the next. */
 public class ElementContainer extends Element {
-    /** The engine borrows them. */
+    /** Kept alive here: the engine holds only their addresses. */
     final List<Element> mChildren = new ArrayList<>();
 
     public ElementContainer() {

@@ -94,7 +94,7 @@ public class LayerElement extends Element {
 
     /** The layers belong to them. */
     public static final class LayerSharedProps extends SharedProps {
-        /** The engine borrows them. */
+        /** Kept alive here: the engine holds only their addresses. */
         private final List<Element> mLayers = new ArrayList<>();
 
         public LayerSharedProps() {

@@ -12,7 +12,7 @@ public final class ImageRichStyle extends RichStyle {
     /** What the creators answer without an element. */
     private static final long FAILED = -1;
 
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private final Element mElement;
 
     public ImageRichStyle(Element element) {

@@ -22,7 +22,7 @@ public class QOREngineAdapter {
     public native void nativeCreateOutputMultiplatformBuffer(long window, long pixelFunction,
             int width, int height, int bufferWidth, int bufferHeight);
 
-    /** From any thread. The engine borrows the content. */
+    /** Can be called from any thread. Keep the content alive. */
     public native void nativeSetContentLayout(long window, ComponentContainer content);
     /** Lays a container out ahead of time. It does not become the content. */
     public native void nativePreSetContentLayout(
