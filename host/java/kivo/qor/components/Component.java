@@ -956,7 +956,7 @@ public class Component extends NativeObject {
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
     public native void nativeSetObserverManager(long handle);
-    /** Both take the handle of a ComponentSaveState. */
+    // `state` is the handle of a ComponentSaveState.
     public native void nativeOnSaveState(long handle, long state);
     public native void nativeOnRestoreState(long handle, long state);
 
@@ -988,7 +988,7 @@ public class Component extends NativeObject {
             long handle, int left, int top, int right, int bottom);
     public native void nativeSetHorizontalPosition(long handle, int left, int right);
     public native void nativeSetVerticalPosition(long handle, int top, int bottom);
-    /** These three answer what their setters take. */
+    // The next three natives return what their setters take.
     public native int[] nativeGetComponentPosition(long handle);
     public native int[] nativeGetHorizontalPosition(long handle);
     public native int[] nativeGetVerticalPosition(long handle);
@@ -1035,7 +1035,7 @@ public class Component extends NativeObject {
     public native boolean nativeIsIdentityMatrix(long handle);
     public native void nativeGetMatrix(long handle, long matrix);
     public native void nativeGetLocationOnScreen(long handle, int[] out);
-    /** These three write their rectangle also when they answer false. */
+    // The next three natives write their rectangle also when they return false.
     public native boolean nativeGetLocalVisibleRect(long handle, Rect out);
     public native boolean nativeGetWindowVisibleRect(long handle, Rect out);
     public native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
@@ -1077,7 +1077,7 @@ public class Component extends NativeObject {
 
     // Contour, clip and shadow. -------------------------------------------------------------------
 
-    /** These three are for a ContourRefreshedListener. The contour is copied. */
+    // The next three natives are for a ContourRefreshedListener. The contour is copied.
     public native void nativeSetContour(long handle, long contour);
     public native void nativeSetContourFromElement(long handle, long element);
     public native void nativeSetDefaultContour(long handle, int type);
@@ -1130,7 +1130,7 @@ public class Component extends NativeObject {
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
      * Ends each kind of click that the component takes only for a listener which has gone, after a press or a
-     * drag. While the focus needs them, nothing changes, and the answer is true, unless it `mayEndThem`.
+     * drag. While the focus needs them, it changes nothing and returns true, unless it `mayEndThem`.
      */
     public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
@@ -1248,7 +1248,7 @@ public class Component extends NativeObject {
     public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
     public native void nativeSetSynonyms(long handle, String[] synonyms);
     public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
-    /** Of the value only the low 16 bits count. */
+    /** Only the low 16 bits of `value` count. */
     public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
     public native void nativeSubscribeGestureEvent(long handle);
     public native void nativeUnsubscribeGestureEvents(long handle);

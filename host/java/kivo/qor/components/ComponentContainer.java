@@ -103,7 +103,7 @@ public class ComponentContainer extends Component {
         addComponent(child);
     }
 
-    /** Of the kind that this layout reads, for a child that has another; null where any will do. */
+    /** Returns a config of the kind that this layout reads, for a child that has another; null if any will do. */
     ChildConfig<?> newLayoutConfig() {
         return null;
     }

@@ -392,7 +392,7 @@ public class ListComponent extends ComponentContainer {
 
     public native long nativeGetHandle();
     public native void nativeSetListLayoutManager(long handle, long manager);
-    /** These three ignore 0. */
+    // nativeSetProvider, nativeSwapProvider and nativeSetListCachedPool ignore 0.
     public native void nativeSetProvider(long handle, long provider);
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);

@@ -68,7 +68,7 @@ public class Picker extends DirectionalLayout {
                 "bottom_line_element", bottom -> setDisplayedLinesElements(mTopLine, bottom));
     }
 
-    /** Both ends count. Values compare as unsigned: a range lies on one side of zero. */
+    /** Both `min` and `max` can be chosen. A range must lie on one side of zero. */
     public void setRange(int min, int max) {
         nativeSetMinValue(handle, min);
         nativeSetMaxValue(handle, max);
@@ -82,7 +82,7 @@ public class Picker extends DirectionalLayout {
         return nativeGetValue(handle);
     }
 
-    /** Whether the ends meet. Refused unless there are more values than rows; answers the result. */
+    /** Whether the ends meet. Refused unless there are more values than rows; returns the result. */
     public boolean setWheelModeEnabled(boolean enabled) {
         return nativeSetWheelModeEnabled(handle, enabled);
     }

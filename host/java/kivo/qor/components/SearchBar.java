@@ -10,7 +10,7 @@ public class SearchBar extends DirectionalLayout {
         boolean onFold();
     }
 
-    /** The answers are not used. */
+    /** What its methods return is ignored. */
     public interface QueryListener {
         boolean onQueryChanged(String query);
 

@@ -29,7 +29,7 @@ public class Text extends Component {
     public static final int ALIGN_TOP = 0x20;
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
     public static final int ALIGN_BOTTOM = 0x80;
-    /** These two follow the layout direction. */
+    // ALIGN_START and ALIGN_END follow the layout direction.
     public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
     public static final int ALIGN_END = 0x100 | ALIGN_RIGHT;
     public static final int ALIGN_CENTER = ALIGN_HORIZONTAL_CENTER | ALIGN_VERTICAL_CENTER;
@@ -94,7 +94,7 @@ public class Text extends Component {
         style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
     }
 
-    /** Those of one style replace all four. Beside a start or an end, left and right do not count. */
+    /** A style with any of them replaces all four. With a start or an end, it ignores left and right. */
     private void takeAroundElements(Style style) {
         Map<String, Element> at = new HashMap<>();
         for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {
@@ -428,7 +428,7 @@ public class Text extends Component {
     /** Always empty. */
     public native String nativeGetErrorDialogText(long handle);
 
-    // Colours. A StateColor is copied; one that is answered belongs to the text, and ends with
+    // Colours. A StateColor is copied; one that is returned belongs to the text, and is valid until
     // the next setter of that colour. -------------------------------------------------------------
 
     public native void nativeSetTextColor(long handle, int color);
@@ -510,7 +510,7 @@ public class Text extends Component {
     public native void nativeSetTextDirectionStrategy(long handle, int strategy);
     public native int nativeGetTextDirectionStrategy(long handle);
 
-    // Limits. The getter of one that was given in another unit answers -1. ------------------------
+    // Limits. The getter of a limit that was given in another unit returns -1. ------------------------
 
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);

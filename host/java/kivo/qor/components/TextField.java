@@ -47,7 +47,7 @@ public class TextField extends Text {
     }
 
     public interface CursorChangedListener {
-        /** Both are the cursor's offset. */
+        /** `start` and `end` are both the cursor's offset. */
         void onCursorChange(TextField field, int start, int end);
     }
 

@@ -79,7 +79,7 @@ public final class RichText extends NativeObject {
         keepStyles(other, otherStart, otherEnd);
     }
 
-    /** Those that came with a piece of the source. */
+    /** Keeps the styles that came with a piece of the source. */
     private void keepStyles(RichText source, int start, int end) {
         for (long style : source.findStyles(start, end)) {
             mStyles.computeIfAbsent(style, source.mStyles::get);

@@ -139,7 +139,7 @@ public final class TextLayout extends NativeObject {
     public static native float nativeGetLineTopPadding(long handle, int line);
     public static native float nativeGetLineBottomPadding(long handle, int line);
     public static native int nativeGetBeginCharIndex(long handle, int line);
-    /** That of its last character. */
+    /** Returns the index of the line's last character. */
     public static native int nativeGetEndCharIndex(long handle, int line, boolean withTrailing);
     public static native float nativeGetLineStartPosition(
             long handle, int line, boolean withIndent);

@@ -52,7 +52,7 @@ public class TransitionScheduler extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** Of the switches from now on. */
+    /** Used by the switches from now on. */
     public void setTransition(Transition transition) {
         nativeSetTransition(handle, handleOf(transition));
         mTransition = transition;

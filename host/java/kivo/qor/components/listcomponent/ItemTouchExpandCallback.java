@@ -73,7 +73,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    /** The same for all items. */
+    // Directions for all items.
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
     public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
     public native void nativeSetDefaultDragDirs(long handle, int directions);
@@ -94,7 +94,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     public native void nativeSetMoveThreshold(long handle, long owner, float share);
     public native float nativeGetMoveThreshold(long handle, long owner);
 
-    /** The engine's own answers to two of the hooks. The second is a handle, or 0. */
+    /** What two of the hooks return by default. The second is a handle, or 0. */
     public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);

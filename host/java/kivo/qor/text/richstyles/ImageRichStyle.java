@@ -9,7 +9,7 @@ public final class ImageRichStyle extends RichStyle {
     public static final int ALIGN_BASELINE = 2;
     public static final int ALIGN_BOTTOM = 3;
 
-    /** What the creators answer without an element. */
+    /** What the creators return without an element. */
     private static final long FAILED = -1;
 
     /** Kept alive here: the engine holds only its address. */

@@ -6,7 +6,7 @@ import kivo.qor.components.ComponentContainer;
 
 /**
  * The engine's windows. A host creates one, gives it an output and a content, loads it with its size
- * and destroys it in the end, on the UI thread. Window 0 changes nothing, and answers false.
+ * and destroys it in the end, on the UI thread. Window 0 changes nothing, and returns false.
  */
 public class QOREngineAdapter {
     /** With the density 3. */
