@@ -9,7 +9,7 @@ class SteadyClock {
 public:
     static int64_t NowNs();
 
-    /// From now on NowNs answers `nanoseconds`, until Release. Waits that are under way keep their
+    /// From now on NowNs returns `nanoseconds`, until Release. Waits that are under way keep their
     /// real time; loops look at the clock again when they are woken.
     static void Set(int64_t nanoseconds);
     static void Release();

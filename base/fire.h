@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-/// Calls what `slot` holds and answers its result; false, 0 or nothing for an empty slot. The call
+/// Calls what `slot` holds and returns its result; false, 0 or nothing for an empty slot. The call
 /// works on a copy: a listener may replace or remove itself while it runs, and what it has captured
 /// lasts until it returns.
 template <typename Result, typename... Parameters, typename... Arguments>

@@ -20,7 +20,7 @@ public:
     ListenerList(const ListenerList&) = delete;
     ListenerList& operator=(const ListenerList&) = delete;
 
-    /// One that is added twice is listed twice.
+    /// A listener that is added twice is called twice.
     void Add(Listener listener) {
         entries_.push_back(std::make_shared<Entry>(Entry{std::move(listener)}));
     }
@@ -36,7 +36,8 @@ public:
         if (index < 0 || index >= GetCount()) {
             return false;
         }
-        const std::shared_ptr<Entry> removed = entries_[index];  // ends when the list is whole
+        // Destroyed last: its destructor may call this object.
+        const std::shared_ptr<Entry> removed = entries_[index];
         removed->listed = false;
         entries_.erase(entries_.begin() + index);
         return true;
@@ -45,7 +46,8 @@ public:
     /// Asks `leaves` once for each, in their order.
     template <typename Predicate>
     void RemoveIf(const Predicate& leaves) {
-        const Entries before = entries_;  // what ends with a listener finds the list whole
+        // Destroyed last: the listeners' destructors may call this object.
+        const Entries before = entries_;
         std::erase_if(entries_, [&](const std::shared_ptr<Entry>& entry) {
             entry->listed = !leaves(entry->listener);
             return !entry->listed;
@@ -70,7 +72,7 @@ public:
         VisitAll({entries_.rbegin(), entries_.rend()}, visit);
     }
 
-    /// Up to the first for which `visit` answers true. False when there is none.
+    /// Up to the first for which `visit` returns true. False when there is none.
     template <typename Visitor>
     bool VisitUntilTrue(const Visitor& visit) const {
         return VisitUntilTrue(entries_, visit);

@@ -62,7 +62,7 @@ TEST_F(ListenerListTest, DuringAVisitTheRemovedAreSkippedAndTheAddedWait) {
     EXPECT_THAT(Visit(change), ElementsAre(2, 3));
 }
 
-TEST_F(ListenerListTest, OneThatIsRemovedWhileItRunsIsSkippedByAVisitThatItHasBegun) {
+TEST_F(ListenerListTest, AnInnerVisitSkipsAListenerRemovedDuringIt) {
     std::vector<int> inner;
     Visit([&](int listener) {
         if (listener == 2) {
@@ -76,7 +76,7 @@ TEST_F(ListenerListTest, AListenerThatDestroysTheListIsTheLastToRun) {
     EXPECT_THAT(Visit([&](int) { list_.reset(); }), ElementsAre(1));
 }
 
-TEST(ListenerListOfFunctions, WhatEndsWithAListenerFindsTheListWhole) {
+TEST(ListenerListOfFunctions, AListenersDestructorMayCallTheList) {
     ListenerList<std::function<void()>> list;
     std::vector<int> counts;
     for (int i = 0; i < 3; ++i) {
@@ -92,7 +92,7 @@ TEST(ListenerListOfFunctions, WhatEndsWithAListenerFindsTheListWhole) {
 
 class UICallbackManagerTest : public testing::Test {
 protected:
-    /// The listener does `first`, writes its letter, and answers whether that is a capital.
+    /// The listener does `first`, writes its letter, and returns whether that is a capital.
     void Add(char letter, uint64_t key, std::function<void()> first = nullptr) {
         listeners_.AddCallBack(
             [text = std::string(1, letter), first](std::string& written) {

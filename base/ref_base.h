@@ -26,7 +26,7 @@ public:
     void RemoveCallback();
     bool IsRefPtrValid() const;
 
-    // The increments and decrements answer the count as it was.
+    // The increments and decrements return the count as it was.
     int IncStrongRefCount(const void* objectId);
     int DecStrongRefCount(const void* objectId);
     int GetStrongRefCount() const;
@@ -34,10 +34,10 @@ public:
     int DecWeakRefCount(const void* objectId);
     int GetWeakRefCount() const;
 
-    // How many references were taken by attempts that the next IncStrongRef makes its own.
+    // References taken in advance by AttemptAcquire. The next IncStrongRef uses one up.
     void SetAttemptAcquire();
     bool IsAttemptAcquireSet() const;
-    /// Takes one off; false when there is none.
+    /// Uses one up. False when there is none.
     bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();
@@ -46,7 +46,7 @@ public:
     /// Makes a weak reference a strong one; fails once the object is gone. `outCount` receives the
     /// strong count as it was.
     bool AttemptIncStrongRef(const void* objectId, int& outCount);
-    /// The same for an object that already has strong references.
+    /// Takes a strong reference of an object that already has one; fails otherwise.
     bool AttemptIncStrong(const void* objectId);
 
 private:
@@ -111,9 +111,10 @@ public:
 
     /// Takes a strong reference unless the last one is gone already.
     bool AttemptIncStrongRef(const void* objectId);
-    /// The same, on behalf of the next IncStrongRef, which then takes no further one.
+    /// Takes the strong reference of the next IncStrongRef in advance, unless the last one is gone
+    /// already.
     bool AttemptAcquire(const void* objectId);
-    /// As AttemptAcquire, but only while there is a strong reference.
+    /// Takes the strong reference of the next IncStrongRef in advance, while there is another one.
     bool AttemptIncStrong(const void* objectId);
 
     void ExtendObjectLifetime();

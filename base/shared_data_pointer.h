@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// The cell through which weak links find their target. A class that can be the target of a
-/// SharedDataPointer holds one as a member and answers it from `GetSelfReference()`. For links to
+/// SharedDataPointer holds one as a member and returns it from `GetSelfReference()`. For links to
 /// a derived class, that class holds one more.
 template <typename T>
 class SelfReference {

@@ -13,7 +13,7 @@ public:
     /// Whole seconds since the epoch.
     static int64_t NowSeconds();
 
-    /// From now on Now answers `time`, until Release.
+    /// From now on Now returns `time`, until Release.
     static void Set(TimePoint time);
     static void Release();
 };

@@ -10,7 +10,7 @@ public:
     /// Where lines go that name no file. Relative to the working directory.
     static std::string LOG_FILE_PATH;
 
-    /// Writes "<date> <time>:<milliseconds> <text>" and answers its length; 0 when there is no file
+    /// Writes "<date> <time>:<milliseconds> <text>" and returns its length; 0 when there is no file
     /// to write to, the line then goes to standard output.
     static int makeTimeStamp(std::string filePath, std::string text);
 };

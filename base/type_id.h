@@ -38,7 +38,7 @@ public:                                                             \
         return &staticBaseTypeId_;                                  \
     }
 
-/// The same for each class below the root.
+/// Stands first in each class below the root of such a family; `public:` follows.
 #define QOR_TYPE(Class, Base)                                                        \
 public:                                                                              \
     using TypeIdOwner = Class;                                                       \

@@ -40,7 +40,7 @@ public:
         filed_.ForEach([&](const Filed& each) { each.callback(arguments...); });
     }
 
-    /// For listeners that answer: up to the first that answers true. False when none does.
+    /// Calls them in their order until one returns true. False when none does.
     bool CallUntilTrue(Parameters... arguments) const {
         return filed_.VisitUntilTrue(
             [&](const Filed& each) { return each.callback(arguments...); });

@@ -8,11 +8,11 @@
 namespace KIVO::QOR {
 
 /// A ListenerList of observers, each at most once. They stay with their owners, who unregister them
-/// before they end.
+/// before they destroy them.
 template <typename Observer>
 class UIObservable {
 public:
-    /// A second time is logged, and changes nothing.
+    /// Logs an observer that is there already.
     void RegisterObserver(const Observer& observer) {
         if (observers_.Contains(&observer)) {
             LogWarn("Observer is already registered.");
@@ -21,7 +21,7 @@ public:
         observers_.Add(&observer);
     }
 
-    /// One that is not there is logged.
+    /// Logs an observer that is not there.
     void UnregisterObserver(const Observer& observer) {
         if (!observers_.Remove(&observer)) {
             LogWarn("Observer was not registered.");
@@ -34,7 +34,7 @@ public:
         observers_.ForEach(Calling(operation, arguments...));
     }
 
-    /// The same, from the last that came to the first.
+    /// Calls an operation of each, the last registered one first.
     template <typename Operation, typename... Arguments>
     void NotifyObserversBackwards(Operation operation, Arguments... arguments) {
         observers_.ForEachBackwards(Calling(operation, arguments...));

@@ -47,7 +47,7 @@ public:
     // The timing and the curve can only change while the animator is idle, and only to a value that
     // makes sense. Everything else is ignored.
 
-    /// Of one iteration, in milliseconds. 0 ends the animation with its first step.
+    /// The length of one iteration, in milliseconds. 0 ends the animation with its first step.
     virtual void SetDuration(long ms);
     virtual long GetDuration() const { return duration_; }
     /// From the start to the first value, in milliseconds.
@@ -76,8 +76,8 @@ public:
     virtual void SetResumeCallback(const Callback& callback);
     virtual void SetRepeatCallback(const Callback& callback);
 
-    /// For those who must learn of every stop, such as an animator set, and of every start that is
-    /// refused. At any time. It listens for as long as the caller keeps the answer.
+    /// The listener is called after every stop and every refused start, until the returned pointer
+    /// is destroyed.
     using StopListener = std::shared_ptr<const Callback>;
     [[nodiscard]] StopListener AddStopListener(Callback listener);
 

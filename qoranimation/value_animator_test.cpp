@@ -62,7 +62,7 @@ protected:
         EXPECT_THAT(values_, IsEmpty());
     }
 
-    /// Lets frames pass until the animator stops, and answers what it reported.
+    /// Lets frames pass until the animator stops, and returns what it reported.
     std::vector<float> RunToEnd(std::chrono::milliseconds frame) {
         while (animator_->IsRunning() && Tick(frame)) {
         }
@@ -204,17 +204,20 @@ TEST_F(ValueAnimatorTest, ItsCurveMayReplaceItself) {
 
 TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
     const auto release = [this] { animator_.reset(); };
-    const std::function<void()> installers[] = {
-        [&] { animator_->SetStartCallback(release); },
-        [&] { animator_->SetUpdateCallback([=](float) { release(); }); },
-        [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(release)); },
-        [&] { animator_->SetRepeatCallback(release); },
-        [&] { animator_->SetPauseCallback(release); },
-        [&] { animator_->SetResumeCallback(release); },
-        [&] { animator_->SetStopCallback(release); },
-        [&] { stopListener_ = animator_->AddStopListener(release); },
-        [&] { animator_->SetCancelCallback(release); },
-        [&] { animator_->SetEndCallback(release); },
+    const struct {
+        const char* name;
+        std::function<void()> install;
+    } callbacks[] = {
+        {"start", [&] { animator_->SetStartCallback(release); }},
+        {"update", [&] { animator_->SetUpdateCallback([=](float) { release(); }); }},
+        {"curve", [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(release)); }},
+        {"repeat", [&] { animator_->SetRepeatCallback(release); }},
+        {"pause", [&] { animator_->SetPauseCallback(release); }},
+        {"resume", [&] { animator_->SetResumeCallback(release); }},
+        {"stop", [&] { animator_->SetStopCallback(release); }},
+        {"stop listener", [&] { stopListener_ = animator_->AddStopListener(release); }},
+        {"cancel", [&] { animator_->SetCancelCallback(release); }},
+        {"end", [&] { animator_->SetEndCallback(release); }},
     };
     const std::function<void()> life[] = {
         [&] { animator_->Start(); },  [&] { Tick(); },
@@ -222,7 +225,7 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
         [&] { animator_->Resume(); }, [&] { animator_->Pause(); },
         [&] { animator_->Start(); },  [&] { animator_->End(); },
     };
-    for (const auto& install : installers) {
+    for (const auto& [name, install] : callbacks) {
         animator_ = MakeHostOwned<ValueAnimator>();
         animator_->SetDuration(100);
         animator_->SetRepeatCount(1);
@@ -232,7 +235,7 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
                 step();
             }
         }
-        EXPECT_EQ(animator_, nullptr) << &install - installers;
+        EXPECT_EQ(animator_, nullptr) << name;
         RunTasks();
         EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
     }

@@ -275,7 +275,10 @@ void QORWindow::CreateViewRoot() {
 }
 
 bool QORWindow::LoadAndDraw(int width, int height) {
-    RunRenderStep([](QORWindow& window) { window.InitRenderTarget(true); });
+    RunRenderStep([](QORWindow& window) {
+        window.InitRenderTarget();
+        window.UnlockFrame();
+    });
     WaitUIFinish();
     const bool hasContent = Load(width, height);
     ScheduleDraw();
@@ -291,9 +294,8 @@ void QORWindow::NotifyUIFinish() {
 
 void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
     std::unique_lock lock(uiFinishMutex_);
-    uiFinishCondition_.wait_for(lock, timeout, [this] { return uiFinished_ || !waitPending_; });
-    uiFinished_ = false;
-    waitPending_ = false;
+    uiFinishCondition_.wait_for(lock, timeout, [this] { return uiFinished_; });
+    uiFinished_ = true;  // it is waited for once
 }
 
 // Background and place. ---------------------------------------------------------------------------

@@ -110,7 +110,7 @@ public:
 
     /// The kind of window, for the accessibility client.
     void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { savedFlag_ = flag; }
-    /// These two keep the first object that they are given.
+    // SaveAbility and SaveContentView keep the first object that they are given.
     void SaveAbility(jobject ability, JNIEnv* env);
     void SaveContentView(jobject contentView, JNIEnv* env);
     jobject GetAbility() const;
@@ -174,11 +174,11 @@ public:
 
 private:
     UIComponentContainer* GetContent() const;
-    /// Of the content scene.
+    /// The root of the content's scene.
     UIComponentContainer* GetContentRoot() const;
-    /// In the content.
+    /// The component in the content that has the focus.
     UIComponent* FindFocus() const;
-    /// Of the content scene, which must be there. The focus border shows only without it.
+    /// Needs a content scene. The focus border shows only outside touch mode.
     void SetTouchMode(bool on);
     bool TakePendingContent();
     bool SetContentLayoutInternal();
@@ -198,7 +198,8 @@ private:
     /// A task for the render thread. It runs the step under renderMutex_, if the window still
     /// lives.
     std::function<void()> RenderStep(std::function<void(QORWindow&)> step) const;
-    /// Runs the step before all that waits there, and waits until it calls UnlockFrame.
+    // The frame lock: RunRenderStep sets the flag, posts a step before all that waits there, and
+    // waits in LockFrame until the step calls UnlockFrame.
     void RunRenderStep(std::function<void(QORWindow&)> step);
     void SetLockFlag() { frameLocked_ = true; }
     void ResetLockFlag() { frameLocked_ = false; }
@@ -206,15 +207,16 @@ private:
     void UnlockFrame();
 
     // With renderMutex_ held:
-    void InitRenderTarget(bool unlockFrame);
+    void InitRenderTarget();
     void HandOutRenderTarget();
     bool DrawLocked();
     void SyncScenes();
     void ClearDirtyRegion();
     void RenderFrame();
 
-    /// Held by whoever draws, for all windows. Nobody posts a draw task or deletes a scene manager
-    /// with it: the render thread starts under a lock of its own, and a manager's end takes it.
+    /// Guards the render targets and scenes of all windows. While holding it, post no draw task:
+    /// the render thread takes its own mutex first, and then this one. Delete no
+    /// WindowSceneManager: its destructor takes this mutex.
     static std::mutex renderMutex_;
     static std::atomic<int> windowsWithContent_;
 
@@ -232,16 +234,15 @@ private:
     std::unique_ptr<UIViewRoot> viewRoot_;
     SharedDataPointer<UIComponent> uiComponentContainer_;
 
-    std::mutex uiFinishMutex_;  // for these four
+    std::mutex uiFinishMutex_;  // guards pendingContent_ and uiFinished_
     std::condition_variable uiFinishCondition_;
     std::optional<SharedDataPointer<UIComponent>> pendingContent_;  // on its way to the UI thread
     bool uiFinished_ = false;
-    bool waitPending_ = true;
 
-    // These change under renderMutex_ only.
+    // Change these members, up to repaintAll_, under renderMutex_ only.
     const std::shared_ptr<QORWindow*> renderLink_ = std::make_shared<QORWindow*>(this);
     std::unique_ptr<WindowSceneManager> viewRootScene_;
-    WindowSceneManager* contentScene_ = nullptr;  // its root owns it, and it tells of its end
+    WindowSceneManager* contentScene_ = nullptr;  // its root owns it
     std::unique_ptr<NativeWindow> nativeWindow_;
     std::unique_ptr<RenderTarget> renderTarget_;
     bool repaintAll_ = false;

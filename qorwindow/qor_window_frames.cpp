@@ -67,7 +67,7 @@ void QORWindow::StartRender(jobject host) {
         director->SetRenderThreadInfo();
     }
     QORRendererThread::Instance()->Start(
-        RenderStep([](QORWindow& window) { window.InitRenderTarget(false); }));
+        RenderStep([](QORWindow& window) { window.InitRenderTarget(); }));
     UpdateFrameCallback(host);
 }
 
@@ -142,12 +142,9 @@ void QORWindow::HandOutRenderTarget() {
     }
 }
 
-void QORWindow::InitRenderTarget(bool unlockFrame) {
+void QORWindow::InitRenderTarget() {
     if (attached_ && renderTarget_ != nullptr) {
         renderTarget_->Init();
-    }
-    if (unlockFrame) {
-        UnlockFrame();
     }
 }
 

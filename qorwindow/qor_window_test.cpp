@@ -269,39 +269,46 @@ TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
     EXPECT_EQ(screen_.At(25, 25), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, ContentThatNoWindowShowsAsksForNoFrames) {
-    UIText field;
-    field.SetEditable(true);
-    field.SetText(u"a");
-    UIProgressBar bar;
-    bar.SetIndeterminate(true);
-    const auto keepsAsking = [&] {
+class MovingContentTest : public QORWindowTest {
+protected:
+    void ExpectFramesOnlyWhileShown(UIComponent& moving) {
+        moving.SetWidth(50);
+        moving.SetHeight(20);
+        content_.AddComponent(&moving);
+        moving.RequestFocus();
+        EXPECT_TRUE(KeepsRequestingFrames());
+        Content other;
+        window_->SetContentLayout(&other);
+        EXPECT_FALSE(KeepsRequestingFrames());
+        window_->SetContentLayout(&content_);
+        EXPECT_TRUE(KeepsRequestingFrames());
+        window_.reset();
+        EXPECT_FALSE(KeepsRequestingFrames());
+        content_.RemoveComponent(&moving);
+    }
+
+private:
+    bool KeepsRequestingFrames() {
         for (int i = 0; i < 100 && IsFrameRequested(); i++) {
             Frame();
         }
         return IsFrameRequested();
-    };
-    Open();
-    Content other;
-    for (UIComponent* moving :
-         {static_cast<UIComponent*>(&field), static_cast<UIComponent*>(&bar)}) {
-        moving->SetWidth(50);
-        moving->SetHeight(20);
-        content_.AddComponent(moving);
-        field.RequestFocus();
-        EXPECT_TRUE(keepsAsking());
-        window_->SetContentLayout(&other);
-        EXPECT_FALSE(keepsAsking());
-        window_->SetContentLayout(&content_);
-        EXPECT_TRUE(keepsAsking());
-        if (moving == &bar) {
-            content_.AddComponent(&field);
-            window_.reset();
-            EXPECT_FALSE(keepsAsking());
-        }
-        content_.RemoveComponent(moving);
     }
-    content_.RemoveComponent(&field);
+};
+
+TEST_F(MovingContentTest, ACursorRequestsFramesOnlyWhileAWindowShowsIt) {
+    Open();
+    UIText field;
+    field.SetEditable(true);
+    field.SetText(u"a");
+    ExpectFramesOnlyWhileShown(field);
+}
+
+TEST_F(MovingContentTest, AProgressBarRequestsFramesOnlyWhileAWindowShowsIt) {
+    Open();
+    UIProgressBar bar;
+    bar.SetIndeterminate(true);
+    ExpectFramesOnlyWhileShown(bar);
 }
 
 TEST_F(QORWindowTest, APartOfTheContentStaysWithItsWindow) {

@@ -122,7 +122,6 @@ class ClipBeginLayer : public TaskLayer<RenderTaskClipBeginLayer> {
 public:
     ClipBeginLayer(const RectT<int>& rect, std::shared_ptr<Boundary> boundary)
         : TaskLayer(rect, [boundary](auto& task) { task.SetBoundary(boundary); }) {
-        saveAndRestore = false;
         SetClipEnable(false);
     }
 };

@@ -18,7 +18,7 @@ public:
     int GetWeight() const { return weight_; }
     bool IsItalic() const { return italic_; }
 
-    /// The same for text layout, which knows weights from 1 to 1000.
+    /// The style for text layout, which knows weights from 1 to 1000.
     minikin::FontStyle ToMinikin() const;
 
 private:

@@ -55,7 +55,7 @@ public:
     bool IsBold() const;
     bool IsItalic() const;
 
-    /// The same fonts in another style.
+    /// This font's family in another style.
     Font WithStyle(minikin::FontStyle style) const { return {familyName_, style, fonts_}; }
 
     /// Whether text looks the same in both: the same collection and style. Null counts as the

@@ -137,7 +137,7 @@ private:
     bool canVary_;
 };
 
-/// Those of the width nearest to normal: text is chosen by weight and slant alone.
+/// The faces of the width nearest to normal: text is chosen by weight and slant alone.
 std::vector<FcPattern*> OfOneWidth(const std::vector<FcPattern*>& faces) {
     const auto distance = [](FcPattern* face) {
         return std::abs(GetInteger(face, FC_WIDTH, FC_WIDTH_NORMAL) - FC_WIDTH_NORMAL);

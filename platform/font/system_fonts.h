@@ -41,10 +41,10 @@ public:
     Families FindFamily(const std::string& name);
 
     /// For what another family lacks: each character that some font has is in one of these too.
-    /// Those that suit plain text best come first.
+    /// The families that suit plain text best come first.
     const Families& GetFallbackFamilies();
 
-    /// One for each installed face.
+    /// Describes each installed face.
     std::vector<std::shared_ptr<const CustomFontInfo>> GetFaces() const;
 
 private:

@@ -31,15 +31,14 @@ public:
     /// use then.
     virtual bool Decode(const SkPixmap& pixels) = 0;
 
-    /// The same for a part of the picture in its full size, which begins at `origin`. Where the
-    /// format allows, it takes no memory for the rest, and what comes after the part may be
-    /// missing.
+    /// Decodes a part of the picture in its full size, which begins at `origin`. Where the format
+    /// allows, it takes no memory for the rest, and what comes after the part may be missing.
     virtual bool DecodePart(const SkPixmap& pixels, SkIPoint origin);
 
 protected:
     ImageCodec(SkISize size, bool opaque) : size_(size), opaque_(opaque) {}
 
-    /// Of row `y` of the picture what lies in the part.
+    /// Copies those pixels of the picture's row `y` that lie in the part.
     static void CopyPart(const uint8_t* row, int y, SkIPoint origin, const SkPixmap& pixels);
 
 private:

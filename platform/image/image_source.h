@@ -10,7 +10,7 @@ namespace KIVO::Media {
 
 class ImageCodec;
 
-/// What the operations of the image library answer.
+/// What the operations of the image library return.
 enum ErrorCode : uint32_t {
     SUCCESS = 0,
     ERROR_INVALID_PARAMETER = 1,

@@ -47,7 +47,7 @@ void OnProgress(j_common_ptr info) {
     }
 }
 
-/// Reads the header, runs `steps`, and answers whether all went well. A failure inside the library
+/// Reads the header, runs `steps`, and returns whether all went well. A failure inside the library
 /// leaves `steps` without running destructors: it may only have plain variables.
 template <typename Steps>
 bool ReadJpeg(const SkData& encoded, Steps steps) {

@@ -39,7 +39,7 @@ public:
 
     int32_t GetWidth() const { return info_.width; }
     int32_t GetHeight() const { return info_.height; }
-    /// Whoever writes into them after they have been shown says so, before and after.
+    /// To change pixels that were already drawn, call BeginWriting before and EndWriting after.
     uint8_t* GetPixels() const { return pixels_.get(); }
     void BeginWriting() { ++writers_; }
     void EndWriting();
@@ -51,7 +51,7 @@ public:
     AlphaType GetAlphaType() const { return info_.alphaType; }
     void GetImageInfo(ImageInfo& info) const { info = info_; }
 
-    /// Copies `size` bytes, but no more than the pixel map holds, and answers 0; an error code for
+    /// Copies `size` bytes, but no more than the pixel map holds, and returns 0; an error code for
     /// null.
     uint32_t WritePixels(const uint8_t* source, const uint64_t& size);
 

@@ -68,7 +68,7 @@ void Premultiply(png_structp, png_row_infop info, png_bytep row) {
     });
 }
 
-/// Of an interlaced picture a row comes several times, and may be null.
+/// Called for each row; in an interlaced picture several times, and then `row` may be null.
 using TakeRow = std::function<void(png_structp png, const uint8_t* row, int y)>;
 
 struct Rows {

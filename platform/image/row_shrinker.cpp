@@ -15,13 +15,13 @@ RowShrinker::RowShrinker(SkISize picture, const SkPixmap& target)
 
 void RowShrinker::AddRow(const uint8_t* row) {
     for (int left = target_.height(); left > 0;) {
-        const int part = std::min(left, picture_.height() - filled_);
+        const int part = std::min(left, picture_.height() - weight_);
         for (size_t i = 0; i < sums_.size(); ++i) {
             sums_[i] += part * row[i];
         }
         left -= part;
-        filled_ += part;
-        if (filled_ == picture_.height()) {
+        weight_ += part;
+        if (weight_ == picture_.height()) {
             FinishRow();
         }
     }
@@ -50,7 +50,7 @@ void RowShrinker::FinishRow() {
             sums, pixel, [whole](double sum) { return static_cast<uint8_t>(sum / whole + 0.5); });
     }
     std::ranges::fill(sums_, 0);
-    filled_ = 0;
+    weight_ = 0;
     ++row_;
 }
 

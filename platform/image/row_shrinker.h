@@ -22,11 +22,11 @@ private:
 
     const SkISize picture_;
     const SkPixmap& target_;
-    /// Of all rows that lie in the target's next row, channel by channel. A row of the picture
-    /// counts for as many as the target has rows, so that the picture's height makes a whole.
+    /// Weighted sums of the picture's rows in the current target row, by column and channel. A row
+    /// of the picture weighs the target's height; the target row is full at the picture's height.
     std::vector<uint32_t> sums_;
-    int row_ = 0;     // of the target
-    int filled_ = 0;  // of the picture's height
+    int row_ = 0;  // of the target
+    int weight_ = 0;
 };
 
 }  // namespace KIVO::Media

@@ -42,7 +42,7 @@ SkiaCodec::SkiaCodec(std::unique_ptr<SkAndroidCodec> codec)
       codec_(std::move(codec)) {}
 
 SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
-    // Of any other picture Skia would leave out pixels, and break up thin lines.
+    // Skia shrinks any other picture by leaving out pixels, which breaks up thin lines.
     return IsIcon(*codec_) ? codec_->getSampledDimensions(codec_->computeSampleSize(&wanted))
                            : GetSize();
 }

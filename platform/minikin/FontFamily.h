@@ -25,7 +25,7 @@ public:
     /// The font nearest in weight and slant, the earlier one of two that are equally near. A null
     /// font when the family has none.
     FakedFont getClosestMatch(FontStyle style) const;
-    /// The same among those fonts that `accepts`.
+    /// The closest match among those fonts for which `accepts` returns true.
     FakedFont getClosestMatch(FontStyle style,
                               const std::function<bool(const Font&)>& accepts) const;
 

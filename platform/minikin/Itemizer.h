@@ -38,7 +38,7 @@ private:
     uint32_t localeScore(size_t family);
     bool isPlain(const U16StringPiece& text, const Range& range) const;
     void findFamilies(const U16StringPiece& text, const Range& range);
-    /// That of the next character, behind those in families_.
+    /// The family of the next character, which follows those in families_.
     size_t familyOf(uint32_t codePoint, uint32_t selector);
     void startRun(uint32_t start, size_t family);
     /// The font of a family that draws a range. Bold and slanted fonts often lack letters of the

@@ -13,7 +13,7 @@ float wordSpacingOf(const U16StringPiece& text, const Range& word, const Minikin
     return text[word.getStart()] == ' ' ? paint.wordSpacing : 0;
 }
 
-/// Puts the advances of a word where they belong in those of the range; answers their sum.
+/// Puts the advances of a word where they belong in those of the range; returns their sum.
 float addAdvances(const Word& word, float wordSpacing, float* advances) {
     if (advances) {
         std::copy(word.advances.begin(), word.advances.end(), advances);

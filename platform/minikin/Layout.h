@@ -47,8 +47,8 @@ public:
     Layout(const U16StringPiece& text, const Range& range, Bidi bidi, MinikinPaint paint,
            StartHyphenEdit startHyphen, EndHyphenEdit endHyphen);
 
-    /// The same advances without the glyphs: cheaper. Answers their sum. `advances` may be null;
-    /// else it has room for each unit of the range.
+    /// Returns the sum of the advances that a Layout would have, for less than its glyphs cost.
+    /// `advances` is null, or has room for each unit of the range.
     static float measureText(const U16StringPiece& text, const Range& range, Bidi bidi,
                              const MinikinPaint& paint, StartHyphenEdit startHyphen,
                              EndHyphenEdit endHyphen, float* advances);
@@ -66,8 +66,8 @@ public:
     uint32_t getCluster(size_t i) const { return glyphs_[i].cluster; }
 
     float getAdvance() const { return advance_; }
-    /// One for each unit of the range, in the order of the text. Letters that became one glyph, or
-    /// one letter with its marks, have their whole advance on the first unit.
+    /// An advance for each unit of the range, in the order of the text. Letters that became one
+    /// glyph, or one letter with its marks, have their whole advance on the first unit.
     const Advances& getAdvances() const { return advances_; }
 
     /// What the glyphs cover. Asks the fonts anew each time.

@@ -63,7 +63,7 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     }
     std::vector<BreakPlace> all;
     all.reserve(places.size() + hyphens.size());
-    // Both may have a place at one offset, when it was another text that was measured.
+    // A word break and a hyphen may share an offset when another text was measured.
     std::set_union(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
                    std::back_inserter(all),
                    [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });

@@ -45,7 +45,7 @@ private:
     friend class MeasuredTextBuilder;
     explicit MeasuredText(uint32_t length) : widths(length), unitExtents_(length) {}
 
-    /// Of a font as a paint has it.
+    /// How far a font reaches with a paint.
     struct Extent {
         const MinikinPaint* paint = nullptr;
         FakedFont font;

@@ -14,7 +14,7 @@ namespace minikin {
 float getRunAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
                     size_t offset);
 
-/// The same for all `count` + 1 offsets of the run, in the time of one.
+/// Writes getRunAdvance of all `count` + 1 offsets of the run, in the time of one.
 void getRunAdvances(const float* advances, const uint16_t* text, size_t start, size_t count,
                     float* positions);
 

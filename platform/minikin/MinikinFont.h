@@ -79,7 +79,7 @@ public:
     /// The settings of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;
 
-    /// The same face with other settings; axes not named keep theirs. Null when it cannot be made.
+    /// This face with other settings; axes not named keep theirs. Null when it cannot be made.
     virtual std::shared_ptr<MinikinFont> createFontWithVariation(
         const std::vector<FontVariation>& variations) const;
 

@@ -25,7 +25,7 @@ float toPixels(hb_position_t units) {
     return static_cast<float>(units) / HB_UNITS_PER_PIXEL;
 }
 
-/// One for each thread, kept for its memory.
+/// The thread's own buffer, kept for its memory.
 hb_buffer_t* threadBuffer() {
     struct Buffer {
         Buffer() : buffer(hb_buffer_create()) {}

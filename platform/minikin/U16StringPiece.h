@@ -15,7 +15,7 @@ public:
         : U16StringPiece(reinterpret_cast<const uint16_t*>(data), length) {}
 
     const uint16_t* data() const { return data_; }
-    /// The same units, as ICU takes them.
+    /// The units as ICU takes them.
     const char16_t* chars() const { return reinterpret_cast<const char16_t*>(data_); }
     uint32_t size() const { return length_; }
     uint16_t operator[](size_t index) const { return data_[index]; }

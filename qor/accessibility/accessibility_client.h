@@ -53,7 +53,7 @@ public:
     void SetUIRoot(UIComponent& root);
     /// Its unique id; -1 at first.
     int64_t GetUIRoot() const { return rootId_; }
-    /// These two are null when there is none.
+    // GetRootComponent and the getter after it return null when there is none.
     UIComponent* GetRootComponent() const;
     UIComponent* GetBarrierfreeComponent(int id) const;
     /// The one that the service has put its focus on.

@@ -29,7 +29,7 @@ public:
     /// Does nothing without a group. A paused set is stopped first; a member that is under way when
     /// its turn comes is cancelled first.
     void Start() override;
-    /// These reach the group that is under way. The later ones never play.
+    // Stop and End reach the group that is playing. The later groups never play.
     void Stop() override;
     void Cancel() override;
     void End() override;
@@ -37,7 +37,7 @@ public:
     void Pause() override;
     void Resume() override;
 
-    /// These are passed on to the members that there are now.
+    // Settings are passed on to the members that there are now.
     void SetDuration(long ms) override;
     void SetInterpolatorType(int type) override;
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) override;

@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// A curve that is given as a function. Its answers are not clamped; an empty one is linear.
+/// A curve that is given as a function. Its results are not clamped; an empty one is linear.
 class FunctionInterpolator : public Interpolator {
 public:
     explicit FunctionInterpolator(std::function<float(float)> curve) : curve_(std::move(curve)) {}

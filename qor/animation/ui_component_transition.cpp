@@ -303,17 +303,21 @@ void UIComponentTransition::EndGlide(const UIComponent& child) {
 void UIComponentTransition::Change::Start() {
     UIComponent* child = GetTarget();
     started = child != nullptr && child->IsAddedToScene();
-    if (started && MovesTarget()) {
-        const Vector2<int> start = child->GetContentPosition() + std::exchange(from.way, {});
-        child->SetContentPosition(start.x, start.y);  // where the model's own moves begin
-    }
     if (started) {
-        lent.emplace(*child, from);
-    }
-    if (started && child->IsDragged()) {
-        lent->StayOut(true, true);
+        ShowStart(*child);
     }
     ViewPropertyAnimator::Start();
+}
+
+void UIComponentTransition::Change::ShowStart(UIComponent& child) {
+    if (MovesTarget()) {
+        const Vector2<int> start = child.GetContentPosition() + std::exchange(from.way, {});
+        child.SetContentPosition(start.x, start.y);  // where the model's own moves begin
+    }
+    lent.emplace(child, from);
+    if (child.IsDragged()) {
+        lent->StayOut(true, true);
+    }
 }
 
 void UIComponentTransition::Change::OnUpdate(UIComponent& child, float value) {

@@ -82,6 +82,7 @@ private:
     struct Change : ViewPropertyAnimator {
         /// A child whose change never starts is left as the layout has made it.
         void Start() override;
+        void ShowStart(UIComponent& child);
         void OnUpdate(UIComponent& child, float value) override;
         /// Once it has stopped, for the callbacks of the run may put the child to use again.
         void Restore();
@@ -118,7 +119,7 @@ private:
     void SetupAppearing(UIComponent& child);
     void SetupDisappearing(UIComponent& child);
     void SetupChanging(UIComponent& child, const Vector2<int>& way);
-    /// Empties all that was set up, and answers its changes.
+    /// Empties all that was set up, and returns its changes.
     Changes TakePrepared();
 
     void OnDisappeared(Change& change, const UIComponent* child);

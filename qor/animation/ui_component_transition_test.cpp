@@ -204,7 +204,7 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         EXPECT_FALSE(red_->IsAddedToScene());
         EXPECT_TRUE(IsWhole(red_));
 
-        // The same from a callback of the run that the removal ends.
+        // Released in a callback of the run that the removal ends.
         Build();
         column_->AddComponent(green_.get());
         LayOut();

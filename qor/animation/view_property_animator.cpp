@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Those that have started before the first layout of their target, by its unique id.
+/// Animators that were started before the first layout of their target, by its unique id.
 std::unordered_multimap<uint64_t, ViewPropertyAnimator*>& WaitingForLayout() {
     static auto& waiting = *new std::unordered_multimap<uint64_t, ViewPropertyAnimator*>();
     return waiting;
@@ -252,8 +252,8 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
         return;
     }
     if (IsMove(property) && record.mode == Mode::BY) {
-        record.rest = Pick(target.GetRestPosition(), property);
-        record.from = record.rest - Pick(target.GetHomePosition(), property);
+        record.lastWritten = Pick(target.GetRestPosition(), property);
+        record.from = record.lastWritten - Pick(target.GetHomePosition(), property);
         record.to = *record.from + record.goal;
         return;
     }
@@ -298,12 +298,12 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
     // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
     Vector2<int> rest = target.GetRestPosition();
-    if (records_[axis].rest != Pick(rest, axis)) {
+    if (records_[axis].lastWritten != Pick(rest, axis)) {
         target.EndGlide(axis == X, axis == Y);
     }
     (axis == X ? rest.x : rest.y) = TruncToInt(Pick(target.GetHomePosition(), axis) + distance);
     target.SetRestPosition(rest);
-    records_[axis].rest = Pick(rest, axis);
+    records_[axis].lastWritten = Pick(rest, axis);
 }
 
 // On top of the target. ---------------------------------------------------------------------------

@@ -86,10 +86,10 @@ private:
         Mode mode = Mode::NONE;
         float goal = 0;  // the end value or the change, by the mode
         std::optional<float> givenFrom;
-        // Of a move by a distance, these two count from the target's home.
+        // For MoveBy, `from` and `to` are distances from home, which is frame plus translation.
         std::optional<float> from;  // as given, or as the last start found it
         float to = 0;
-        float rest = 0;  // of a move by a distance: where the target was last
+        float lastWritten = 0;  // MoveBy only: if the target is elsewhere, something else moved it
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
@@ -118,7 +118,7 @@ private:
     /// For a move by a distance: how far from home the target is now.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    // The same on top of the target.
+    // Play on top of the target, whose own properties stay as they are.
     void InitLook(const UIComponent& target, Property property);
     void ShowLook(const UIComponent& target, Property property, float value);
     static float Read(const LentLook::Values& look, Property property);

@@ -19,7 +19,7 @@ public:
 
     /// False.
     virtual bool IsAccessibilityEnabled();
-    /// Both send nothing, and answer true. The second is for the content of a dialog.
+    /// Sends nothing, and returns true. With a context, it is for the content of a dialog.
     virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context);
     virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context,
                                       jobject content);

@@ -18,19 +18,19 @@ struct BarrierfreeEventRecord {
     bool checked = false;
     bool enabled = false;
     bool password = false;
-    // Of a component with items: the first and the last that show, and how many there are.
+    // For a component with items: the first and the last that show, and how many there are.
     int32_t fromIndex = -1;
     int32_t toIndex = -1;
     int32_t itemCount = -1;
-    // Of a progress: how far its maximum lies from its minimum, and its value.
+    // For a progress: how far its maximum lies from its minimum, and its value.
     int32_t rangeSize = -1;
     int32_t rangeValue = -1;
-    // Of a change of text: from where, what stood there, and how many units went and came.
+    // For a change of text: from where, what stood there, and how many units went and came.
     int32_t index = -1;
     std::wstring beforeText;
     int32_t removedCount = 0;
     int32_t addedCount = 0;
-    // Of a component that scrolls: its position and its ranges.
+    // For a component that scrolls: its position and its ranges.
     bool scrollable = false;
     int32_t scrollX = 0;
     int32_t scrollY = 0;
@@ -101,7 +101,7 @@ struct BarrierfreeNodeInfo {
     bool focusable = false;
     bool longClickable = false;
     bool visibleToUser = false;
-    // Of a text.
+    // For a text.
     std::wstring text;
     std::wstring hint;
     uint32_t inputType = 0;
@@ -109,7 +109,7 @@ struct BarrierfreeNodeInfo {
     bool password = false;
     bool editable = false;
     bool scrollable = false;
-    // Of a list, and of an item in one.
+    // For a list, and for an item in one.
     std::optional<Collection> collection;
     std::optional<CollectionItem> collectionItem;
 };

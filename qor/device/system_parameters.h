@@ -4,7 +4,7 @@
 #include <limits>
 #include <string>
 
-/// The store of system parameters. The desktop has none: every key answers the caller's default.
+/// The store of system parameters. The desktop has none: every key returns the caller's default.
 namespace KIVO::system {
 
 std::string GetParameter(const std::string& key, const std::string& def);

@@ -41,9 +41,9 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     GetLayerGroup().zOrder = INT_MAX;  // touched before children of the root that are raised
     SetDropTarget(false);              // or its frame would keep a drop from what lies below
     SetVisibility(HIDDEN);
-    InitDefaultBubble();
-    InitBubbleLayer();
-    InitCursorLayer();
+    InitDefaultKnob();
+    InitKnobLayer();
+    InitStemLayer();
     InitBubbleSize();
     ResetWidth();
     ResetHeight();
@@ -71,46 +71,46 @@ int Bubble::ConvertVp2Px(int vp) const {
 
 // Knob and stem. ---------------------------------------------------------------------------------
 
-void Bubble::InitDefaultBubble() {
-    defaultBubble_ = std::make_unique<ShapeElement>();
-    defaultBubble_->SetShape(ShapeElement::OVAL);
-    defaultBubble_->SetColor(Colors::RgbPalette::White());
+void Bubble::InitDefaultKnob() {
+    defaultKnob_ = std::make_unique<ShapeElement>();
+    defaultKnob_->SetShape(ShapeElement::OVAL);
+    defaultKnob_->SetColor(Colors::RgbPalette::White());
 }
 
-void Bubble::InitBubbleLayer() {
-    bubbleLayer_ = new UIElementLayer;
-    bubbleLayer_->AdjustToContainer(true);
-    AddLayer(*bubbleLayer_);
+void Bubble::InitKnobLayer() {
+    knobLayer_ = new UIElementLayer;
+    knobLayer_->AdjustToContainer(true);
+    AddLayer(*knobLayer_);
     ResetBubbleElement();
 }
 
-void Bubble::InitCursorLayer() {
-    handleElement_ = std::make_unique<ShapeElement>();
-    handleElement_->SetColor(Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
-    handleLayer_ = new UIElementLayer;
-    handleLayer_->SetHeight(ConvertVp2Px(STEM_WIDTH_VP));
-    handleLayer_->SetElement(handleElement_.get(), GetComponentState(), GetLayoutDirection());
-    AddLayer(*handleLayer_);
+void Bubble::InitStemLayer() {
+    stemElement_ = std::make_unique<ShapeElement>();
+    stemElement_->SetColor(Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    stemLayer_ = new UIElementLayer;
+    stemLayer_->SetHeight(ConvertVp2Px(STEM_WIDTH_VP));
+    stemLayer_->SetElement(stemElement_.get(), GetComponentState(), GetLayoutDirection());
+    AddLayer(*stemLayer_);
 }
 
 void Bubble::InitBubbleSize() {
     const int stroke = ConvertVp2Px(STROKE_VP);
     const int radius = ConvertVp2Px(RADIUS_VP);
-    defaultBubble_->SetStroke(stroke, Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
-    defaultBubble_->SetCornerRadius(static_cast<float>(radius));
-    bubbleSize_ = 2 * (stroke + radius);
+    defaultKnob_->SetStroke(stroke, Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    defaultKnob_->SetCornerRadius(static_cast<float>(radius));
+    knobSize_ = 2 * (stroke + radius);
     minFrameSize_ = ConvertVp2Px(MIN_FRAME_VP);
-    handleGap_ = ConvertVp2Px(STEM_GAP_VP);
-    handleWidth_ = ConvertVp2Px(STEM_WIDTH_VP);
-    handleLayer_->SetWidth(handleWidth_);
+    stemGap_ = ConvertVp2Px(STEM_GAP_VP);
+    stemWidth_ = ConvertVp2Px(STEM_WIDTH_VP);
+    stemLayer_->SetWidth(stemWidth_);
 }
 
 Element* Bubble::GetDefaultBubble() const {
-    return defaultBubble_.get();
+    return defaultKnob_.get();
 }
 
 Element* Bubble::GetBubble() const {
-    return bubbleLayer_->GetElement();
+    return knobLayer_->GetElement();
 }
 
 void Bubble::ArrangeBubbleElement(Element& element) {
@@ -120,26 +120,26 @@ void Bubble::ArrangeBubbleElement(Element& element) {
     if (&element != GetDefaultBubble()) {
         element.GetDestroyNotificator().AddDestroyListener(this);
     }
-    bubbleLayer_->SetElement(&element, GetComponentState(), GetLayoutDirection());
+    knobLayer_->SetElement(&element, GetComponentState(), GetLayoutDirection());
     Invalidate();
 }
 
 void Bubble::SetBubbleWidth(int width) {
-    bubbleLayer_->SetWidth(width);
+    knobLayer_->SetWidth(width);
     SetWidth(std::max(minFrameSize_, width));
 }
 
 void Bubble::SetBubbleHeight(int height) {
-    bubbleLayer_->SetHeight(height);
+    knobLayer_->SetHeight(height);
     SetHeightByBubbleHeight(height);
 }
 
 void Bubble::SetHeightByBubbleHeight(int height) {
-    SetHeight(SumOf(std::max(minFrameSize_, height), handleHeight_));
+    SetHeight(SumOf(std::max(minFrameSize_, height), stemHeight_));
 }
 
 void Bubble::SetHandleVisibility(bool visible) {
-    handleLayer_->SetAlpha(visible ? 1 : 0);
+    stemLayer_->SetAlpha(visible ? 1 : 0);
     Invalidate();
 }
 
@@ -161,18 +161,18 @@ void Bubble::AfterUpdate() {
 // Its place. -------------------------------------------------------------------------------------
 
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
-    const int knobHeight = bubbleLayer_->GetHeight();
-    const int stemX = (GetWidth() - handleWidth_) / 2;
-    const int gap = std::max(minFrameSize_ / 2 - knobHeight, handleGap_);
-    handleHeight_ = lineHeight + handleGap_;
+    const int knobHeight = knobLayer_->GetHeight();
+    const int stemX = (GetWidth() - stemWidth_) / 2;
+    const int gap = std::max(minFrameSize_ / 2 - knobHeight, stemGap_);
+    stemHeight_ = lineHeight + stemGap_;
 
     // The left knob stands above the line, the others hang below it.
     const bool above = type_ == LEFT;
     const int lineY = above ? SumOf(knobHeight, gap) : gap;
-    const int stemY = above ? lineY : lineY - handleGap_;
-    handleLayer_->SetRect({stemX, stemY, handleWidth_, handleHeight_});
-    bubbleLayer_->SetPosition((GetWidth() - bubbleLayer_->GetWidth()) / 2,
-                              above ? gap : stemY + handleHeight_);
+    const int stemY = above ? lineY : lineY - stemGap_;
+    stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
+    knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2,
+                            above ? gap : stemY + stemHeight_);
     SetHeightByBubbleHeight(knobHeight);
     SetPosition({RestOf(point.x, stemX), RestOf(point.y, lineY)});
 }
@@ -183,13 +183,13 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth)
 }
 
 void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
-    if (const int growth = lineHeight + handleGap_ - handleHeight_; growth != 0) {
+    if (const int growth = lineHeight + stemGap_ - stemHeight_; growth != 0) {
         if (type_ != LEFT) {
-            bubbleLayer_->SetPosition(bubbleLayer_->GetPosition() + Vector2(0, growth));
+            knobLayer_->SetPosition(knobLayer_->GetPosition() + Vector2(0, growth));
         }
-        handleHeight_ += growth;
-        handleLayer_->SetHeight(handleHeight_);
-        SetHeightByBubbleHeight(bubbleLayer_->GetHeight());
+        stemHeight_ += growth;
+        stemLayer_->SetHeight(stemHeight_);
+        SetHeightByBubbleHeight(knobLayer_->GetHeight());
     }
     SetPosition(corner);
 }
@@ -197,12 +197,12 @@ void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
 // Gestures. --------------------------------------------------------------------------------------
 
 bool Bubble::IsHotZoneHit(const QorVec2& point) const {
-    const auto stemTop = static_cast<float>(handleLayer_->GetAbsY());
+    const auto stemTop = static_cast<float>(stemLayer_->GetAbsY());
     const bool besideLine =
-        type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(handleHeight_);
+        type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(stemHeight_);
     const int reach = ConvertVp2Px(REACH_VP);
-    const RectT<int> knob = bubbleLayer_->GetRect();
-    const Vector2<int> corner = bubbleLayer_->GetAbsPosition() - Vector2(reach, reach);
+    const RectT<int> knob = knobLayer_->GetRect();
+    const Vector2<int> corner = knobLayer_->GetAbsPosition() - Vector2(reach, reach);
     const RectT<int> zone(corner.x, corner.y, SumOf(knob.width, 2 * reach),
                           SumOf(knob.height, 2 * reach));
     return besideLine && zone.Contains({TruncToInt(point.x), TruncToInt(point.y), 0, 0}) &&

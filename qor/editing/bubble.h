@@ -10,9 +10,11 @@ namespace KIVO::QOR {
 class BubbleDragRecognizer;
 class ShapeElement;
 
-/// A handle of the text under edit: a stem that spans a line of text, and a knob above or below it,
-/// inside a frame that is large enough for a finger. UITextBubbleController owns the three that
-/// there are, and hears of their gestures.
+/// A handle that the user drags to move the cursor or an end of the selection: a stem that spans a
+/// line of text, and a knob above or below it, inside a frame that is large enough for a finger.
+/// UITextBubbleController owns the three that there are, and hears of their gestures.
+///
+/// In the names of this class, "Bubble" is the knob and "Handle" the stem.
 class Bubble : public UIComponent, public OnDestroyListener<Element> {
     QOR_TYPE(Bubble, UIComponent)
 
@@ -49,23 +51,22 @@ public:
     Element* GetDefaultBubble() const;
     /// What the knob shows.
     Element* GetBubble() const;
-    /// The element stays with the caller. Once it ends, the knob shows the default one.
+    /// The element stays with the caller. Once it is destroyed, the knob shows the default one.
     void ArrangeBubbleElement(Element& element);
     void OnDestroy(const Element* /*element*/) override { ResetBubbleElement(); }
     void ResetBubbleElement() { ArrangeBubbleElement(*GetDefaultBubble()); }
-    /// Of the knob. The frame grows with it.
+    /// The frame grows with the knob.
     void SetBubbleWidth(int width);
     void SetBubbleHeight(int height);
-    void ResetWidth() { SetBubbleWidth(bubbleSize_); }
-    void ResetHeight() { SetBubbleHeight(bubbleSize_); }
-    /// Of the stem.
+    void ResetWidth() { SetBubbleWidth(knobSize_); }
+    void ResetHeight() { SetBubbleHeight(knobSize_); }
     void SetHandleVisibility(bool visible);
-    const UIElementLayer& GetBubbleLayer() const { return *bubbleLayer_; }
-    const UIElementLayer& GetHandleLayer() const { return *handleLayer_; }
+    const UIElementLayer& GetBubbleLayer() const { return *knobLayer_; }
+    const UIElementLayer& GetHandleLayer() const { return *stemLayer_; }
 
     // Whether it shows. ---------------------------------------------------------------------------
 
-    /// One that is wanted shows unless something lies over the letter that it points at.
+    /// A wanted handle shows unless something lies over the letter that it points at.
     void SetWanted(bool wanted);
     void AfterUpdate() override;
 
@@ -82,7 +83,7 @@ public:
 
     /// Only on the knob and close to it. The line that the stem spans is left to the text.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// In place of the one before, whose functions are emptied. Null is logged and refused.
+    /// Replaces the listener before, whose functions are emptied. Null is logged and refused.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     void StoreDragData(Vector2<int> textScroll);
     const DragStart& GetDragStart() const { return dragStart_; }
@@ -95,9 +96,9 @@ public:
     void HandleLongPressUp() override {}
 
 private:
-    void InitDefaultBubble();
-    void InitBubbleLayer();
-    void InitCursorLayer();
+    void InitDefaultKnob();
+    void InitKnobLayer();
+    void InitStemLayer();
     void SetHeightByBubbleHeight(int height);
     int ConvertVp2Px(int vp) const;
 
@@ -105,16 +106,16 @@ private:
     int cursorOffset_ = NO_OFFSET;
     int fixWidth_ = 0;
     DragStart dragStart_;
-    std::unique_ptr<ShapeElement> defaultBubble_;
-    std::unique_ptr<ShapeElement> handleElement_;
+    std::unique_ptr<ShapeElement> defaultKnob_;
+    std::unique_ptr<ShapeElement> stemElement_;
     std::shared_ptr<BubbleDragRecognizer> moveRecognizer_;
-    UIElementLayer* bubbleLayer_ = nullptr;  // both end with the component's layers
-    UIElementLayer* handleLayer_ = nullptr;
-    int bubbleSize_ = 0;    // of the default knob, both ways
-    int minFrameSize_ = 0;  // both ways, without the stem
-    int handleWidth_ = 0;
-    int handleHeight_ = 0;
-    int handleGap_ = 0;  // how far the stem reaches above the line
+    UIElementLayer* knobLayer_ = nullptr;  // belongs to the component's layer group
+    UIElementLayer* stemLayer_ = nullptr;  // belongs to the component's layer group
+    int knobSize_ = 0;                     // width and height of the default knob
+    int minFrameSize_ = 0;                 // width and height without the stem
+    int stemWidth_ = 0;
+    int stemHeight_ = 0;
+    int stemGap_ = 0;  // how far the stem reaches above the line
     bool wanted_ = false;
     bool covered_ = false;
 };

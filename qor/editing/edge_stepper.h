@@ -10,13 +10,13 @@ namespace KIVO::QOR {
 
 class UIText;
 
-/// Lets a finger that selects go on beyond the edge of its text, at a speed that one can follow,
-/// whether it moves or rests there.
+/// Extends a selection step by step while the finger is beyond the edge of the text, whether it
+/// moves or rests there.
 class EdgeStepper {
 public:
     using Reach = std::function<void(const Vector2<double>&)>;
 
-    /// So much later comes the next line, or the next letter of a single line.
+    // Time between two steps: by lines, or by letters in a single-line text.
     static constexpr int LINE_MS = 100;
     static constexpr int LETTER_MS = 40;
 

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 /// may be `from` itself. Null when the order ends, or comes to a component for the second time.
 UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side);
 
-/// Asks for the focus, where that can be had. Answers whether the component was without it.
+/// Asks for the focus, where that can be had. Returns whether the component was without it.
 bool TakeFocus(UIComponent& component);
 /// Gives a component the focus, and starts the input method of its window.
 void StartInputAt(UIComponent& component);

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 class UIText;
 struct KeyEvent;
 
-/// Turns keys into edits of a text, and answers whether it has used the key. Listeners have no
+/// Turns keys into edits of a text, and returns whether it has used the key. Listeners have no
 /// state: all texts share them. This one knows Backspace and Delete.
 class BaseKeyEventListener {
 public:
@@ -16,7 +16,7 @@ public:
     virtual bool OnKeyDown(UIText& text, const KeyEvent& event);
     virtual bool OnKeyUp(UIText&, const KeyEvent&) { return false; }
     virtual bool OnKeyLongPress(UIText&, const KeyEvent&) { return false; }
-    /// That of a text for such keys.
+    /// The input type of a text for such keys.
     virtual uint32_t GetInputType() const;
 
 protected:

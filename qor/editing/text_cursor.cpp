@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 TextCursor::TextCursor(UIText& text, const TextBubbles& bubbles) : text_(text), bubbles_(bubbles) {
     timer_.SetInterval(BLINK_MS);
     timer_.SetCallback([this] { Blink(); });
-    timer_.RestUnless([this] { return text_.CanBeSeen(); });
+    timer_.RunOnlyWhile([this] { return text_.CanBeSeen(); });
 }
 
 void TextCursor::CreateLayer() {

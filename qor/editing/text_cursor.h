@@ -33,7 +33,7 @@ public:
     /// Whether the host wants one, while the text is editable.
     void SetWanted(bool wanted) { wanted_ = wanted; }
     bool IsWanted() const { return wanted_; }
-    /// One that is paused stays dark, as in a window without the focus.
+    /// A paused cursor stays dark, as in a window without the focus.
     void SetPaused(bool paused) { paused_ = paused; }
 
     /// While it blinks, only `force` shows it.

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 struct KeyEvent;
 
 /// What an input method edits a text through. It belongs to the text's editor; while that has no
-/// text, it answers false, 0 or an empty string. Otherwise an edit answers true, whatever came of
+/// text, it returns false, 0 or an empty string. Otherwise an edit returns true, whatever came of
 /// it.
 ///
 /// The marked range is what is being composed: the next commit takes its place. No input pushes
@@ -52,7 +52,8 @@ public:
     std::u16string GetSelectedText(int flags) const;
     /// See TextUtils::DetermineCapsMode; at the start of the selection.
     int GetAutoCapitalizeMode(int requestedModes) const;
-    /// Both are clamped. With the shift key down, two equal offsets move only the selection's end.
+    /// Clamps both offsets. With the shift key down, two equal offsets move only the selection's
+    /// end.
     bool SelectText(int start, int end);
     bool SetCursorPosition(unsigned position);
 

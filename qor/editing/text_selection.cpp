@@ -33,8 +33,8 @@ std::u16string TextSelection::GetText() const {
 void TextSelection::SetSelectable(bool selectable, bool edited) {
     if (selectable) {
         selectable_ = true;
-        before_ = before_.value_or(
-            Before{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
+        settingsBefore_ = settingsBefore_.value_or(
+            Settings{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
         text_.SetScrollable(true);
         text_.TakeClicks(UIText::FOR_EDITING, true);
         text_.TakeLongClicks(UIText::FOR_EDITING, true);
@@ -45,13 +45,13 @@ void TextSelection::SetSelectable(bool selectable, bool edited) {
     selectable_ = false;
     text_.TakeLongClicks(UIText::FOR_EDITING, false);
     if (!edited) {
-        LetGo();
+        RestoreSettings();
     }
 }
 
-void TextSelection::LetGo() {
+void TextSelection::RestoreSettings() {
     text_.TakeClicks(UIText::FOR_EDITING, false);
-    if (const std::optional<Before> before = std::exchange(before_, std::nullopt)) {
+    if (const std::optional<Settings> before = std::exchange(settingsBefore_, std::nullopt)) {
         text_.SetScrollable(before->scrollable);
         text_.SetFocusableInTouchMode(before->focusableInTouchMode);
         text_.SetFocusable(before->focusable);

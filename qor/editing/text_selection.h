@@ -25,11 +25,11 @@ public:
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Whether the user can select. That takes gestures and the focus, most of which one that is
-    /// `edited` needs in any case.
+    /// Whether the user can select. That takes gestures and the focus. A text that is `edited`
+    /// keeps them, all but long clicks, when it is no longer selectable.
     void SetSelectable(bool selectable, bool edited);
-    /// For a text that is neither selectable nor edited any more: it has again what it had before.
-    void LetGo();
+    /// For a text that is neither selectable nor edited any more: restores its earlier settings.
+    void RestoreSettings();
     bool IsSelectable() const { return selectable_; }
     /// Whether all is selected when the focus comes, and with the first click after that.
     void SetAutoSelect(bool on) { selectsAll_ = on; }
@@ -58,12 +58,12 @@ private:
     int lastEnd_ = INT_MAX;
     bool forceNotify_ = false;
     bool selectable_ = false;
-    struct Before {
+    struct Settings {
         bool scrollable;
         unsigned focusable;
         bool focusableInTouchMode;
     };
-    std::optional<Before> before_;  // it became selectable or edited
+    std::optional<Settings> settingsBefore_;  // of a text that is selectable or edited
     bool selectsAll_ = false;
     bool active_ = false;
 };

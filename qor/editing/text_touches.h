@@ -34,7 +34,7 @@ public:
     /// Whether each drag of the text ends with a cursor in view.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// One that had no end.
+    /// For a long press that had no end.
     void ForgetLongPress();
     /// Selects the word there, or goes to the end of a field that is pressed beside its text.
     void LongPress(Vector2<float> point);
@@ -49,7 +49,7 @@ public:
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:
-    /// Answers whether it is the first since the focus came.
+    /// Returns whether it is the first since the focus came.
     bool CountClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);

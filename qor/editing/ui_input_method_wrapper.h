@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 
 /// Where the texts of the process meet the host's input method. Each operation calls one function
-/// of the host, and answers false or 0 while that is empty.
+/// of the host, and returns false or 0 while that is empty.
 class UIInputMethodWrapper {
 public:
     using CursorCoordinate = InputMethodImplInterface::CursorCoordinate;

@@ -193,8 +193,16 @@ void UITextBubbleController::UpdateBubbleSize() {
 
 void UITextBubbleController::SetTargetBubbleSize(int width, int height, BubbleType type) {
     Bubble& bubble = *GetTargetBubble(type);
-    width < 0 ? bubble.ResetWidth() : bubble.SetBubbleWidth(width);
-    height < 0 ? bubble.ResetHeight() : bubble.SetBubbleHeight(height);
+    if (width < 0) {
+        bubble.ResetWidth();
+    } else {
+        bubble.SetBubbleWidth(width);
+    }
+    if (height < 0) {
+        bubble.ResetHeight();
+    } else {
+        bubble.SetBubbleHeight(height);
+    }
 }
 
 // Placing. ---------------------------------------------------------------------------------------

@@ -73,9 +73,9 @@ public:
     Element* GetDefaultBubbleElement(BubbleType type) {
         return GetTargetBubble(type)->GetDefaultBubble();
     }
-    /// Of the knob; a negative length is the default.
+    /// Sets the knob's size; a negative length is the default.
     void SetTargetBubbleSize(int width, int height, BubbleType type);
-    /// Of the frame.
+    /// Sets the width of the knob's frame.
     void SetTargetBubbleWidth(int width, BubbleType type) {
         GetTargetBubble(type)->SetWidth(width);
     }
@@ -141,7 +141,7 @@ private:
 
     UITextBubbleController() = default;
 
-    /// These two log null for that operation.
+    /// Logs null for that operation.
     UIText* RequireText(const char* operation) const;
     UIComponentContainer* RequireRoot(const char* operation) const;
     /// Once, when a handle is first needed.

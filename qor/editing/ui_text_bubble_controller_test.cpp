@@ -142,7 +142,7 @@ TEST_F(HandlesTest, TheyLeaveTheLineToTheText) {
     }
 }
 
-TEST_F(HandlesTest, TheyLeaveToOthersWhatLiesBesideTheirKnobs) {
+TEST_F(HandlesTest, TapBesideAKnobReachesTheFieldThere) {
     UITextField& above = *AddField(u"A", {20, 32, 160, 25});
     UITextField& below = *AddField(u"A", {20, 128, 160, 25});
     for (const auto& take : std::initializer_list<std::function<void()>>{
@@ -164,7 +164,7 @@ TEST_F(HandlesTest, TheyLeaveToOthersWhatLiesBesideTheirKnobs) {
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
 }
 
-TEST_F(HandlesTest, TheCursorsGoesOnceAKeyHasTyped) {
+TEST_F(HandlesTest, TypingHidesTheCursorHandle) {
     UITextField& below = *AddField(u"", {20, 105, 160, 25});
     TapAt(4);
     ASSERT_EQ(Showing(), "C");

@@ -83,7 +83,11 @@ void UIText::SetCursorVisible(bool visible) {
     }
     ProvideEditing().cursor.SetWanted(visible);
     if (IsFocused()) {
-        visible ? StartCursor() : StopCursor();
+        if (visible) {
+            StartCursor();
+        } else {
+            StopCursor();
+        }
         editing_->bubbles.UpdateVisibility();
     }
 }
@@ -131,9 +135,7 @@ void UIText::StopBlink() {
     }
     if (IsCursorVisible()) {
         SetCursorVisibility(false, false);
-        const bool showsCursorNext = showsCursorNext_;
-        OnTextUpdateInternal();
-        showsCursorNext_ = showsCursorNext;  // the text is the same
+        ShowSource();
     }
 }
 

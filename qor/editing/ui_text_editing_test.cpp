@@ -22,17 +22,28 @@ namespace {
 
 using namespace std::chrono_literals;
 using Ends = std::pair<int, int>;
-using Numbers = std::array<int, 3>;
 
 enum Modifier { SHIFT = 1, CTRL = 2, ALT = 4 };
 
 constexpr char16_t FACE[] = u"\U0001F600";
 
+/// As observers and the editor are told of it.
+struct Change {
+    bool operator==(const Change&) const = default;
+    friend void PrintTo(const Change& change, std::ostream* out) {
+        *out << change.start << ", " << change.before << ", " << change.count;
+    }
+
+    int start = 0;
+    int before = 0;
+    int count = 0;
+};
+
 struct NotingEditor : UITextFieldHelper {
     void OnEditingTextChange(int start, int before, int after) override {
         told = {start, before, after};
     }
-    Numbers told{};
+    Change told;
 };
 
 struct CountingText : UIText {
@@ -133,53 +144,95 @@ protected:
 
 TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
     const struct {
+        const char* name;
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        Numbers observed;
-        Numbers told;
+        Change observed;
+        Change told;
     } cases[] = {
-        {[](UIText& t) { t.Append(u"XY"); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
-        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {9, 6, 2}, {6, 0, 2}},
-        {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
-         u"aXef",
-         2,
-         {0, 6, 1},
-         {1, 3, 1}},
-        {[](UIText& t) { t.SetSelectText(1, 4), t.Insert(u"X", UIText::AT_CURSOR); },
-         u"aXef",
-         2,
-         {1, 6, 1},
-         {1, 3, 1}},
-        {[](UIText& t) {
-             t.SetOnCopyFunctionCallback([](auto&) {});
-             t.SetSelectText(1, 4);
-             t.Cut();
-         },
-         u"aef",
-         1,
-         {1, 6, -3},
-         {1, 3, 0}},
-        {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
-        {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},
-        {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
-         u"abcde",
-         5,
-         {6, 6, -1},
-         {5, 1, 0}},
-        {[](UIText& t) { t.DeleteText(4, 2); }, u"abef", 2, {4, 6, -2}, {2, 2, 0}},
-        {[](UIText& t) { t.Replace(u"X", 1, 4); }, u"aXef", 2, {1, 6, 2}, {1, 3, 1}},
-        {[](UIText& t) { t.Replace(u"X", 5, 2); }, u"abXcdef", 3, {2, 6, -1}, {2, 0, 1}},
-        // An empty selection ends one that was set without the focus.
-        {[](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
-         u"acdef",
-         1,
-         {2, 6, -1},
-         {1, 1, 0}},
+        {.name = "appended",
+         .edit = [](UIText& t) { t.Append(u"XY"); },
+         .result = u"abcdefXY",
+         .cursor = 8,
+         .observed = {6, 6, 2},
+         .told = {6, 0, 2}},
+        {.name = "inserted behind the end",
+         .edit = [](UIText& t) { t.Insert(u"XY", 9); },
+         .result = u"abcdefXY",
+         .cursor = 8,
+         .observed = {9, 6, 2},
+         .told = {6, 0, 2}},
+        {.name = "inserted over a backward selection",
+         .edit = [](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
+         .result = u"aXef",
+         .cursor = 2,
+         .observed = {0, 6, 1},
+         .told = {1, 3, 1}},
+        {.name = "inserted over the selection",
+         .edit = [](UIText& t) { t.SetSelectText(1, 4), t.Insert(u"X", UIText::AT_CURSOR); },
+         .result = u"aXef",
+         .cursor = 2,
+         .observed = {1, 6, 1},
+         .told = {1, 3, 1}},
+        {.name = "cut",
+         .edit =
+             [](UIText& t) {
+                 t.SetOnCopyFunctionCallback([](auto&) {});
+                 t.SetSelectText(1, 4);
+                 t.Cut();
+             },
+         .result = u"aef",
+         .cursor = 1,
+         .observed = {1, 6, -3},
+         .told = {1, 3, 0}},
+        {.name = "deleted backwards",
+         .edit = [](UIText& t) { t.Delete(2, true, 3); },
+         .result = u"adef",
+         .cursor = 1,
+         .observed = {3, 6, -2},
+         .told = {1, 2, 0}},
+        {.name = "deleted to the end",
+         .edit = [](UIText& t) { t.Delete(INT_MAX, false, 4); },
+         .result = u"abcd",
+         .cursor = 4,
+         .observed = {4, 6, -INT_MAX},
+         .told = {4, 2, 0}},
+        {.name = "deleted at the cursor",
+         .edit = [](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
+         .result = u"abcde",
+         .cursor = 5,
+         .observed = {6, 6, -1},
+         .told = {5, 1, 0}},
+        {.name = "range deleted",
+         .edit = [](UIText& t) { t.DeleteText(4, 2); },
+         .result = u"abef",
+         .cursor = 2,
+         .observed = {4, 6, -2},
+         .told = {2, 2, 0}},
+        {.name = "range replaced",
+         .edit = [](UIText& t) { t.Replace(u"X", 1, 4); },
+         .result = u"aXef",
+         .cursor = 2,
+         .observed = {1, 6, 2},
+         .told = {1, 3, 1}},
+        {.name = "a backward range replaced",
+         .edit = [](UIText& t) { t.Replace(u"X", 5, 2); },
+         .result = u"abXcdef",
+         .cursor = 3,
+         .observed = {2, 6, -1},
+         .told = {2, 0, 1}},
+        {.name = "deleted after an empty selection",
+         .edit =
+             [](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
+         .result = u"acdef",
+         .cursor = 1,
+         .observed = {2, 6, -1},
+         .told = {1, 1, 0}},
     };
     for (const bool rich : {false, true}) {
         for (const auto& test : cases) {
-            SCOPED_TRACE(testing::Message() << "case " << &test - cases << ", rich " << rich);
+            SCOPED_TRACE(testing::Message() << test.name << ", rich " << rich);
             UIText& text = MakeText(u"abcdef");
             auto* editor = new NotingEditor();
             text.SetEditor(editor);
@@ -187,7 +240,7 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
             if (rich) {
                 text.SetRichText(&Make<RichText>(u"abcdef"));
             }
-            Numbers observed{};
+            Change observed;
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
                 UIText::TextObserver{[&](auto&, int start, int before, int count) {
                     observed = {start, before, count};
@@ -234,7 +287,7 @@ TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(Selected(text), Ends(3, 3));
-    EXPECT_EQ(editor->told, (Numbers{0, 4, 5}));
+    EXPECT_EQ(editor->told, (Change{0, 4, 5}));
 }
 
 TEST_F(TextEditing, OnlyAppendReachesALabel) {
@@ -301,7 +354,7 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     EXPECT_EQ(Ink(SK_ColorRED), cursor);
     EXPECT_EQ(text.measured, measured);
 
-    // One that moves in the dark shows at once.
+    // A cursor that moves in the dark shows at once.
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_EQ(Ink(SK_ColorRED).x, 67);

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Of the variation bits above the lowest, only this one marks a text that takes no line breaks.
+/// The one variation bit above the lowest that marks a text without line breaks.
 constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
 constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
 
@@ -56,14 +56,16 @@ void UIText::SetEditable(bool editable) {
         SetTextSelectable(true);
         TakeClicks(FOR_EDITING, true);  // also one that was selectable already
     } else if (editing_ != nullptr && !IsTextSelectable()) {
-        editing_->selection.LetGo();
+        editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the cursor takes room
     if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();
+            StartCursor();
+        } else {
+            StopCursor();
         }
-        editable ? StartCursor() : StopCursor();
         editing_->bubbles.UpdateVisibility();
     }
 }

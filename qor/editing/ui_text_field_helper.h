@@ -36,7 +36,7 @@ public:
 
     // Reports to the input method. ----------------------------------------------------------------
 
-    /// Of the capability: changes of the text are wanted.
+    /// A bit of the capability: changes of the text are wanted.
     static constexpr int CAPABILITY_REPORT_TEXT = 0x1;
 
     /// The token comes back with each report of the text.
@@ -45,9 +45,9 @@ public:
     virtual void OnEditingTextChange(int start, int before, int after);
     /// Reports all that was noted as one change. False when there is none, or it is not wanted.
     virtual bool UpdateEditingText();
-    /// The same, but only outside a batch and while an input method is available.
+    /// Reports a change of the text outside a batch, while an input method is available.
     virtual void CheckEditingTextChange();
-    /// These two report only what differs from their last report. The cursor is reported for the
+    /// Reports only what differs from the last report. The cursor is reported for the
     /// text that has the handles, to an input method that has subscribed.
     virtual void UpdateCurosrInfo();
     virtual void NotifySelectionChanged();

@@ -103,7 +103,7 @@ TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWants
     EXPECT_EQ(Heard(), "text 1-5 cd");
 }
 
-TEST_F(EditorTest, ABatchThatFindsAChangeWaitingReportsAllOfTheTextThatTheInputMethodKnows) {
+TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
     host_.notifySelectionChanged = nullptr;
     channel_.DeleteBackward(2);
     channel_.Lock();

@@ -54,7 +54,11 @@ void UIText::SetSelected(bool selected) {
     }
     UIComponent::SetSelected(selected);
     if (textLayer_->GetEllipsize() == QORPaint::MARQUEE) {
-        selected ? StartAutoScroll() : StopAutoScroll();
+        if (selected) {
+            StartAutoScroll();
+        } else {
+            StopAutoScroll();
+        }
     }
 }
 

@@ -182,7 +182,7 @@ int UIText::GetScrollContentShowHeight() const {
 // Keeping the cursor in view. -------------------------------------------------------------------
 
 bool UIText::MoveToPosition(uint32_t offset) {
-    if (showsCursorNext_) {
+    if (scrollsToCursorAfterLayout_) {
         return false;  // its lines are still the old ones
     }
     const ScrollStep step = CheckTextScroll(*this, offset);
@@ -228,7 +228,7 @@ bool UIText::TakeCursorMove() {
 }
 
 bool UIText::AdjustCursorPosition() {
-    if (showsCursorNext_) {
+    if (scrollsToCursorAfterLayout_) {
         return false;  // the text is to go to the cursor
     }
     const int offset = GetSelectionStart();

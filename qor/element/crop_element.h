@@ -23,7 +23,7 @@ public:
 
     explicit CropElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::HandOver; the element then takes their initial rank. Answers those in
+    /// As SharedPropsSlot::HandOver; the element then takes their initial rank. Returns those in
     /// use.
     CropElementSharedProps* SetSharedProps(CropElementSharedProps* props, bool copy);
 
@@ -41,7 +41,7 @@ public:
     const Element* Unwrap() const override { return this; }
 
 protected:
-    /// True, whatever the host's listener answers.
+    /// True, whatever the host's listener returns.
     bool OnRankChange(int rank) override;
 
 private:

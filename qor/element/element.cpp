@@ -30,7 +30,7 @@ Element::~Element() {
 }
 
 void Element::Invalidate() {
-    if (!sizing_) {
+    if (!inSetSize_) {
         TellCallbacks();
     }
     Fire(invalidateCallback_);
@@ -146,7 +146,7 @@ bool Element::OnRankChange(int /*rank*/) {
 }
 
 void Element::SetBounds(const RectT<int>& bounds) {
-    filling_ = sizing_;
+    boundsFromSetSize_ = inSetSize_;
     if (bounds == bounds_) {
         return;
     }
@@ -157,9 +157,9 @@ void Element::SetBounds(const RectT<int>& bounds) {
 }
 
 void Element::SetSize(SizeT<int> size) {
-    sizing_ = true;
+    inSetSize_ = true;
     SetBounds({0, 0, size.width, size.height});
-    sizing_ = false;
+    inSetSize_ = false;
 }
 
 bool Element::GetPadding(RectT<int>& padding) const {

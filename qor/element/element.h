@@ -31,7 +31,7 @@ class Element : public IElement {
 public:
     using HandleType = Element;
 
-    /// What GetType answers. A plain wrapper answers the kind of its element: Unwrap before a cast.
+    /// What GetType returns. A plain wrapper returns the kind of its element: Unwrap before a cast.
     enum Type : int {
         TYPE_NONE = 0,
         TYPE_PIXEL_MAP = 1,
@@ -105,7 +105,7 @@ public:
     // What is drawn. ------------------------------------------------------------------------------
 
     virtual int GetType() const { return TYPE_NONE; }
-    /// The child that a container shows, or null; any other element answers itself.
+    /// The child that a container shows, or null; any other element returns itself.
     const Element* GetCurrent() const override { return this; }
     /// The element whose class GetType names: itself, or what is inside plain wrappers.
     virtual const Element* Unwrap() const { return this; }
@@ -152,13 +152,13 @@ public:
     virtual int GetAlpha() const { return alpha_; }
     /// Whether the alpha was ever changed. Until then the renderer does not apply it.
     virtual bool GetAlphaEnable() const { return alphaEnable_; }
-    /// Answers whether the flag changed. It pauses and resumes animations, which `restart` sends
+    /// Returns whether the flag changed. It pauses and resumes animations, which `restart` sends
     /// back to their beginning; a hidden element is drawn all the same.
     virtual bool SetVisible(bool visible, bool restart);
     bool IsVisible() const { return visible_; }
     /// Ends a running fade at once.
     virtual void SkipAnimation() {}
-    /// False for the present rank and for one outside 0..MAX_RANK; else what OnRankChange answers.
+    /// False for the present rank and for one outside 0..MAX_RANK; else what OnRankChange returns.
     bool SetRank(int rank);
     int GetRank() const { return rank_; }
 
@@ -170,15 +170,15 @@ public:
     /// sizes.
     virtual void SetSize(SizeT<int> size);
     /// Whether SetBounds was the last to place it: a size may be that of another component.
-    bool HasOwnBounds() const { return !filling_ && bounds_ != DEFAULT_BOUNDS_RECT; }
+    bool HasOwnBounds() const { return !boundsFromSetSize_ && bounds_ != DEFAULT_BOUNDS_RECT; }
     RectT<int> GetBounds() const override { return bounds_; }
     /// -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
     int GetOptimalHeight() const override { return -1; }
-    /// Writes {left, top, right - left, bottom - top} and answers whether a side is not 0.
+    /// Writes {left, top, right - left, bottom - top} and returns whether a side is not 0.
     virtual bool GetPadding(RectT<int>& padding) const;
     virtual void GetOutLine(UIOutLine& outline) const;
-    /// Answers whether that invalidated the element. An unknown direction is logged and refused.
+    /// Returns whether that invalidated the element. An unknown direction is logged and refused.
     bool SetLayoutDirection(int direction) final;
     int GetLayoutDirection() const { return layoutDirection_; }
     bool IsLayoutRtl() const { return layoutDirection_ == LAYOUT_DIRECTION_RTL; }
@@ -193,17 +193,17 @@ public:
     void SetBoundsCallback(std::function<void(const Element*, const RectT<int>&)> callback) {
         boundsCallback_ = std::move(callback);
     }
-    /// Answering true invalidates the element.
+    /// Returning true invalidates the element.
     void SetLayoutDirectionCallback(std::function<bool(const Element*, int)> callback) {
         layoutDirectionCallback_ = std::move(callback);
     }
     void SetRankCallback(std::function<bool(int)> callback) { onRankChange_ = std::move(callback); }
 
 protected:
-    /// Answers whether the element is to be invalidated.
+    /// Returns whether the element is to be invalidated.
     virtual bool OnLayoutDirectionChanged(int /*direction*/) { return true; }
     virtual void OnBoundsChange(const RectT<int>& /*bounds*/) {}
-    /// The answer of the host's listener; false without one.
+    /// What the host's listener returns; false without one.
     virtual bool OnRankChange(int rank);
 
     /// The setter of most properties: a new value is stored and invalidates the element.
@@ -214,7 +214,7 @@ protected:
             Invalidate();
         }
     }
-    /// Writes four sides as GetPadding does, and answers as it does.
+    /// Writes four sides as GetPadding does, and returns as it does.
     static bool PackSides(int64_t left, int64_t top, int64_t right, int64_t bottom,
                           RectT<int>& packed);
 
@@ -238,8 +238,8 @@ private:
     int rank_ = 0;
     bool alphaEnable_ = false;
     bool visible_ = true;
-    bool sizing_ = false;
-    bool filling_ = false;
+    bool inSetSize_ = false;          // SetSize calls SetBounds: do not tell the callbacks
+    bool boundsFromSetSize_ = false;  // SetBounds was last called by SetSize
     bool colorMatrixEnabled_ = false;
     SkBlendMode blendMode_ = SkBlendMode::kSrcIn;
     UIStateColor stateColor_;

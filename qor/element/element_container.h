@@ -22,7 +22,7 @@ public:
     public:
         ~ElementContainerSharedProps() override;
 
-        /// Hides the element and gives it the direction and the mirror flag. Answers the index of
+        /// Hides the element and gives it the direction and the mirror flag. Returns the index of
         /// the last child, also when there is no element or no container and nothing is added; -1
         /// when the container would come to contain itself.
         int AddChild(Element* element);
@@ -41,7 +41,7 @@ public:
             }
         }
 
-        /// That of children added from now on.
+        /// The direction of children added from now on.
         int GetLayoutDirection() const { return layoutDirection_; }
         void SetAutoMirror(bool value) override;
 
@@ -50,7 +50,7 @@ public:
         int exitFadeDuration = 0;
 
     protected:
-        /// AddChild that takes null for an empty place. Answers whether the list grew.
+        /// AddChild that takes null for an empty place. Returns whether the list grew.
         bool AppendChild(Element* element);
         /// All but the children. Lists that go with them come along, for children added again.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
@@ -74,7 +74,7 @@ public:
     ElementContainer();
     ~ElementContainer() override;
 
-    /// Those of another container, with its empty places.
+    /// Copies the children of another container, with its empty places.
     void AddChildrenOf(const ElementContainer& other);
 
     /// Null once the caller of SetSharedProps has deleted them.
@@ -118,7 +118,7 @@ protected:
     bool OnLayoutDirectionChanged(int direction) override;
 
     Element* GetChild(size_t index) const;
-    /// Answers as the current child does.
+    /// Returns as the current child does.
     bool SetLayoutDirectionOfChildren(int direction);
 
     size_t currentIndex_ = NO_INDEX;

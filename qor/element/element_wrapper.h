@@ -24,7 +24,7 @@ public:
     void UpdateState(UIComponentState state) override;
     bool SetVisible(bool visible, bool restart) override;
 
-    // Passed on. Without an element the setters do nothing, and the getters answer as a new
+    // Passed on. Without an element the setters do nothing, and the getters return as a new
     // element does.
     int GetType() const override;
     const Element* Unwrap() const override;

@@ -48,18 +48,18 @@ public:
     FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_t size);
 
     /// As SharedPropsSlot::HandOver, for the lattice and the mirror flag; the picture has the
-    /// properties of a pixel-map element. Answers those in use.
+    /// properties of a pixel-map element. Returns those in use.
     FlexElementSharedProps* SetSharedProps(FlexElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return flexProps_.Get(); }
 
-    /// Copies the bytes; answers as the properties do.
+    /// Copies the bytes; returns as the properties do.
     bool SetLattice(const int8_t* data, size_t size);
     const std::vector<int8_t>& GetLattice() const { return flexProps_->GetLattice(); }
     /// The arrays hold until the lattice or the properties change.
     void FillCanvasLattice(PlatformCanvas::Lattice& lattice) const;
 
     int GetType() const override { return TYPE_FLEX; }
-    /// That of the lattice.
+    /// The lattice's padding.
     bool GetPadding(RectT<int>& padding) const override;
 
 private:

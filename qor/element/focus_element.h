@@ -29,13 +29,13 @@ public:
 
     // No setter invalidates the element; each step of the band does. ------------------------------
 
-    /// Of the band, in degrees.
+    /// Turns the band, in degrees.
     void SetRotation(float degrees) { rotation_ = degrees; }
     float GetRotation() const { return rotation_; }
-    /// Of the band.
+    /// The band's alpha.
     void SetFadeInAlpha(int alpha) { fadeInAlpha_ = alpha; }
     int GetFadeInAlpha() const { return fadeInAlpha_; }
-    /// Of the outline beside the band.
+    /// The alpha of the outline beside the band.
     void SetBoundaryAlpha(int alpha) { boundaryAlpha_ = alpha; }
     int GetBoundaryAlpha() const { return boundaryAlpha_; }
     /// Pixels. A width below 1 is ignored.

@@ -48,7 +48,7 @@ void FrameAnimationElement::FrameAnimationSharedProps::OnChildErased(size_t inde
 FrameAnimationElement::FrameAnimationElement()
     : ElementContainer(std::make_unique<FrameAnimationSharedProps>()) {
     frameTimer_.SetCallback([this] { OnFrameTimer(); });
-    frameTimer_.RestUnless([this] { return EndsByItself() || CanBeSeen(); });
+    frameTimer_.RunOnlyWhile([this] { return EndsByItself() || CanBeSeen(); });
 }
 
 std::unique_ptr<ElementContainer::ElementContainerSharedProps>

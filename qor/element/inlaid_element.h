@@ -31,7 +31,7 @@ public:
         void CopyFrom(const InlaidElementSharedProps& from);
         void SetAbsoluteInlay(int l, int t, int r, int b);
         void SetProportionInlay(float l, float t, float r, float b);
-        /// Writes and answers as GetPadding does. A share of unset bounds is 0.
+        /// Writes and returns as GetPadding does. A share of unset bounds is 0.
         bool GetInlay(const RectT<int>& bounds, RectT<int>& inlay) const;
 
         InlayValue left;
@@ -42,7 +42,7 @@ public:
 
     explicit InlaidElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::HandOver. Answers those in use.
+    /// As SharedPropsSlot::HandOver. Returns those in use.
     InlaidElementSharedProps* SetSharedProps(InlaidElementSharedProps* props, bool copy);
 
     /// The pixels and the shares of the four sides, which add up.
@@ -53,7 +53,7 @@ public:
 
     int GetType() const override;
     const Element* Unwrap() const override { return this; }
-    /// These three are the element's, with the inlays added.
+    // Padding and minimum sizes are the element's, with the inlays added.
     bool GetPadding(RectT<int>& padding) const override;
     int GetOptimalWidth() const override;
     int GetOptimalHeight() const override;

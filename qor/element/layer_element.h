@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 /// A stack of elements, the first at the bottom, each with its own size, gravity and inlays. It
 /// does not own them: the layer of one that has ended stays, and shows nothing.
 ///
-/// An index beyond the layers is logged, and answered with false, null or -1.
+/// An index beyond the layers is logged; the function then returns false, null or -1.
 class LayerElement : public ElementWithPlugin {
     QOR_TYPE(LayerElement, ElementWithPlugin)
 
@@ -84,11 +84,11 @@ public:
 
     // Layers. Null, and an element that contains the stack, are logged and refused. ---------------
 
-    /// Answers the index, or -1.
+    /// Returns the index, or -1.
     int AddElement(Element* element);
     /// Skips null without a word.
     void AddElements(const std::vector<Element*>& elements);
-    /// The layer starts over with the defaults. Answers the index, or -1.
+    /// The layer starts over with the defaults. Returns the index, or -1.
     int ReplaceElement(size_t index, Element* element);
     Element* GetElement(size_t index) const;
     Element* GetTop() const;
@@ -138,12 +138,12 @@ public:
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
-    /// These two go to the layers alone.
+    // Alpha and visibility go to the layers alone.
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
     /// The union of those of the layers.
     RectT<int> GetBounds() const override;
-    /// The flag for the layers, also for those added later, which GetAutoMirrorInternal answers.
+    /// The flag for the layers, also for those added later, which GetAutoMirrorInternal returns.
     void SetAutoMirror(bool value) override;
     bool GetAutoMirrorInternal() const { return props_->GetAutoMirror(); }
     /// Whether a start or end padding is set.

@@ -12,8 +12,6 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int32_t CLIP_GRAVITY_CENTER = 0x1000;
-
 std::unique_ptr<Media::PixelMap> DecodeAtOnce(std::unique_ptr<std::stringstream> stream) {
     uint32_t error = Media::SUCCESS;
     const auto source = Media::ImageSource::CreateImageSource(std::move(stream), {}, error);
@@ -116,7 +114,7 @@ void PixelMapElement::DecodeIfNeeded() {
     if (director_ == nullptr) {
         return;  // nobody could take the result
     }
-    task->info = {.gravity = CLIP_GRAVITY_CENTER, .sourceSize = size, .targetSize = size};
+    task->info = {.gravity = ImageGravity::CENTER, .sourceSize = size, .targetSize = size};
     // The decoding thread only carries the link: it neither reads it nor touches the element.
     task->callback = [director = director_, element = SharedDataPointer<Element>(this)](
                          std::unique_ptr<ImageDecoder>& decoder) {

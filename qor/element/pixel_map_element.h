@@ -39,7 +39,7 @@ public:
     ~PixelMapElement() override;
 
     /// As SharedPropsSlot::HandOver, but fresh defaults get the pixel map of the element's own
-    /// properties. Answers those in use.
+    /// properties. Returns those in use.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 
@@ -52,7 +52,7 @@ public:
     /// Queues the decode of the element's bytes, unless there are pixels or they are on their way.
     /// The size is known at once; the pixels invalidate the element. Bad bytes are tried once.
     void DecodeIfNeeded();
-    /// The same for the renderer, on whose thread it is posted to the UI thread.
+    /// For the renderer: posts the request to the UI thread.
     void RequestDecode() const;
     /// Lets go of pixels that can be decoded again. The size stays.
     void DisposeBitmap();
@@ -82,7 +82,7 @@ public:
     int GetType() const override { return TYPE_PIXEL_MAP; }
     int GetOptimalWidth() const override;
     int GetOptimalHeight() const override;
-    /// Those of the pixel map while none are set.
+    /// The bounds of the pixel map while none are set.
     RectT<int> GetBounds() const override;
     /// With the element's alpha for an opaque pixel map.
     void GetOutLine(UIOutLine& outline) const override;

@@ -100,7 +100,7 @@ public:
 
     int GetType() const override { return TYPE_SHAPE; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
-    /// Uses `props`, a copy of them, or for null fresh ones, and answers those now in use. What is
+    /// Uses `props`, a copy of them, or for null fresh ones, and returns those now in use. What is
     /// made here belongs to the caller.
     ShapeElementSharedProps* SetSharedProps(ShapeElementSharedProps* props, bool copy);
 
@@ -113,7 +113,7 @@ public:
     void SetShapeSize(int width, int height);
     int GetOptimalWidth() const override { return Values().size.width; }
     int GetOptimalHeight() const override { return Values().size.height; }
-    /// These two do not invalidate.
+    // The paddings do not invalidate.
     void SetPadding(int left, int top, int right, int bottom);
     void SetPaddingRtl(int start, int top, int end, int bottom);
     bool GetPadding(RectT<int>& padding) const override;
@@ -143,7 +143,8 @@ public:
     /// Whether an arc is filled too.
     void SetSectorEnabled(bool enabled);
     bool IsSectorEnabled() const { return Values().sectorEnabled; }
-    /// Of the hole, in pixels. Below 1 it is the element's shorter side divided by the proportion.
+    /// The radius of the hole, in pixels. Below 1 it is the element's shorter side divided by the
+    /// proportion.
     void SetRingRadius(int radius);
     int GetRingRadius() const { return Values().ringRadius; }
     void SetRingRadiusProportion(float proportion);

@@ -50,7 +50,7 @@ public:
         return true;
     }
 
-    /// The usual SetSharedProps of `user`. Answers the properties handed over, even if a listener
+    /// The usual SetSharedProps of `user`. Returns the properties handed over, even if a listener
     /// hands it others: they may be the caller's to delete.
     Props* HandOverAndInvalidate(Element& user, Props* props, bool copy) {
         const bool changed = HandOver(props, copy);

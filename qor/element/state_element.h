@@ -16,7 +16,7 @@ public:
     public:
         /// A null element shows nothing in that state.
         void AddState(const UIComponentStateMask& mask, Element* element);
-        /// One for each child, in their order.
+        /// The mask of each child, in their order.
         const std::vector<UIComponentStateMask>& GetStateMasks() const { return stateMasks_; }
 
     protected:

@@ -15,7 +15,7 @@ struct Listener : Element::AttributesChangedCallback {
     explicit Listener(Element& element) { element.AddAttributesChangedCallBack(this); }
     void OnAttributeChanged() override { count++; }
     bool CanBeSeen() const override { return true; }
-    /// Those since the last call.
+    /// The count since the last call.
     int Take() { return std::exchange(count, 0); }
 
     int count = 0;

@@ -148,7 +148,7 @@ public:
         const PropertyFields& GetProperty() const { return fields_; }
         void GetMatrix(SkMatrix& matrix) const;
 
-        /// Each appends a new child and answers it.
+        /// Each appends a new child and returns it.
         FullPath* GetFullPath() { return Append<FullPath>(); }
         ClipPath* GetClipPath() { return Append<ClipPath>(); }
         Group* GetGroup() { return Append<Group>(); }
@@ -190,12 +190,12 @@ public:
 
     int GetType() const override { return TYPE_VECTOR; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
-    /// Uses `props`, a copy of them, or for null fresh ones, and answers those now in use. What is
+    /// Uses `props`, a copy of them, or for null fresh ones, and returns those now in use. What is
     /// made here belongs to the caller; when it ends, the element's own properties, which it always
     /// keeps, are back in use. Handing those over changes nothing.
     VectorSharedProps* SetSharedProps(VectorSharedProps* props, bool copy);
 
-    // The tree. Each appends a new node to `parent`, or for null to the root, and answers it. -----
+    // The tree. Each appends a new node to `parent`, or for null to the root, and returns it. -----
 
     FullPath* GetFullPath(Group* parent) { return OrRoot(parent).GetFullPath(); }
     ClipPath* GetClipPath(Group* parent) { return OrRoot(parent).GetClipPath(); }

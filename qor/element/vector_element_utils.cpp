@@ -75,7 +75,7 @@ size_t FindTokenEnd(std::string_view segment, size_t start) {
     return segment.size();
 }
 
-/// Collects the numbers up to the first faulty one, and answers what is wrong with that.
+/// Collects the numbers up to the first faulty one, and returns what is wrong with that.
 std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers) {
     // Not the locale of the process: the virtual machine sets that to the user's.
     static const locale_t cLocale = newlocale(LC_ALL_MASK, "C", nullptr);

@@ -9,7 +9,7 @@
 /// Path strings in the style of SVG, such as "M10,10 L20,20 Z".
 namespace KIVO::QOR::VectorElementUtils {
 
-/// Appends the commands of the first `length` characters to `data`. Answers whether that FAILED,
+/// Appends the commands of the first `length` characters to `data`. Returns whether that FAILED,
 /// and why; `data` then has the commands before the faulty one. Numbers are parted by spaces,
 /// commas, a minus or a second point, and are read the same in every locale.
 std::tuple<bool, std::string> GetPathDataFromString(VectorElement::Path::Data& data,

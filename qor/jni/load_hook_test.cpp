@@ -36,7 +36,7 @@ public:
     JavaVM vm;
 
 private:
-    // Of earlier tests in this process.
+    // Earlier tests in this process may have set it.
     JavaVM* realVm_ = CurJavaVM::GetInstance()->GetJavaVM();
     jclass realHelper_ = std::exchange(JobjHolder::sJavaHelperClass_, nullptr);
     JNINativeInterface_ classes_{};

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 class RichText;
 
 /// Turns a source into what is shown of it, in place. All but upper case keep the length, so that
-/// offsets into the source hold for the result. Each answers true.
+/// offsets into the source hold for the result. Each returns true.
 class TextConversion {
 public:
     /// An empty locale stands for the default one.
@@ -19,7 +19,7 @@ public:
     /// Makes carriage returns invisible.
     static bool CRLF2LFConvert(std::u16string& text);
     static bool CRLF2LFConvert(RichText& text);
-    /// The same, and line feeds become spaces.
+    /// Converts as for several lines, and turns line feeds into spaces.
     static bool SingleLineConvert(std::u16string& text);
     static bool SingleLineConvert(RichText& text);
 

@@ -43,7 +43,7 @@ protected:
         return text;
     }
 
-    /// Of the property with that number; the last one for it counts.
+    /// A change of the property with that number; the last one for it counts.
     Change PickChange(int property) {
         const int n = Pick(12);
         switch (property) {

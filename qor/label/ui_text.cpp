@@ -47,7 +47,7 @@ UIText::~UIText() {
     TEXT_TRACE("::%s Death");
     editable_ = false;
     editing_.reset();
-    scroller_.reset();  // while the text still answers for its ranges
+    scroller_.reset();  // while the text can still tell its ranges
 }
 
 int UIText::ConvertVp2Px(int vp) const {

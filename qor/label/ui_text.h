@@ -73,14 +73,15 @@ public:
         bool enabled_ = true;
     };
 
-    /// The same plain text again does nothing.
+    /// Does nothing when the text is the same plain text already.
     void SetText(const std::u16string& text);
     void SetText(const std::wstring& text);
     /// The filters change it in place. Whoever else does so sets it again. Null is ignored.
     void SetRichText(RichText* richText);
-    /// The source, plain or rich; empty once a rich text has ended.
+    /// The source, plain or rich; empty once a rich text was destroyed.
     const std::u16string& GetText() const;
-    /// The same for the host. One that changes by itself is up to date, also where it has rested.
+    /// GetText for the host. A clock stops updating while nobody follows it, so it overrides this
+    /// to catch up first.
     virtual const std::u16string& ReadText() { return GetText(); }
     std::wstring GetWstrText() const;
     uint32_t Length() const { return static_cast<uint32_t>(GetText().size()); }
@@ -103,13 +104,13 @@ public:
     void AddTextObserver(std::shared_ptr<TextObserver> observer);
     void ClearTextObservers() { textObservers_.Reset(); }
 
-    /// After each change of source, hint or conversion: filters, converts, shows, and asks for a
-    /// layout.
+    /// Call it after each change of source, hint or conversion. The next layout scrolls to the
+    /// cursor.
     void OnTextUpdateInternal();
 
     /// By the direction strategy; a password never is.
     bool IsTextRtl() const;
-    /// Of the source, or else of the hint; without both, the layout direction.
+    /// Goes by the source, or else by the hint; without both, by the layout direction.
     bool IsFirstCharRTL() const;
 
     // Colours. Lists are copied, and null is ignored. ---------------------------------------------
@@ -120,12 +121,13 @@ public:
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextSizeObserversHandler";
 
-    /// For all states. The colour of the present state does nothing: the list stays.
+    /// Sets one colour for all states. If the text has that colour in its present state already,
+    /// nothing changes, and a colour list stays.
     virtual void SetTextColor(const Colors::RgbColor& color);
     virtual void SetTextColor(UIStateColor* colors);
     void SetHintTextColor(const Colors::RgbColor& color);
     void SetHintTextColor(UIStateColor* colors);
-    /// Those of the present state.
+    /// The colour in the present state.
     const Colors::RgbColor& GetTextColor() const { return textColor_; }
     const Colors::RgbColor& GetHintTextColor() const { return hintColor_; }
     /// Null without a list. Good until the next setter of that colour.
@@ -154,7 +156,7 @@ public:
     // Measuring. Limits count the around elements in, and the paddings out. -----------------------
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Both the least and the largest width.
+    /// Sets both the least and the largest width.
     void SetTextWidth(int width);
     /// Less than 1 is logged and refused.
     void SetMaxLines(int lines);
@@ -163,7 +165,7 @@ public:
     int GetMaxLines() const { return maxHeightInPixels_ ? -1 : maxLines_; }
     int GetMinLines() const { return minHeightInPixels_ ? -1 : minLines_; }
 
-    /// These three are 0 until the first measuring.
+    // GetLineCount and the two getters after it return 0 until the first measuring.
     int GetLineCount() const;
     int GetLineHeight() const;
     int GetTextWidth() const;
@@ -205,7 +207,7 @@ public:
     bool IsTextAlignmentTextRelative() const { return (textAlignment_ & ALIGN_TEXT_RELATIVE) != 0; }
     /// With the layout's start and end turned into left and right.
     uint32_t GetTextAlignmentResolved() const;
-    /// Hands that to the layer, when it has changed.
+    /// Hands the resolved alignment to the layer, when it has changed.
     void ResoloveTextAlignment();
 
     /// `updateConversion` puts SINGLE_LINE or NONE in place of any conversion, that of a password
@@ -327,8 +329,9 @@ public:
     int GetNonTextWidthIncludePadding();
     int GetNonTextHeightIncludePadding() const;
 
-    /// These set the padding. A distance that the font needs for itself changes nothing.
+    /// Sets the top padding. A distance that the font needs for itself changes nothing.
     void SetFirstBaselineToTopHeight(uint32_t distance);
+    /// Sets the bottom padding, unless the font needs the distance for itself.
     void SetLastBaselineToBottomHeight(uint32_t distance);
     int GetFirstBaselineToTopHeight() const;
     int GetLastBaselineToBottomHeight() const;
@@ -336,7 +339,7 @@ public:
     // Limits, line spacing, truncation and marquee. -----------------------------------------------
 
     /// Each of the four limits has the unit in which it was last set: pixels, or else ems for the
-    /// width and lines for the height. The getter of the other unit answers -1.
+    /// width and lines for the height. The getter of the other unit returns -1.
     void SetMaxTextWidth(uint32_t width) { SetMaxWidth(static_cast<int>(width)); }
     void SetMaxWidth(int width);
     void SetMinTextWidth(int width);
@@ -350,7 +353,7 @@ public:
     int GetMinWidthInEms() const { return minWidthInPixels_ ? -1 : minWidthInEms_; }
     int GetMaxTextHeight() const { return maxHeightInPixels_ ? maxTextHeight_ : -1; }
     int GetMinTextHeight() const { return minHeightInPixels_ ? minTextHeight_ : -1; }
-    /// These three set both the least and the largest.
+    // Width in ems, height and lines set both the least and the largest.
     void SetTextWidthInEms(int ems);
     void SetTextHeight(int height);
     /// Unlike SetMaxLines it only sizes the component: it brings no ellipsis to the last line.
@@ -383,7 +386,7 @@ public:
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
     long GetAutoScrollDuration();
-    /// That of the marquee's edges, and that of the component.
+    /// How far the text fades at the marquee's edges.
     void SetFadeEffectBoundaryWidth(int width);
     int GetFadeEffectBoundaryWidth() const;
 
@@ -399,7 +402,7 @@ public:
     void SetFontFeatures(const std::u16string& features);
     std::u16string GetFontFeatures() const;
 
-    /// It is the callback that applies them. Empty ones are only stored, and answer false.
+    /// It is the callback that applies them. Empty ones are only stored, and return false.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
     /// Hands them to the callback again.
@@ -459,15 +462,16 @@ public:
     void SetTextShadowOffsetX(float dx);
     void SetTextShadowOffsetY(float dy);
     void SetTextShadowRadius(float radius);
-    /// Of the shadow that is drawn.
+    // The getters return the shadow that is drawn.
     uint32_t GetTextShadowColor() const;
     float GetTextShadowOffsetX() const;
     float GetTextShadowOffsetY() const;
     float GetTextShadowRadius() const;
     bool HasOverlaps() const override;
 
-    /// True also makes the component clickable, until it gets a text without links. One with links
-    /// is as after true.
+    /// Whether links can be clicked. True also makes the component clickable. Setting a text with
+    /// links does the same as true; setting one without links makes the component unclickable
+    /// again.
     void SetHyperLinkClickable(bool clickable);
     bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
     /// Only kept for the host: a text recognises no links by itself.
@@ -479,7 +483,7 @@ public:
     void SetHyperLinkColor(uint32_t color);
     /// Null without a list. Good until the next setter.
     UIStateColor* GetHyperLinkStateColor() const { return hyperLinkStateColor_.get(); }
-    /// Those of a rich source, in the order in which they were set.
+    /// The links of a rich source, in the order in which they were set.
     std::vector<UrlRichStyle*> GetUrls() const;
 
     void SetSelectionColor(Colors::RgbColor color);
@@ -514,7 +518,7 @@ public:
     /// As a position.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
-    /// These two add what the limit has room for, and never half of a surrogate pair.
+    /// Adds what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
     /// In place of the selection, if there is one. In a text that a filter keeps short, they push
     /// nothing out.
@@ -547,13 +551,13 @@ public:
     bool TakeCursorMove() override;
     /// True brings cursor and editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
-    /// In place of the one that the constructor was given; the next SetEditable(true) binds it.
-    /// Only the one that was bound last ends with the text.
+    /// Replaces the editor that the constructor was given; the next SetEditable(true) binds it. The
+    /// text destroys only the editor that was bound last.
     void SetEditor(UITextFieldHelper* editor);
     /// Null until the text is first editable.
     UITextFieldHelper* GetEditor() const;
-    /// True makes the text scrollable, clickable and focusable. False takes that back, as far as it
-    /// had not been so before and is not edited.
+    /// True makes the text scrollable, clickable and focusable. False restores the earlier
+    /// settings; a text that is still editable only gives up long clicks.
     void SetTextSelectable(bool selectable);
     bool IsTextSelectable() const;
 
@@ -564,7 +568,7 @@ public:
     void CreateSelectionIfNeeded() { ProvideEditing(); }
     /// An offset beyond the text counts as 0. Always true.
     bool SetSelectText(uint32_t start, uint32_t end);
-    /// This one also sets the component's selected state, and clicks.
+    /// Also sets the component's selected state, and clicks.
     bool SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color);
     /// In either order; -1 before the first selection.
     int GetSelectionStart();
@@ -585,11 +589,15 @@ public:
     /// edit and the next frame. Null until the first measuring, and while the hint shows.
     std::shared_ptr<ConstLayout> GetCurrentLayout();
 
-    // Editing: the cursor. It draws nothing until it is given an element. -------------------------
+    // Editing: the cursor. It draws nothing until it is given an element.
+    // - Wanted: SetCursorVisible, IsCursorVisible.
+    // - Allowed now, for the text is editable and nothing selected: IsCursorShowable.
+    // - Drawn now: SetCursorVisibility, ShowCursor, HideCursor.
+    // - Blinking: StartCursor, StopCursor. -------------------------------------------------------
 
     static constexpr uint32_t NO_CURSOR = INT_MAX;
 
-    /// Whether there is to be a cursor at all. True is refused without an editor.
+    /// True is refused without an editor.
     void SetCursorVisible(bool visible);
     bool IsCursorVisible() const;
     bool IsCursorShowable() const;
@@ -621,33 +629,35 @@ public:
     void ShowCursor();
     /// Also ends the blinking.
     void HideCursor();
-    /// Starts the blinking; logged and refused unless the cursor is showable.
+    /// Logged and refused unless the cursor is showable.
     void StartCursor();
     void StopCursor() { HideCursor(); }
-    /// For the editor. Both also rebuild what is shown.
+    /// StartCursor for the editor, which also rebuilds the shown text.
     void StartBlink();
+    /// StopCursor for the editor, which also rebuilds the shown text.
     void StopBlink();
     void OnCursorTimer();
 
     /// Scrolls the offset into view. False when there was no step to make, and while a new text
     /// waits for its layout, which scrolls to the cursor.
     bool MoveToPosition(uint32_t offset);
-    /// The same, even in a text that is not scrollable.
+    /// Scrolls the offset into view, even in a text that is not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);
     void CheckCursorPositionAndTryScroll();
     /// With the next frame, the scrollers around show the cursor.
     void ShowCursorAround();
     /// Moves a cursor that was scrolled out of view to the nearest place in it.
     bool AdjustCursorPosition();
-    /// Whether each drag ends with that.
+    /// Whether each drag ends with AdjustCursorPosition.
     void SetAutoCursorAdjustmentEnabled(bool enabled);
 
     // Editing: offsets, points and lines. ---------------------------------------------------------
 
-    /// The top of a cursor at that offset: in the content as if it were not scrolled, in the
-    /// content, and in the window. The first is (0, 0) without a layout.
+    /// The top of a cursor at `offset`, in the content, as if unscrolled. (0, 0) without a layout.
     Vector2<int> GetCursorCoordsByPosition(uint32_t offset) const;
+    /// The top of a cursor at `offset`, in the content as scrolled now.
     Vector2<int> GetCursorPositionByOffset(uint32_t offset) const;
+    /// The top of a cursor at `offset`, in the window.
     Vector2<int> GetAbsoluteCursorCoordsByPosition(uint32_t offset);
     /// In the content.
     RectT<int> GetCursorRectByOffset(uint32_t offset);
@@ -660,9 +670,9 @@ public:
     /// The place for a cursor that is nearest to a point of the component; 0 without a layout.
     uint32_t GetCursorOffsetByCoordinates(Vector2<double> point) const;
     uint32_t GetCursorOffsetByCoordinates(Vector2<float> point) const;
-    /// The same, but UINT32_MAX without a layout.
+    /// As GetCursorOffsetByCoordinates, but UINT32_MAX without a layout.
     uint32_t GetOffsetByCoordinates(float x, float y);
-    /// The same for a component that is not scrolled.
+    /// As GetCursorOffsetByCoordinates, for a component that is not scrolled.
     uint32_t FindCursorPosition(int x, int y) const;
     uint32_t GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const;
     /// From the component into the layout, and no further than the text's box.
@@ -670,12 +680,12 @@ public:
     uint32_t GetLineAtMotionY(float y) const;
     /// Whether the point lies between the ends of its line.
     bool IsClickOnText(Vector2<float> point);
-    /// Puts the ends of the selection in order.
+    /// Whether the point is in the selection. Side effect: a backward selection is put in order.
     bool IsClickInSelection(Vector2<float> point);
 
     /// Whether the foot of a cursor there is out of view.
     bool IsTargetCursorOffsetOutOfRange(uint32_t offset);
-    /// The same for its whole width, moved by `shiftX`.
+    /// Whether a cursor there, moved by `shiftX`, is out of view with any of its width.
     bool IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX);
     uint32_t FindNearestCursor(int offset);
 
@@ -686,13 +696,13 @@ public:
     /// The size of the text itself, and that of the room for it; both at (0, 0).
     RectT<int> GetActualTextRect() const;
     RectT<int> GetContentWindowRect() const;
-    /// Of the first line, from the top of the component; -1 until the first measuring.
+    /// The first line's, from the top of the component; -1 until the first measuring.
     int GetBaseLine() const override;
-    /// The same for any line; 0 until then.
+    /// Any line's, from the top of the component; 0 until the first measuring.
     int GetBaseLine(uint32_t line) const;
-    /// Where a line stands in the component, unscrolled; empty until then.
+    /// Where a line stands in the component, unscrolled; empty until the first measuring.
     void GetBoundingRect(uint32_t line, Rect& bounds);
-    /// Of the font; 0 until then.
+    /// The font's; 0 until the first measuring.
     float GetLineAscent() const;
     float GetLineDescent() const;
 
@@ -782,7 +792,7 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    /// Nothing is cut or copied while `isHeard` answers false: the text would be lost.
+    /// Nothing is cut or copied while `isHeard` returns false: the text would be lost.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
                                    std::function<bool()> isHeard = nullptr);
     /// It inserts the text itself.
@@ -822,7 +832,7 @@ public:
     };
     BubbleLook GetBubbleLook(BubbleKind kind) const;
 
-    /// An element may be null, or end before the text. The getters then answer the default one.
+    /// An element may be null, or end before the text. The getters then return the default one.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
     void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
     void SetSelectionRightBubbleElement(Element* element) {
@@ -864,10 +874,9 @@ protected:
     void LayoutAndRedraw();
     /// For a widget whose drags do something else than scroll its text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
-    /// Whether anybody sees the text, or hears of its changes. One that changes by itself may rest
-    /// otherwise.
+    /// Whether the text is in view or has observers. If not, a clock may stop updating.
     virtual bool IsFollowed() const { return !textObservers_->empty() || CanBeSeen(); }
-    /// Brings a frame in which it may go on, for somebody who hears of it from now on.
+    /// Call it once somebody follows the text: it requests a frame in which a clock goes on.
     void WakeUp();
 
 private:
@@ -876,6 +885,8 @@ private:
 
     // The source. ---------------------------------------------------------------------------------
 
+    /// Filters the source, converts it, hands it to the layer, and requests a layout.
+    void ShowSource();
     void DoInputFilter();
     /// The conversions that are in force, for a string or a rich text.
     template <typename Text>
@@ -910,10 +921,10 @@ private:
     static constexpr uint32_t DEFAULT_LINK_COLOR = 0xFF0000FF;
 
     void SetDefaultColors();
-    /// These put a copy, or one colour for all states, in place of one of the three lists.
+    /// Puts a copy, or one colour for all states, in place of one of the three lists.
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
-    /// To the links of a rich source. Answers whether it has any.
+    /// To the links of a rich source. Returns whether it has any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
     void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
@@ -930,7 +941,7 @@ private:
 
     // Measuring. ----------------------------------------------------------------------------------
 
-    /// Of the content.
+    /// The content's width.
     int MeasureWidth(uint32_t mode, int size);
     int MeasureHeight(uint32_t mode, int size) const;
     /// The width to break lines at, for a box of that width: a single line that gets no ellipsis is
@@ -986,8 +997,8 @@ private:
     bool alignmentOverridden_ = false;
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
-    int textTopOffset_ = 0;         // how far down a layer stands that was cut to its lines
-    bool showsCursorNext_ = false;  // the next layout scrolls to the cursor
+    int textTopOffset_ = 0;  // how far down a layer stands that was cut to its lines
+    bool scrollsToCursorAfterLayout_ = false;
 
     // Automatic font size. ------------------------------------------------------------------------
 
@@ -1003,7 +1014,7 @@ private:
     SizeT<int> MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec);
     /// What is left of the room beside letters of the layer's size.
     SizeT<int> GetBoxIn(const SizeT<int>& room) const;
-    /// The same beside the smallest letters.
+    /// What is left of the room beside letters of the smallest size.
     SizeT<int> GetLargestBoxIn(const SizeT<int>& room);
     void StartAdjustFontSize(const SizeT<int>& room);
     uint32_t CalculateAutoFontSize(const SizeT<int>& room);

@@ -116,6 +116,11 @@ void UIText::SetHyperLinkClickable(bool clickable) {
 // From the source to the layer. ------------------------------------------------------------------
 
 void UIText::OnTextUpdateInternal() {
+    ShowSource();
+    scrollsToCursorAfterLayout_ = true;
+}
+
+void UIText::ShowSource() {
     DoInputFilter();
     if (richText_) {
         TEXT_TRACE("%s set rich text");
@@ -126,7 +131,6 @@ void UIText::OnTextUpdateInternal() {
         textLayer_->SetText(DoTextConversion());
     }
     shownLength_ = Length();
-    showsCursorNext_ = true;
     RequestLayout();
     OnStateColorUpdateInternal();  // the hint may have come or gone
 }
@@ -196,7 +200,7 @@ void UIText::DoRichTextConversion() {
     }
 }
 
-// Those who hear of a change. --------------------------------------------------------------------
+// Reports of a change. ---------------------------------------------------------------------------
 
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {

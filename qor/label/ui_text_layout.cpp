@@ -31,18 +31,18 @@ void UIText::OnLayout(const RectT<int>& rect) {
     if (std::exchange(autoScrollPending_, false)) {
         textLayer_->StartAutoScroll(layout_ && layout_->IsLineMainDirectionRTL(0), GetDensity());
     }
-    textLayer_->FollowVisibility();  // a text without a size does not show either
+    textLayer_->UpdateAutoScrollSuspension();  // a text without a size does not show either
     UpdateDragMode();
 }
 
 void UIText::SetVisibility(unsigned visibility) {
     UIComponent::SetVisibility(visibility);
-    textLayer_->FollowVisibility();
+    textLayer_->UpdateAutoScrollSuspension();
 }
 
 void UIText::SetVisibilityOfTree(bool shown) {
     UIComponent::SetVisibilityOfTree(shown);
-    textLayer_->FollowVisibility();
+    textLayer_->UpdateAutoScrollSuspension();
 }
 
 void UIText::ReLayoutText() {
@@ -97,7 +97,8 @@ void UIText::SetTextLayerRect() {
     }
     textTopOffset_ = y - top;
     if (SizeT(width, height) != SizeT(textLayer_->GetWidth(), textLayer_->GetHeight())) {
-        showsCursorNext_ |= IsFocused() && IsEditable();  // the keyboard may have taken its room
+        scrollsToCursorAfterLayout_ |=
+            IsFocused() && IsEditable();  // the keyboard may have taken its room
     }
     textLayer_->SetRect({x, y, width, height});
 }
@@ -169,7 +170,7 @@ void UIText::OnLayoutForScrollCheck() {
 void UIText::OnLayoutForCursorPosition() {
     const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
     const bool isDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
-    if (std::exchange(showsCursorNext_, false) && hasCursor && !isDragged) {
+    if (std::exchange(scrollsToCursorAfterLayout_, false) && hasCursor && !isDragged) {
         if (IsTextSelected() && !IsEditable()) {
             MoveToPosition(editing_->selection.GetRange().start);  // where one reads on
         } else {

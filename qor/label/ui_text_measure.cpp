@@ -19,7 +19,7 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
     // Letters that have changed may have taken the cursor out of view.
     const bool isTypedInto = IsFocused() && IsEditable();
-    showsCursorNext_ |=
+    scrollsToCursorAfterLayout_ |=
         isTypedInto && textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING;
     if (IsCursorValid()) {
         editing_->cursor.UpdateWidth();  // only in its scene does it know the density

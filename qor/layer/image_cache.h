@@ -40,7 +40,7 @@ public:
 
     // Resources. ----------------------------------------------------------------------------------
 
-    /// Copies the encoded bytes, unless the resource is known already, and answers the resource,
+    /// Copies the encoded bytes, unless the resource is known already, and returns the resource,
     /// which is decoded for the image's place after its next layout. Null without a stream or an
     /// image. More bytes replace those of which nothing is decoded yet: they were cut short.
     std::shared_ptr<ImageResource> AddImageCache(int resId, const std::stringstream* stream,
@@ -63,7 +63,7 @@ public:
     /// How many decoded resources are kept, at least MIN_CAPACITY.
     void SetCapacity(size_t capacity);
     size_t GetCapacity() const;
-    /// Forgets all decoded resources, and answers how many they were.
+    /// Forgets all decoded resources, and returns how many they were.
     size_t Clear();
     /// Logs how many resources are known, awaited and decoded.
     void Dump(const char* tag) const;
@@ -79,7 +79,7 @@ private:
 
     Entries::iterator Find(const ImageResource& resource);
     void ShrinkToFitSize();
-    /// Evicts until `kept` decoded resources are left, and answers how many went.
+    /// Evicts until `kept` decoded resources are left, and returns how many went.
     size_t RemoveOldest(size_t kept);
 
     mutable std::mutex mutex_;  // for all below

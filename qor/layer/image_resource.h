@@ -45,7 +45,7 @@ public:
     /// Cancels the decode.
     ~ImageResource();
 
-    /// Of the encoded picture; 0 x 0 when the bytes are none.
+    /// The size of the encoded picture; 0 x 0 when the bytes are none.
     const SizeT<int>& GetSize() const { return size_; }
     /// How many bytes it was made of.
     size_t GetEncodedSize() const { return encodedSize_; }

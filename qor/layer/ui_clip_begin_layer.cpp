@@ -6,7 +6,6 @@
 namespace KIVO::QOR {
 
 UIClipBeginLayer::UIClipBeginLayer() {
-    saveAndRestore = false;
     SetClipEnable(false);
 }
 

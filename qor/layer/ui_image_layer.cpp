@@ -179,7 +179,11 @@ bool UIImageLayer::ChoosePicture() {
     if (resource_->Decode(getDetail())) {
         lastDecodeNs_ = now;
     }
-    return picture_ == nullptr && resource_->IsReady();
+    if (picture_ != nullptr) {
+        return false;
+    }
+    picture_ = resource_->GetLastPicture();  // until the right one is decoded
+    return picture_ != nullptr;
 }
 
 }  // namespace KIVO::QOR

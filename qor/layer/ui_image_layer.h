@@ -52,7 +52,7 @@ public:
     int GetScaleMode() const { return placement_.scaleMode; }
     void SetLayoutRtlFlag(bool rtl) { Change(placement_.layoutRtl, rtl); }
     ImageCache::Placement GetPlacement() const;
-    /// Of all corners. A negative one is ignored.
+    /// Sets all corners. A negative radius is ignored.
     void SetCornerRadius(float radius);
     /// x and y of each corner, clockwise from the upper left. Anything but 8 values is ignored.
     void SetCornerRadii(const float* radii, int count);

@@ -95,7 +95,7 @@ protected:
         return pixels;
     }
 
-    /// Of a channel within `area`, outside which both are black.
+    /// The mean difference of a channel within `area`, outside which both are black.
     static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
                                  const RectT<int>& area = WHOLE) {
         double sum = 0;
@@ -121,7 +121,7 @@ TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
     image_.SetScaleMode(ScaleModeCalculater::NONE);
     EXPECT_TRUE(Shows({{29, 30, BLACK}, {30, 30, RED}}));
-    image_.SetClipGravity(Task::GRAVITY_RIGHT | Task::GRAVITY_TOP);
+    image_.SetClipGravity(ImageGravity::RIGHT | ImageGravity::TOP);
     EXPECT_TRUE(Shows({{60, 0, RED}, {99, 39, WHITE}, {30, 30, BLACK}}));
     image_.SetClipDirection(Task::CLIP_VERTICAL);
     EXPECT_TRUE(Shows({{30, 0, RED}, {99, 39, BLACK}}));
@@ -260,15 +260,15 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
     using Scale = ScaleModeCalculater;
     struct Place {
         int scaleMode;
-        int gravity = Task::GRAVITY_CENTER;
+        int gravity = ImageGravity::CENTER;
         int directions = Task::CLIP_HORIZONTAL | Task::CLIP_VERTICAL;
     };
-    constexpr int RIGHT_TOP = Task::GRAVITY_RIGHT | Task::GRAVITY_TOP;
+    constexpr int RIGHT_TOP = ImageGravity::RIGHT | ImageGravity::TOP;
     const Place places[] = {{Scale::NONE},
-                            {Scale::NONE, Task::GRAVITY_LEFT},
+                            {Scale::NONE, ImageGravity::LEFT},
                             {Scale::NONE, RIGHT_TOP},
                             {Scale::NONE, RIGHT_TOP, Task::CLIP_HORIZONTAL},
-                            {Scale::NONE, Task::GRAVITY_BOTTOM, Task::CLIP_VERTICAL},
+                            {Scale::NONE, ImageGravity::BOTTOM, Task::CLIP_VERTICAL},
                             {Scale::NONE, RIGHT_TOP, 0},
                             {Scale::FIT_CENTER},
                             {Scale::FIT_START},
@@ -288,7 +288,7 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
                 UIImageLayer before;
                 Join(before, sizes[0]);
                 before.SetDrawEnable(false);
-                before.SetClipGravity(Task::GRAVITY_LEFT | Task::GRAVITY_BOTTOM);
+                before.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
                 const ImageCache::CacheHandle handle = Bring(++resId, bringer_, encoded);
                 before.SetResourceCache(&handle);
                 Decode();

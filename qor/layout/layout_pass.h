@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// What GetBaseLine answers for a child without one.
+/// What GetBaseLine returns for a child without one.
 inline constexpr int NO_BASELINE = -1;
 
 inline bool IsHidden(const UIComponent& child) {
@@ -53,7 +53,7 @@ public:
 
     /// Visits the virtual children that are not hidden, from `first` up to, and without, `last`, or
     /// those same ones backwards. None is asked for before its turn, since a data container builds
-    /// it then. Answers whether the pass goes on.
+    /// it then. Returns whether the pass goes on.
     template <typename Visitor>
     bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
                            bool backwards = false) const {

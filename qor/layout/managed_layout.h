@@ -16,7 +16,7 @@ protected:
     /// Null for one of another kind.
     Manager* FindManager() const { return QorDynamicCast<Manager>(GetLayoutManager()); }
 
-    /// Answers whether there was a manager to tell.
+    /// Returns whether there was a manager to tell.
     template <typename Setter, typename Value>
     bool Tell(Setter set, Value value) {
         Manager* manager = FindManager();

@@ -80,7 +80,7 @@ private:
     /// Under a transition both are still shown until the box has disappeared.
     bool EndBox(UIComponent* child);
     /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
-    /// boxes are measured after the visit. Answers the height of them all.
+    /// boxes are measured after the visit. Returns the height of them all.
     template <typename Visitor>
     int WalkRows(const Visitor& visit);
 

@@ -14,7 +14,7 @@ class UIDependentLayoutConfig : public UIMarginLayoutConfig {
 
 public:
     enum Property : size_t {
-        // These hold the id of a sibling, the anchor; 0 for none.
+        // From here to ALIGN_PARENT_TOP a value is the id of a sibling, the anchor; 0 for none.
         ABOVE,
         BELOW,
         LEFT_OF,
@@ -24,7 +24,7 @@ public:
         ALIGN_LEFT,
         ALIGN_RIGHT,
         ALIGN_BASELINE,
-        // These are set by anything but 0.
+        // From here on anything but 0 switches the rule on.
         ALIGN_PARENT_TOP,
         ALIGN_PARENT_BOTTOM,
         ALIGN_PARENT_LEFT,

@@ -188,7 +188,7 @@ public:
     }
 
 private:
-    /// A text in the middle comes by half the way nearer to its baseline with each.
+    /// A centred text comes half as near again to its baseline with each round.
     static constexpr int MOST_ROUNDS = 16;
 
     /// What is known of one axis.
@@ -209,7 +209,8 @@ private:
         bool IsCentered(const Rules& set) const {
             return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
         }
-        /// Of the layout. Without a limit there is only the first one until the size is settled.
+        /// An end of the layout. Without a limit there is only the first one until the size is
+        /// settled.
         std::optional<int> GetEnd(Edge edge) const {
             if (settled) {
                 return Span::From(GetOrigin(), size).Get(edge);
@@ -223,7 +224,7 @@ private:
             settled = GetMode(spec) == EXACTLY;
             size = settled ? mySize : 0;
             waiting.clear();
-            middles.clear();
+            doubledCentres.clear();
         }
 
         const LayoutAxis axis;
@@ -236,9 +237,9 @@ private:
         bool backwards = false;
         bool hasGravity = false;
         std::unordered_set<const UIComponent*> waiting;  // for the size
-        /// Near and far edge, added up, of the one in the middle where it stands for now: for that
-        /// one and for those that are tied to it.
-        std::unordered_map<const UIComponent*, int64_t> middles;
+        /// Twice the provisional centre of the centred child that each child depends on (or is).
+        /// Once the size is known, it moves by (size - this) / 2.
+        std::unordered_map<const UIComponent*, int64_t> doubledCentres;
         Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
     };
 
@@ -296,18 +297,17 @@ private:
         Enclose(y_, child);
     }
 
-    /// The edges between which to measure the child. Beside one that is still to move to the middle
-    /// there is at most the room that the largest layout has there. A child that came to more would
-    /// be measured again in the end, and in nested layouts its own children twice as often with
-    /// each level. One that is `expected` to need less keeps the edges that it may have been
-    /// measured with.
+    /// The span to measure the child in. If its anchor is still to be centred, this is at most the
+    /// room left when the layout takes all it is offered. A larger size would have to be measured
+    /// again, and that doubles with each nested layout. A child `expected` to need less keeps
+    /// `span`, so its earlier measurement still holds.
     static Span GetRoom(const Extent& extent, const UIComponent& child, const Span& span,
                         int expected = NO_LIMIT) {
-        const auto middle = extent.middles.find(&child);
-        if (extent.mySize == UNKNOWN || middle == extent.middles.end()) {
+        const auto centre = extent.doubledCentres.find(&child);
+        if (extent.mySize == UNKNOWN || centre == extent.doubledCentres.end()) {
             return span;
         }
-        const Span atMost = span.MovedBy((extent.mySize - middle->second) / 2);
+        const Span atMost = span.MovedBy((extent.mySize - centre->second) / 2);
         const auto getLimit = [&](const Span& between) {
             return GetLimit(GetSpecBetween(between, extent.axis, child, extent.mySize));
         };
@@ -374,8 +374,9 @@ private:
             return;
         }
         extent.waiting.insert(&child);
-        if (const auto middle = extent.middles.find(&anchor); middle != extent.middles.end()) {
-            extent.middles[&child] = middle->second;
+        if (const auto centre = extent.doubledCentres.find(&anchor);
+            centre != extent.doubledCentres.end()) {
+            extent.doubledCentres[&child] = centre->second;
         }
     }
 
@@ -398,7 +399,7 @@ private:
                             (own != NO_BASELINE ? own : 0));
     }
 
-    /// Both edges of a child of that size.
+    /// Where a child of that size lies.
     static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
                          const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
@@ -418,7 +419,7 @@ private:
                 : Span::From(margins.before, size);
         if (centered) {
             extent.waiting.insert(&child);
-            extent.middles[&child] = int64_t{span.near} + span.far;
+            extent.doubledCentres[&child] = int64_t{span.near} + span.far;
         }
         return span;
     }
@@ -438,16 +439,16 @@ private:
         if (!extent.waiting.contains(&child)) {
             return fromFirst.Length();
         }
-        const auto middle = extent.middles.find(&child);
-        if (middle == extent.middles.end()) {
+        const auto centre = extent.doubledCentres.find(&child);
+        if (centre == extent.doubledCentres.end()) {
             const Span fromOther = extent.backwards ? Span{0, span.far} : Span{span.near, 0};
             return std::max(fromFirst.Length(), fromOther.Length());
         }
         if (extent.IsCentered(GetRules(child))) {
             return fromFirst.Length();
         }
-        return SaturatedInt(std::max(2 * int64_t{span.far} - middle->second,
-                                     middle->second - 2 * int64_t{span.near}));
+        return SaturatedInt(std::max(2 * int64_t{span.far} - centre->second,
+                                     centre->second - 2 * int64_t{span.near}));
     }
 
     /// Takes a size that follows the content, and places the children that waited for it.
@@ -483,7 +484,7 @@ private:
         }
     }
 
-    /// Gives the texts their sizes, where they lie. Answers whether that may move baselines.
+    /// Gives the texts their sizes, where they lie. Returns whether that may move baselines.
     bool LayOutTexts() {
         const bool first = !std::exchange(textsLaidOut_, true);
         bool changed = first;
@@ -500,6 +501,8 @@ private:
     }
 
     void AddToBlock(const UIComponent& child) {
+        // Not a slip: with vertical gravity the ignored child counts for the left and top edge,
+        // with horizontal gravity for the right and bottom edge.
         for (Extent* extent : {&x_, &y_}) {
             const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
             if (&child != ignored_ || y_.hasGravity) {

@@ -44,7 +44,7 @@ private:
 
     void SetGravityPart(uint64_t gravity, uint64_t mask);
     void SortChildren();
-    /// Those of its configuration, or their stand-in. Good until the child is next called.
+    /// The edges in its configuration, or their stand-in. Good until the child is next called.
     Sides& GetEdges(const UIComponent& child);
     void MeasureKeepingEdges(UIComponent& child, const Vector2<uint32_t>& specs);
 

@@ -52,7 +52,7 @@ void LogNoMethod(const Method& method) {
 }
 
 /// One measuring or placing by the host. It holds the two objects, and looks the methods up on the
-/// classes that they have now. A step answers whether the pass goes on.
+/// classes that they have now. A step returns whether the pass goes on.
 class HostPass {
 public:
     HostPass(const UILayoutManager& manager, jweak componentContainer, jweak flexContainer)
@@ -146,7 +146,7 @@ private:
     /// After each call: the host may have thrown, or have taken the container away.
     bool GoesOn() const { return !host_.TakeException() && pass_; }
 
-    // These three log what they do not find.
+    // The finders log what they do not find.
     jmethodID Find(jobject object, const Method& method) const {
         jmethodID id = nullptr;
         if (object != nullptr) {

@@ -22,7 +22,7 @@ public:
                                     int& maxHeight) {
         MeasureLargestPage(*this, widthSpec, heightSpec, maxWidth, maxHeight);
     }
-    /// The same for any layout that serves as such a strip.
+    /// For any layout that serves as such a strip.
     static void MeasureLargestPage(UIDirectionalLayout& strip, uint32_t widthSpec,
                                    uint32_t heightSpec, int& maxWidth, int& maxHeight);
 };

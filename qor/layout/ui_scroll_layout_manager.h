@@ -17,7 +17,7 @@ public:
     bool IsFillComponentPort() const { return fillViewport_; }
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Both set no limit to a child, unless it matches the parent or has a fixed size that fits.
+    /// Sets no limit to a child, unless it matches the parent or has a fixed size that fits.
     void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec) override;
     void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                  uint32_t heightSpec, int heightUsed) override;

@@ -353,7 +353,7 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
         Settle();
     }
 
-    // One that ends or goes elsewhere leaves an empty box.
+    // A child that is destroyed or goes elsewhere leaves an empty box.
     layout_->RemoveComponent(&taken);
     Draw();
     root_.AddComponent(&taken);

@@ -16,7 +16,7 @@ namespace {
 
 enum Line { TOP, BOTTOM };
 
-/// These two leave the other line as it is.
+/// Leaves the other line as it is.
 template <Line LINE>
 void SetWheelLine(UIPicker& picker, Element* line) {
     picker.SetDisplayedLinesElements(LINE == TOP ? line : picker.GetDisplayedTopElement(),

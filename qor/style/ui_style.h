@@ -29,7 +29,7 @@ public:
     bool RemoveProperty(const std::string& name) { return properties_.erase(name) != 0; }
 
     /// Takes all properties away from the other, whose values win, and puts its name and a dot
-    /// before the own. Null changes nothing. Answers this style, which a shared pointer must hold.
+    /// before the own. Null changes nothing. Returns this style, which a shared pointer must hold.
     std::shared_ptr<UIStyle> Merge(const std::shared_ptr<UIStyle>& other);
 
 private:

@@ -70,7 +70,7 @@ public:
                 }};
     }
 
-    /// The same row, but skipped for a component that is bound to its host object: that one takes
+    /// Makes a row that is skipped for a component bound to its host object: that component takes
     /// the property from the style, and hands it to its own setter.
     static Property IfUnbound(Property row) {
         return {std::move(row.first),

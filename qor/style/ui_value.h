@@ -37,7 +37,7 @@ public:
     bool IsElement() const { return std::holds_alternative<std::shared_ptr<Element>>(value_); }
     bool IsU16String() const { return std::holds_alternative<std::u16string>(value_); }
 
-    /// A value of another type logs that, and answers false, 0, opaque white, null or nothing.
+    /// A value of another type logs that, and returns false, 0, opaque white, null or nothing.
     bool AsBool() const;
     int AsInteger() const;
     long long AsLong() const;

@@ -35,7 +35,7 @@ void SetDisplayMode(UISlideDrawer& drawer, int mode) {
 
 enum Look { NORMAL, SELECTED };
 
-/// These two leave the other look as it is.
+/// Leaves the other look as it is.
 template <Look LOOK>
 void SetItemElement(UIPageSliderIndicator& indicator, Element* element) {
     indicator.SetItemElement(LOOK == NORMAL ? element : indicator.GetNormalElement(),

@@ -30,7 +30,7 @@ public:
     /// The last report.
     const AutoScrollInfo& GetInfo() const { return info_; }
 
-    // These three are ignored while it runs, and for values that make no sense.
+    // The setters are ignored while it runs, and for values that make no sense.
 
     /// How many cycles, or ENDLESS.
     void SetCount(int count);

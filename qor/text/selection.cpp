@@ -37,11 +37,11 @@ void Selection::SetSelectionCallback(const std::function<void()>& callback) {
 
 // Setting. ---------------------------------------------------------------------------------------
 
-void Selection::SetSelection(int start, int end, const Colors::RgbColor& color, int remembered) {
+void Selection::SetSelection(int start, int end, const Colors::RgbColor& color, int columnOffset) {
     start_ = start;
     end_ = end;
     color_ = color;
-    remembered_ = remembered;
+    columnOffset_ = columnOffset;
     Fire(callback_);
 }
 
@@ -61,8 +61,8 @@ void Selection::SelectAll(uint32_t length, const Colors::RgbColor& color) {
     SetSelection(0, length, color);
 }
 
-void Selection::ExtendSelection(int end, int remembered) {
-    SetSelection(start_, end, color_, remembered_ != NONE ? remembered : NONE);
+void Selection::ExtendSelection(int end, int columnOffset) {
+    SetSelection(start_, end, color_, columnOffset_ != NONE ? columnOffset : NONE);
 }
 
 void Selection::ClearSelection() {
@@ -71,11 +71,11 @@ void Selection::ClearSelection() {
     color_ = Colors::RgbPalette::Blue();
 }
 
-void Selection::GoTo(int offset, Mode mode, int remembered) {
+void Selection::GoTo(int offset, Mode mode, int columnOffset) {
     if (mode == Mode::EXTEND) {
-        ExtendSelection(offset, remembered);
+        ExtendSelection(offset, columnOffset);
     } else {
-        SetSelection(offset, offset, color_, remembered);
+        SetSelection(offset, offset, color_, columnOffset);
     }
 }
 
@@ -115,10 +115,10 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
     const uint32_t next = up ? line - 1 : line + 1;
     if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
         GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
-    } else if (remembered_ == NONE) {
+    } else if (columnOffset_ == NONE) {
         GoTo(Step(*layout, end_, direction), mode, end_);
     } else {
-        GoTo(static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_))),
+        GoTo(static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, columnOffset_))),
              mode);
     }
     return true;

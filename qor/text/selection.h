@@ -27,16 +27,17 @@ public:
     /// An empty function leaves the callback as it is.
     void SetSelectionCallback(const std::function<void()>& callback);
 
-    // Setting. The remembered offset is the one whose x the next move up or down keeps; who is not
-    // given one forgets it. -----------------------------------------------------------------------
+    // Setting. The next move up or down goes to the x of `columnOffset`. Any change that passes
+    // none clears it.
+    // ----------------------------------------------------------------------------------
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
-    void SetSelection(int start, int end, const Colors::RgbColor& color, int remembered);
+    void SetSelection(int start, int end, const Colors::RgbColor& color, int columnOffset);
     void SetSelection(int cursor, const Colors::RgbColor& color);
     void SelectAll(uint32_t length, const Colors::RgbColor& color);
-    /// `remembered` only takes the place of an offset that is remembered already.
-    void ExtendSelection(int end, int remembered = NONE);
+    /// `columnOffset` only replaces one that is set already.
+    void ExtendSelection(int end, int columnOffset = NONE);
     /// NONE for both ends, and blue.
     void ClearSelection();
 
@@ -67,7 +68,7 @@ public:
 private:
     enum class Mode { MOVE, EXTEND };
 
-    void GoTo(int offset, Mode mode, int remembered = NONE);
+    void GoTo(int offset, Mode mode, int columnOffset = NONE);
     /// `textEdge` is where the text ends in that direction.
     bool GoVertically(const ConstLayout* layout, CursorMoveDirection direction, int textEdge,
                       Mode mode);
@@ -80,7 +81,7 @@ private:
     Colors::RgbColor color_ = Colors::RgbColor::FromArgbInt(0x330A59F7);
     int start_ = NONE;
     int end_ = NONE;
-    int remembered_ = NONE;
+    int columnOffset_ = NONE;
     std::function<void()> callback_;
 };
 

@@ -49,7 +49,7 @@ void UITextLayer::BeforeAddToScene() {
 
 void UITextLayer::AfterAddToScene() {
     UILayer::AfterAddToScene();
-    FollowVisibility();
+    UpdateAutoScrollSuspension();
 }
 
 void UITextLayer::GiveRenderObject(RenderTaskTextLayer& task) {
@@ -86,7 +86,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
     RestAutoScroll();
-    FollowVisibility();
+    UpdateAutoScrollSuspension();
     return layout_;
 }
 
@@ -344,7 +344,7 @@ void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbCo
 AutoScroll& UITextLayer::GetAutoScroll() {
     if (autoScroll_ == nullptr) {
         autoScroll_ = std::make_unique<AutoScroll>();
-        SetComponentPositionChangeCallBack([this] { FollowVisibility(); });
+        SetComponentPositionChangeCallBack([this] { UpdateAutoScrollSuspension(); });
         autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
             RenderTaskTextLayer* task = GetTask();
             if (task != nullptr) {
@@ -386,7 +386,7 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         return;
     }
     marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl, density);
-    FollowVisibility();
+    UpdateAutoScrollSuspension();
 }
 
 void UITextLayer::StopAutoScroll() {
@@ -403,7 +403,7 @@ void UITextLayer::RestAutoScroll() {
     }
 }
 
-void UITextLayer::FollowVisibility() {
+void UITextLayer::UpdateAutoScrollSuspension() {
     const bool follows = IsAutoScrolling() || autoScrollRests_;
     if (!follows || GetTask() == nullptr) {
         return;  // outside its scene the paint of the host may have gone before

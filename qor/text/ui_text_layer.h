@@ -55,7 +55,7 @@ public:
 
     /// Takes the place of a rich text. A marquee rests while the text fits.
     void SetText(const std::u16string& text);
-    /// That of the rich text when there is one.
+    /// The text of the rich text when there is one.
     const std::u16string& GetText() const;
     const std::u16string& GetPlainText() const { return text_; }
     /// Stays with the caller, who sets it again after each change of it.
@@ -133,9 +133,9 @@ public:
     /// right.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
-    /// For the owner, when the layer may have come out of sight or into it, also from outside a
-    /// scene, or its text may fit no more: the marquee rests meanwhile.
-    void FollowVisibility();
+    /// Suspends the marquee while it is out of view or its text fits, then starts it over. Call
+    /// after any change of visibility, size or text.
+    void UpdateAutoScrollSuspension();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
@@ -178,7 +178,7 @@ private:
     bool IsAutoScrolling() const;
     /// Stops it until it can be seen and does not fit.
     void RestAutoScroll();
-    /// Of all lines in a row, in whole pixels.
+    /// The width of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;
 
     TextInfo textInfo_;

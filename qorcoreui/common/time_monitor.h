@@ -13,7 +13,7 @@ public:
     void Reset();
     /// A second Begin keeps the time of the first.
     void Begin();
-    /// Ends a measurement that was begun. Answers the number of samples.
+    /// Ends a measurement that was begun. Returns the number of samples.
     size_t End();
 
     // Over the samples with an index from `from` up to, but not including, `to`; 0 for none.

@@ -65,7 +65,8 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
 /// Clips to the inner side of a polygon's edge. False when nothing is left.
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
-    // Both come out times the edge's length: dividing by it would round a mere touch away.
+    // Both lengths are multiplied by the edge's length: dividing by it would round a mere touch
+    // away.
     const Vector2<float> outward(along.y, -along.x);
     const float distance = Dot(outward, edge.p1 - l.p1);
     const float speed = Dot(outward, l.p2 - l.p1);

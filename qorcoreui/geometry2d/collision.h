@@ -57,7 +57,7 @@ bool Collision(const QorCircle& c, const QorRect& r);
 bool Collision(const QorCircle& c, const QorTriangle& t);
 bool Collision(const QorCircle& a, const QorCircle& b);
 bool Collision(const QorCircle& c, const QorPolygon& polygon);
-/// Of the border, only the two edges at the first vertex count.
+/// A point on the polygon's border collides only on the two edges at the first vertex.
 bool Collision(const QorPolygon& polygon, const QorVec2& p);
 bool Collision(const QorPolygon& polygon, const QorLine& l);
 bool Collision(const QorPolygon& a, const QorPolygon& b);

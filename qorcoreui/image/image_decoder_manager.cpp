@@ -19,6 +19,7 @@ ImageDecoderManager::~ImageDecoderManager() {
     if (thread_.joinable()) {
         thread_.join();
     }
+    // Destroyed last: what a task holds may call this object.
     const std::list<TaskPtr> dropped = std::exchange(tasks_, {});
 }
 
@@ -26,7 +27,7 @@ void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
     if (task == nullptr || task->decoder == nullptr) {
         return;
     }
-    TaskPtr replaced;
+    TaskPtr replaced;  // destroyed after the lock
     std::lock_guard<std::mutex> lock(mutex_);
     if (!running_) {
         running_ = true;
@@ -38,7 +39,7 @@ void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
 }
 
 void ImageDecoderManager::RemoveTaskByKey(int64_t key) {
-    TaskPtr removed;
+    TaskPtr removed;  // destroyed after the lock
     std::lock_guard<std::mutex> lock(mutex_);
     removed = RemoveTaskFromTaskList(key);
     if (awaitedKey_ == key) {

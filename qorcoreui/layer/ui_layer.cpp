@@ -320,8 +320,7 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
     const PicturePlace place = GetPlaceBelow(parent);
     const PicturePlace* scroller = place.clipMode != CLIP_NEVER ? place.scroller : nullptr;
     // The matrix need not be put back: each layer sets its own, and the group restores.
-    if (changesClip ||
-        !(saveAndRestore || place.Clips() || place.alpha < 1 || scroller != nullptr)) {
+    if (changesClip) {
         holder.SetMatrix(place.geometry.absMatrix);
         renderTask_->Render(holder);
         return;

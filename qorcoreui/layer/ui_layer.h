@@ -49,26 +49,29 @@ public:
     UILayerGroup* GetParent() const { return parent_; }
     /// Null for a layer that shows nothing of its own.
     RenderTask* GetRenderTask() const { return renderTask_.get(); }
-    /// That of the render task: not 0 for a layer that begins or ends a clip of its siblings.
+    /// 1 for a layer that begins a clip of the siblings after it, -1 for one that ends it, else 0.
     int GetOpenedClips() const;
     /// Null for a layer that shows no element.
     virtual IElement* GetElement() const { return nullptr; }
-    /// The last child of a group; a plain layer answers itself.
+    /// The last child of a group, or a plain layer itself.
     virtual UILayer* GetLastChild() { return this; }
 
-    // Changes. Each marks what the next frame has to look at. ------------------------------------
+    // Changes. A layer has three marks for the next frame:
+    // - ForgetPlace: compute the position again;
+    // - SetDirty: copy the layer into the scene graph again;
+    // - SetRenderDirty, together with SetDirty: draw it again.
+    // Invalidate is SetDirty and a request for a frame. -------------------------------------------
 
-    /// Marks the layer as changed, and its ancestors as holding a change.
+    /// Also marks its ancestors as holding a change.
     void SetDirty();
     /// SetDirty for the layer and all below it.
     virtual void SetChildrenDirty() { SetDirty(); }
     /// Marks the ancestors alone.
     void RequestParentDirty();
-    /// SetDirty, and a frame. A thread without a frame director only marks.
+    /// A thread without a frame director requests no frame.
     virtual void Invalidate();
-    /// Lets the layer's drawing be made again when the layer is next looked at.
     void SetRenderDirty();
-    /// The same for what is below a group; the group's own drawing is left alone.
+    /// For a group: marks all that is below it, and not the group's own drawing.
     virtual void SetRenderDirtyRecursive() { SetRenderDirty(); }
 
     bool IsClean() const { return state_ == CLEAN; }
@@ -85,8 +88,9 @@ public:
     void AddToScene();
     /// Deletes the render tasks of the layer and all below it. The layers stay in their groups.
     virtual void RemoveFromSceneGraph();
-    /// These two change the state alone; render tasks stay as they are.
+    /// Changes the state to ADDED, and leaves the render tasks as they are.
     void SetDirtyAdded();
+    /// Changes the state to REMOVED, and leaves the render tasks as they are.
     void SetDirtyRemoved();
 
     // Geometry, relative to the parent. -----------------------------------------------------------
@@ -136,7 +140,7 @@ public:
     /// it is all of it.
     RectT<int> CutByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
-    /// Has the next Update compute it anew, and with it those of the layers below.
+    /// The next Update computes the layer's position again, and those of the layers below.
     void ForgetPlace();
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
@@ -164,12 +168,12 @@ public:
     bool NeedClip() const { return GetClipMode() == CLIP_ALWAYS; }
     /// An application that switches the clip off means CLIP_NEVER.
     void SetClipMode(ClipMode mode);
-    /// That of the parent, for a layer that does as that does.
+    /// A layer with CLIP_LIKE_PARENT returns its parent's mode.
     ClipMode GetClipMode() const { return presentClip_; }
 
     // Drawing. ------------------------------------------------------------------------------------
 
-    /// Computes what the layer shows in the window: place, clip and alpha. Answers whether it
+    /// Computes what the layer shows in the window: place, clip and alpha. Returns whether it
     /// moved. `force` is set when the parent did; `clip` is the nearest clip above, or null.
     virtual bool Update(bool force, const RectT<int>* clip);
     /// Where a layer stands in a picture of a tree that is drawn without a scene.
@@ -180,9 +184,9 @@ public:
 
         ObjAbsGeometry geometry;
         ClipMode clipMode = CLIP_ALWAYS;
-        /// Of the layer, where it clips, and of those below it.
+        /// What the layers below may draw on, and the layer itself where it clips.
         RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};
-        /// With those of its ancestors in the picture.
+        /// Multiplied with the alphas of the ancestors in the picture.
         float alpha = 1;
         /// The nearest ancestor in which the layer scrolls, or null.
         const PicturePlace* scroller = nullptr;
@@ -199,10 +203,8 @@ public:
     /// clips cuts all that is in it but CLIP_NEVER. Set before it is first shown.
     bool scrollsInParent = false;
     bool IsCutByScroller() const;
-    /// Whether the group deletes this layer when it ends.
+    /// Whether the group's destructor deletes this layer.
     bool deletedWithParent = true;
-    /// False for a layer whose clip is meant for the layers after it.
-    bool saveAndRestore = true;
     /// What the layer is among its siblings, where their group keeps them apart; else -1.
     int8_t slot = -1;
 

@@ -44,7 +44,7 @@ public:
     /// 0 left to right, 1 right to left.
     void SetElementLayoutDirection(int direction);
 
-    /// For the root: answers whether anything shows the tree. Without it, something may.
+    /// For the root: returns whether anything shows the tree. Without it, something may.
     void SetOutputQuery(std::function<bool()> query) { hasOutput_.Edit() = std::move(query); }
 
     using UILayer::Update;

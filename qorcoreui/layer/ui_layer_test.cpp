@@ -147,20 +147,26 @@ TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     Visited& deep = Add<Visited>(Add<UILayerGroup>(group));
     UILayer& other = Add<UILayer>(root_);
-    const std::function<void()> changes[] = {
-        [&] { deep.SetPosition(1, 2); },  [&] { deep.SetPivotX(3); },
-        [&] { deep.SetAlpha(0.5); },      [&] { group.SetAlpha(0.5); },
-        [&] { group.SetPosition(4, 5); }, [&] { group.SetClipEnable(false); },
+    const struct {
+        const char* name;
+        std::function<void()> make;
+    } changes[] = {
+        {"position", [&] { deep.SetPosition(1, 2); }},
+        {"pivot", [&] { deep.SetPivotX(3); }},
+        {"alpha", [&] { deep.SetAlpha(0.5); }},
+        {"the group's alpha", [&] { group.SetAlpha(0.5); }},
+        {"the group's position", [&] { group.SetPosition(4, 5); }},
+        {"the group's clip", [&] { group.SetClipEnable(false); }},
     };
     root_.Update();
     for (const auto& change : changes) {
         deep.visits = 0;
         other.SetWidth(other.GetWidth() + 1);
         root_.Update();
-        EXPECT_EQ(deep.visits, 0) << &change - changes;
-        change();
+        EXPECT_EQ(deep.visits, 0) << change.name;
+        change.make();
         root_.Update();
-        EXPECT_EQ(deep.visits, 1) << &change - changes;
+        EXPECT_EQ(deep.visits, 1) << change.name;
     }
 
     // What a listener moves behind the walk is not lost, though a frame takes the marks away.

@@ -21,20 +21,20 @@ void Clip(PlatformCanvas& canvas, const SkIRect& rect, PlatformCanvas::ClipOp op
 
 void PlayList::Begin(const SkIRect& dirty) {
     dirty_ = dirty;
-    sheets_.clear();
+    sections_.clear();
     steps_.clear();
     clips_.assign(1, {nullptr, {dirty, dirty}});
-    BeginSheet();
+    BeginSection();
 }
 
-void PlayList::BeginSheet() {
+void PlayList::BeginSection() {
     const size_t firstStep = steps_.size();
     for (const OpenClip& clip : clips_) {
         if (clip.node != nullptr) {
             steps_.push_back(clip.node);
         }
     }
-    sheets_.push_back({dirty_, firstStep, steps_.size(), {}});
+    sections_.push_back({dirty_, firstStep, steps_.size(), {}});
 }
 
 void PlayList::Add(const SceneNode& node) {
@@ -101,45 +101,46 @@ void PlayList::EndGroup() {
 }
 
 void PlayList::Cover(const SceneNode& node) {
-    const InnerArea cover = node.GetSolidArea().Within(clips_.back().inside);
-    if (cover.IsEmpty()) {
+    const InnerArea hidden = node.GetSolidArea().Within(clips_.back().inside);
+    if (hidden.IsEmpty()) {
         return;
     }
-    // Playing the open clips again has to pay, and so has a hole in the ground.
-    constexpr int LEAST_SHEET = 2;
+    // Shares of the frame from which on a section and a hole save more than they cost: a half, for
+    // the open clips are played again, and a 64th.
+    constexpr int LEAST_COVER = 2;
     constexpr int LEAST_HOLE = 64;
     const int64_t all = AreaOf(dirty_);
-    if (AreaOf(cover.CutFrom(dirty_)) <= all - all / LEAST_SHEET) {
-        for (Sheet& sheet : sheets_) {
-            sheet.area = cover.CutFrom(sheet.area);
+    if (AreaOf(hidden.CutFrom(dirty_)) <= all - all / LEAST_COVER) {
+        for (Section& section : sections_) {
+            section.visible = hidden.CutFrom(section.visible);
         }
-        BeginSheet();
-    } else if (sheets_.size() > 1 && AreaOf(cover.wide) >= all / LEAST_HOLE) {
-        sheets_.back().holes.push_back(cover.wide);
+        BeginSection();
+    } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= all / LEAST_HOLE) {
+        sections_.back().holes.push_back(hidden.wide);
     }
 }
 
 void PlayList::Play(PlatformCanvas& canvas) const {
-    for (size_t i = 0; i < sheets_.size(); ++i) {
-        if (!sheets_[i].area.isEmpty()) {
-            const bool isLast = i + 1 == sheets_.size();
-            PlaySheet(sheets_[i], isLast ? steps_.size() : sheets_[i + 1].firstStep, canvas);
+    for (size_t i = 0; i < sections_.size(); ++i) {
+        if (!sections_[i].visible.isEmpty()) {
+            const bool isLast = i + 1 == sections_.size();
+            PlaySection(sections_[i], isLast ? steps_.size() : sections_[i + 1].firstStep, canvas);
         }
     }
 }
 
-void PlayList::PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const {
+void PlayList::PlaySection(const Section& section, size_t end, PlatformCanvas& canvas) const {
     const int saves = canvas.Save();
-    Clip(canvas, sheet.area, PlatformCanvas::INTERSECT);
-    for (size_t step = sheet.firstStep; step < end; ++step) {
+    Clip(canvas, section.visible, PlatformCanvas::INTERSECT);
+    for (size_t step = section.firstStep; step < end; ++step) {
         if (steps_[step] == nullptr) {
             canvas.Restore();
             continue;
         }
-        const bool hasHoles = step == sheet.ground && !sheet.holes.empty();
+        const bool hasHoles = step == section.cover && !section.holes.empty();
         if (hasHoles) {
             canvas.Save();
-            for (const SkIRect& hole : sheet.holes) {
+            for (const SkIRect& hole : section.holes) {
                 Clip(canvas, hole, PlatformCanvas::DIFFERENCE);
             }
         }

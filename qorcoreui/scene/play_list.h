@@ -25,17 +25,17 @@ public:
     void EndClip();
 
     /// Whether nothing shows of what was drawn before.
-    bool HidesAll() const { return sheets_.front().area.isEmpty(); }
+    bool HidesAll() const { return sections_.front().visible.isEmpty(); }
     void Play(PlatformCanvas& canvas) const;
 
 private:
-    /// The steps up to the next sheet, of which no more than `area` is to be seen. Each sheet but
-    /// the first begins with its ground, a node that hides most of what came before. The ground in
-    /// turn has holes where other nodes hide it.
-    struct Sheet {
-        SkIRect area;
+    /// A section starts with its cover, an opaque node that hides at least half of the frame; the
+    /// first one has none. Earlier sections are drawn only where the cover leaves them visible.
+    /// Opaque nodes after the cover cut holes into it.
+    struct Section {
+        SkIRect visible;
         size_t firstStep;
-        size_t ground;
+        size_t cover;  // its step
         std::vector<SkIRect> holes;
     };
     struct OpenClip {
@@ -43,18 +43,18 @@ private:
         InnerArea inside;       // of this clip and all before it
     };
 
-    /// For the nodes from here on. They are drawn in the clips that are open.
-    void BeginSheet();
+    /// The nodes after this call are drawn in the clips that are open.
+    void BeginSection();
     bool IsInScroller() const;
     /// Adds a node that only the clips of its own group and of groups around it cut, not those of
     /// the scrollers.
     void AddBesideScrollers(const SceneNode& node);
     /// Leaves out what the node hides.
     void Cover(const SceneNode& node);
-    void PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const;
+    void PlaySection(const Section& section, size_t end, PlatformCanvas& canvas) const;
 
     SkIRect dirty_;
-    std::vector<Sheet> sheets_;
+    std::vector<Section> sections_;
     std::vector<const SceneNode*> steps_;  // null ends the last clip
     std::vector<OpenClip> clips_;          // those that are open
 };

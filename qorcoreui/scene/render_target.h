@@ -12,7 +12,7 @@ class Surface;
 /// Where the frames of a window go: the surface with its canvas and its dirty rectangles.
 ///
 /// Used on the render thread, except for making it. Until Init, every operation does nothing and
-/// every query answers 0. A frame is: SaveFrameDirty, BeginFrame, drawing, RenderFrame, SwapBuffer.
+/// every query returns 0. A frame is: SaveFrameDirty, BeginFrame, drawing, RenderFrame, SwapBuffer.
 class RenderTarget {
 public:
     /// `nativeWindow` is the address of a NativeWindow, which stays with the caller.

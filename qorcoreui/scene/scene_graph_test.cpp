@@ -54,7 +54,7 @@ public:
 
     UILayerGroup& GetRoot() { return root_; }
 
-    /// Answers what it did.
+    /// Returns what it did.
     const char* Change() {
         const std::vector<UILayer*> layers = Collect(*top_);
         UILayer& layer = *layers[Below(layers.size())];
@@ -312,7 +312,7 @@ TEST_F(SceneChangeTest, ALayerThatDoesNotClipCoversWhatItsDrawingReaches) {
     }
 }
 
-TEST_F(SceneChangeTest, ALayerThatAListenerOfItsFrameResizesLeavesNothingBehind) {
+TEST_F(SceneChangeTest, ResizingALayerInItsMoveListenerLeavesNoPixelsBehind) {
     auto& ground = Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White());
     for (const bool clips : {true, false}) {
         auto& layer =

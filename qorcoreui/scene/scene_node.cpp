@@ -45,7 +45,7 @@ bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
         return layer.GetClipRect() != geometry.absRect || !geometry.absMatrix.isScaleTranslate() ||
                !Fits(layer, drawing);
     }
-    return layer.saveAndRestore && !Fits(layer, drawing);
+    return !Fits(layer, drawing);
 }
 
 }  // namespace
@@ -203,8 +203,8 @@ void SceneNode::GetChildSceneNode(std::vector<const SceneNode*>& children) const
 }
 
 void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
-    // Both ends of a clip are played whether or not they show: what a layer looks like must not
-    // depend on which others are repainted.
+    // The beginning and the end of a clip are played whether or not they show: what a layer looks
+    // like must not depend on which others are repainted.
     const auto process = [&](const SceneNode* child) {
         if (child->copy_.openedClips == 0) {
             child->OnProcess(list, dirty);

@@ -37,7 +37,7 @@ public:
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
     /// This node alone. One that scrolls begins a clip instead.
     void Draw(PlatformCanvas& canvas) const;
-    /// That of the layer's render task.
+    /// As RenderTask::GetOpenedClips.
     int GetOpenedClips() const { return copy_.openedClips; }
     bool Scrolls() const { return copy_.scrolls; }
     /// Whether it is drawn outside the clips of the nodes that scroll.

@@ -81,15 +81,17 @@ RenderTaskImageLayer::Place RenderTaskImageLayer::Placement::GetPlace(
         return {ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect()),
                 ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect())};
     }
-    const int horizontal =
-        clipDirection & CLIP_HORIZONTAL ? clipGravity & (GRAVITY_LEFT | GRAVITY_RIGHT) : 0;
-    const int vertical =
-        clipDirection & CLIP_VERTICAL ? clipGravity & (GRAVITY_TOP | GRAVITY_BOTTOM) : 0;
+    const int horizontal = clipDirection & CLIP_HORIZONTAL
+                               ? clipGravity & (ImageGravity::LEFT | ImageGravity::RIGHT)
+                               : 0;
+    const int vertical = clipDirection & CLIP_VERTICAL
+                             ? clipGravity & (ImageGravity::TOP | ImageGravity::BOTTOM)
+                             : 0;
     Rect content = whole;
-    content.x =
-        Align(picture.width, area.width, horizontal == GRAVITY_LEFT, horizontal == GRAVITY_RIGHT);
-    content.y =
-        Align(picture.height, area.height, vertical == GRAVITY_TOP, vertical == GRAVITY_BOTTOM);
+    content.x = Align(picture.width, area.width, horizontal == ImageGravity::LEFT,
+                      horizontal == ImageGravity::RIGHT);
+    content.y = Align(picture.height, area.height, vertical == ImageGravity::TOP,
+                      vertical == ImageGravity::BOTTOM);
     return {content, IntersectRect(content, room)};
 }
 

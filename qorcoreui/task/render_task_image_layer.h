@@ -5,6 +5,7 @@
 #include "qorcoreui_adapter/canvas/render_task.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
 
 namespace KIVO::QOR {
 
@@ -15,14 +16,6 @@ class RenderTaskImageLayer : public RenderTask {
 public:
     /// Bits of the directions in which the gravity counts.
     enum ClipDirection : int { CLIP_HORIZONTAL = 0x1, CLIP_VERTICAL = 0x2 };
-    /// Which part of an image in its own size shows. Any other value stands for the middle.
-    enum ClipGravity : int {
-        GRAVITY_LEFT = 0x100,
-        GRAVITY_RIGHT = 0x200,
-        GRAVITY_TOP = 0x400,
-        GRAVITY_BOTTOM = 0x800,
-        GRAVITY_CENTER = 0x1000,
-    };
 
     static std::unique_ptr<RenderTaskImageLayer> Create();
 
@@ -33,6 +26,7 @@ public:
     /// what is placed. Without an area the image is all there is.
     void SetPart(const SizeT<int>& picture, const RectT<int>& part);
     void SetClipDirection(int directions);
+    /// ImageGravity, for an image in its own size. Any other value stands for the middle.
     void SetClipGravity(int gravity);
     /// One of ScaleModeCalculater's; without one the image keeps its size.
     void SetScaleMode(int mode);
@@ -50,7 +44,7 @@ public:
     struct Placement {
         SizeT<int> area;
         int scaleMode = -1;
-        int clipGravity = GRAVITY_CENTER;
+        int clipGravity = ImageGravity::CENTER;
         int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
         bool layoutRtl = false;
 

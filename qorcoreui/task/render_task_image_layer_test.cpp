@@ -54,10 +54,10 @@ TEST_F(RenderTaskImageLayerTest, ShowsThePartOfAnImageThatItsGravityAsksFor) {
     const PlatformBitmap image(NewMap(30, 30).Get());
     task_.SetImage(&image);
     for (const Case& c : {
-             Case{3, Task::GRAVITY_CENTER, 5, 5},
-             {3, Task::GRAVITY_RIGHT | Task::GRAVITY_BOTTOM, 10, 10},
-             {3, Task::GRAVITY_LEFT | Task::GRAVITY_TOP, 0, 0},
-             {Task::CLIP_VERTICAL, Task::GRAVITY_LEFT | Task::GRAVITY_TOP, 5, 0},
+             Case{3, ImageGravity::CENTER, 5, 5},
+             {3, ImageGravity::RIGHT | ImageGravity::BOTTOM, 10, 10},
+             {3, ImageGravity::LEFT | ImageGravity::TOP, 0, 0},
+             {Task::CLIP_VERTICAL, ImageGravity::LEFT | ImageGravity::TOP, 5, 0},
          }) {
         task_.SetClipDirection(c.direction);
         task_.SetClipGravity(c.gravity);

@@ -88,7 +88,7 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
         }
         return;
     }
-    if (IsSingleLine()) {
+    if (NoLineStartsFurtherLeft()) {
         DrawRichLinesInARow(holder, 0);
         return;
     }
@@ -102,7 +102,7 @@ bool RenderTaskTextLayer::IsScrolling() const {
     return paint_.GetTruncationMode() == QORPaint::MARQUEE && autoScroll_.scrolling;
 }
 
-bool RenderTaskTextLayer::IsSingleLine() const {
+bool RenderTaskTextLayer::NoLineStartsFurtherLeft() const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     return std::is_sorted(lines.begin(), lines.end(),
                           [](const TextLine& a, const TextLine& b) { return a.x < b.x; });

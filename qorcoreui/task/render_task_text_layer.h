@@ -35,7 +35,7 @@ public:
     /// The text that the lines or the plugin were made from.
     void SetText(const std::u16string& text);
     const std::u16string& GetText() const { return text_; }
-    /// Of plain text. Its truncation mode also tells whether the text may move.
+    /// The paint of plain text. Its truncation mode also tells whether the text may move.
     void SetPaint(const QORPaint& paint);
     const QORPaint& GetPaint() const { return paint_; }
     /// How far text fades, in pixels; 0 for not at all.
@@ -48,7 +48,8 @@ protected:
 private:
     bool IsScrolling() const;
     /// Whether the lines are runs that stand side by side.
-    bool IsSingleLine() const;
+    /// True for runs side by side, and for left-aligned lines.
+    bool NoLineStartsFurtherLeft() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
     /// The text moved by `offset`, through whichever of the next three ways applies.
     void DrawCopy(CanvasHolder& holder, const Rect& area, float offset);

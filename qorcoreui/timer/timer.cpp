@@ -64,15 +64,15 @@ void Timer::State::Tick(Lock& lock) {
     if (creatorTask != nullptr) {
         creator->PostTask(creatorTask, 0);
     }
-    // Without a callback the lock is kept, so that the creator's task finds a timer that has ticked
-    // for the last time ready for its next start.
+    // Keep the mutex: the creator's task may call Start(), which must wait until Run has cleared
+    // `active`.
     std::function<void()> current = callback;
     if (!current) {
         return;
     }
     lock.unlock();
     current();
-    current = nullptr;  // what ends with it may use the timer
+    current = nullptr;  // without the mutex: its destructor may use the timer
     lock.lock();
 }
 
@@ -134,7 +134,7 @@ void Timer::Start() {
     state_->active = true;
     state_->run++;
     state_->firstDeadlineNs = state_->GetDeadline(SteadyClock::NowNs());
-    if (state_->hasThread) {  // it still ends the last run, and goes on with this one
+    if (state_->hasThread) {  // it is about to finish the last run, and goes on with this one
         return;
     }
     if (thread_.joinable()) {
@@ -176,7 +176,7 @@ void Timer::SetNumberOfRepeats(unsigned long numberOfRepeats) {
 
 void Timer::SetCallback(std::function<void()> callback) {
     std::lock_guard<std::mutex> lock(state_->mutex);
-    state_->callback.swap(callback);  // the old one ends after the lock
+    state_->callback.swap(callback);  // the old one is destroyed after the lock
 }
 
 void Timer::SetCurrentThreadCallback(std::function<void()> callback) {

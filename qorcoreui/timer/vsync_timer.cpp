@@ -31,8 +31,9 @@ VsyncTimer::~VsyncTimer() {
     Stop();
 }
 
-void VsyncTimer::RestUnless(std::function<bool()> seen, std::function<void(uint64_t)> makeUp) {
-    seen_ = std::move(seen);
+void VsyncTimer::RunOnlyWhile(std::function<bool()> isNeeded,
+                              std::function<void(uint64_t)> makeUp) {
+    isNeeded_ = std::move(isNeeded);
     makeUp_ = std::move(makeUp);
 }
 

@@ -27,20 +27,20 @@ public:
     /// The least time between two runs of the callback. EVERY_VSYNC is the default; with 0 the
     /// timer does not start.
     void SetInterval(unsigned long long ms) { intervalMs_ = ms; }
-    /// While `seen` answers false, the timer rests: it neither fires nor asks for frames. It goes
-    /// on in the next frame in which that answers true, so whatever changes the answer has to bring
-    /// one.
+    /// Pauses while `isNeeded` returns false: the timer neither fires nor requests frames. Whatever
+    /// makes it true again must request a frame.
     ///
-    /// `makeUp` hears how many runs the rest has left out, when it ends and in MakeUpForRest; the
-    /// timer needs an interval for that. Without it, what was left out is a single run.
-    void RestUnless(std::function<bool()> seen,
-                    std::function<void(uint64_t runs)> makeUp = nullptr);
-    /// Brings up to date what may be read or changed during a rest.
+    /// `makeUp` gets the number of runs that the pause has left out, when it ends and in
+    /// MakeUpForRest; the timer needs an interval for that. Without `makeUp`, the callback runs
+    /// once for all of them.
+    void RunOnlyWhile(std::function<bool()> isNeeded,
+                      std::function<void(uint64_t runs)> makeUp = nullptr);
+    /// Call it before reading or changing during a pause what the timer counts.
     void MakeUpForRest();
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
-    bool IsResting() const { return active_ && seen_ && !seen_(); }
+    bool IsResting() const { return active_ && isNeeded_ && !isNeeded_(); }
 
     /// Does nothing while active, without a callback, and where the timer was made without a frame
     /// director. An interval counts from the frame under way, or else from the next one.
@@ -55,7 +55,7 @@ private:
     bool IsDue(long long timestampNs);
 
     std::function<void()> callback_;
-    std::function<bool()> seen_;
+    std::function<bool()> isNeeded_;
     std::function<void(uint64_t)> makeUp_;
     QORUIDirector* director_;
     bool active_ = false;

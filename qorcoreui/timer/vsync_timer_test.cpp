@@ -102,7 +102,7 @@ TEST_F(VsyncTimerTest, ARestTellsHowManyRunsItHasLeftOutAndKeepsTheRhythm) {
     bool seen = false;
     uint64_t leftOut = 0;
     timer_->SetInterval(100);
-    timer_->RestUnless([&] { return seen; }, [&](uint64_t runs) { leftOut += runs; });
+    timer_->RunOnlyWhile([&] { return seen; }, [&](uint64_t runs) { leftOut += runs; });
     timer_->Start();
     Tick(0ms);
     Advance(350ms);

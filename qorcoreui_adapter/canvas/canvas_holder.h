@@ -29,8 +29,8 @@ public:
     explicit CanvasHolder(const QORTexture& texture);
     /// Draws onto a canvas that stays with the caller.
     explicit CanvasHolder(SkCanvas* canvas);
-    /// The same for a canvas that ends before its holder may: once `isOpen` reads false, every call
-    /// does nothing.
+    /// Draws onto a canvas that may be destroyed before the holder: once `isOpen` reads false,
+    /// every call does nothing.
     CanvasHolder(SkCanvas* canvas, std::shared_ptr<const std::atomic<bool>> isOpen);
     virtual ~CanvasHolder();
     CanvasHolder(const CanvasHolder&) = delete;
@@ -41,11 +41,10 @@ public:
     /// Records into `list` from now on, which stays with the caller and must be there for as long
     /// as the holder records into it.
     void SetDrawCmdList(DrawCmdList& list);
-    /// The same, with matrix, clip and saves as those of a new recording holder, for less than one
-    /// costs.
+    /// Like SetDrawCmdList, and resets matrix, clip and save count. Cheaper than a new holder.
     void StartRecording(DrawCmdList& list);
-    /// For a borrowed list that is about to end: if it is the one recorded into, the holder is
-    /// without a list again.
+    /// Call before destroying a list passed to SetDrawCmdList. Does nothing if the holder records
+    /// elsewhere.
     void ReleaseDrawCmdList(const DrawCmdList& list);
     /// Null, with a log line, when there is none.
     DrawCmdList* GetDrawCmdList() const;
@@ -115,8 +114,8 @@ public:
     /// draw nothing.
     void DrawElement(IElement* element);
 
-    /// These three answer the count before the call, for RestoreToCount. It starts at 0 while
-    /// recording, else at 1.
+    // Save, SaveLayer and SaveLayerAlpha return the count before the call, for RestoreToCount. It
+    // starts at 0 while recording, else at 1.
     int Save();
     int SaveLayer(const Rect& bounds, const Brush& paint);
     int SaveLayerAlpha(const Rect& bounds, int alpha);
@@ -155,7 +154,7 @@ private:
     /// Makes the call that the item stands for, at once or as a record.
     template <typename Item, typename... Arguments>
     void Draw(const Arguments&... arguments);
-    /// The same for what changes the canvas: while recording, the queries follow it.
+    /// Draw for a call that changes the canvas: while recording, the queries follow it.
     template <typename Item, typename... Arguments>
     void Change(const Arguments&... arguments);
     template <typename Item, typename... Arguments>

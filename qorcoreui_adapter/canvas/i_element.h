@@ -33,7 +33,7 @@ public:
     /// The element that is shown at the moment; itself for one that does not choose among others.
     virtual const IElement* GetCurrent() const = 0;
     virtual void UpdateState(uint32_t state) = 0;
-    /// 0 left to right, 1 right to left. Answers whether the element was invalidated.
+    /// 0 left to right, 1 right to left. Returns whether the element was invalidated.
     virtual bool SetLayoutDirection(int direction) = 0;
     virtual int GetOptimalWidth() const = 0;
     virtual int GetOptimalHeight() const = 0;

@@ -9,7 +9,7 @@
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
 /// What a recorded call keeps of its arguments, so that the caller's objects may change or end:
-/// copies, of bitmaps and textures such that share the pixels. `Keep` answers what to copy and
+/// copies, of bitmaps and textures such that share the pixels. `Keep` returns what to copy and
 /// `Give` makes the argument from the copy.
 namespace KIVO::QOR::Kept {
 
@@ -30,7 +30,7 @@ inline const QORSkiaTexture& Keep(const QORTexture& texture) {
     return QORSkiaTexture::Of(texture);
 }
 
-/// Of a bitmap only the image, which holds on to its pixels: a whole copy would cost more than all
+/// A bitmap's image, which holds on to its pixels: a copy of the bitmap would cost more than all
 /// the rest of the record.
 struct Bitmap {
     std::shared_ptr<const MipmappedImage> image;  // null for a bitmap that is null or has none

@@ -36,8 +36,8 @@ public:
     /// Whether the call is known to draw nothing outside `area` on a canvas that is not turned,
     /// and to leave the canvas's matrix and clip alone.
     virtual bool KeepsWithin(const SkRect& /*area*/) const { return false; }
-    /// The shape in which the call hides all that was drawn before, unless the layer's alpha does
-    /// not let it; of a clip, the shape in which it lets all through. Empty where it is not known.
+    /// The area surely covered with opaque pixels, layer alpha aside; for a clip, the area surely
+    /// let through. Empty if unknown.
     virtual SkRRect GetSolidShape() const { return SkRRect(); }
 
     int GetType() const { return type_; }

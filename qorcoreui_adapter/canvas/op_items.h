@@ -83,7 +83,7 @@ using ClipRRectOpItem =
 using ClipRegionOpItem = RecordedCall<&PlatformCanvas::ClipRegion, OpItem::CLIP>;
 using ClipPathOpItem = RecordedCall<&PlatformCanvas::ClipPath, OpItem::CLIP>;
 
-// Those that take raw arrays.
+// Calls with raw arrays.
 
 class LinesOpItem : public OpItem {
 public:

@@ -30,7 +30,7 @@ class QORPath;
 class QORTexture;
 
 /// Where everything is drawn in the end: the window, a texture, a picture or a page. Without
-/// anything to draw on, every operation does nothing and answers 0, false or an empty value.
+/// anything to draw on, every operation does nothing and returns 0, false or an empty value.
 class PlatformCanvas {
 public:
     enum ClipOp : int { DIFFERENCE = 0, INTERSECT = 1 };
@@ -140,7 +140,8 @@ public:
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
     /// Any operation but DIFFERENCE intersects.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
-    /// These three answer the count before the call, for RestoreToCount. It starts at 1.
+    // Save, SaveLayer and SaveLayerAlpha return the count before the call, for RestoreToCount. It
+    // starts at 1.
     virtual int Save() = 0;
     virtual int SaveLayer(const Rect& bounds, const Brush& paint) = 0;
     virtual int SaveLayerAlpha(const Rect& bounds, int alpha) = 0;

@@ -44,7 +44,8 @@ protected:
 private:
     /// What the paint makes of a drawing within `bounds`.
     void Add(const SkRect& bounds, const SkPaint& paint);
-    /// The same where the paint's stroke and path effect have no say, or have had it.
+    /// Adds `bounds` without stroke or path effect: for images, and for outlines that already
+    /// include them.
     void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
     void AddClip() { reach_.join(getDeviceClipBounds()); }
 

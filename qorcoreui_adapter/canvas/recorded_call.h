@@ -44,8 +44,8 @@ protected:
     std::tuple<std::decay_t<decltype(Kept::Keep(std::declval<Parameters>()))>...> kept_;
 };
 
-/// The same for an operation that fills a rectangle, which tells where it draws. Not for curves:
-/// Skia smooths them with a pixel or two beyond their bounds.
+/// A RecordedCall of an operation that fills a rectangle, which tells where it draws. Not for
+/// curves: Skia smooths them with a pixel or two beyond their bounds.
 template <auto OPERATION>
 class RecordedRectangle : public RecordedCall<OPERATION> {
 public:
@@ -70,7 +70,8 @@ private:
     }
 };
 
-/// The same for a call that draws without a paint. `FADED` makes it with an alpha on top.
+/// A recorded call that draws without a paint, and so has no alpha to fade. `FADED` makes the call
+/// with an alpha.
 template <typename Call, auto FADED>
 class RecordedFading final : public Call {
 public:
@@ -87,8 +88,8 @@ public:
     }
 };
 
-/// The same for a call that fills a rectangle, rounded or not, or clips to one. `SHAPE` makes it
-/// from the kept arguments.
+/// A recorded call that fills a rectangle, rounded or not, or clips to one. `SHAPE` makes that
+/// rectangle from the kept arguments.
 template <typename Call, auto SHAPE>
 class RecordedSolid final : public Call {
 public:

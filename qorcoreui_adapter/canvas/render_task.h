@@ -29,8 +29,8 @@ public:
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     void SetClipFlag(bool clip) { clip_ = clip; }
-    /// Whether what was drawn may carry the alpha of another layer, and so needs this one's each
-    /// time.
+    /// Whether the recorded items are shared. Another layer may have left its alpha in them, so set
+    /// this layer's before each playback.
     bool IsAlphaFromItems() const { return alphaFromItems_; }
 
     /// What both cover: the origin keeps its fraction, the size loses it.

@@ -9,12 +9,12 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Of the background, what may be left below opaque shapes: less than shows.
+/// How much of the background may shine through opaque shapes: less than can be seen.
 constexpr float INVISIBLE = 1.0f / 256;
-/// Pixels. What is thinner divides others, and keeps its weight as it moves.
+/// Pixels. Thinner shapes are separator lines: widened, they would change weight as they move.
 constexpr float THICKEST_LINE = 3;
 
-/// Whether a shape's neighbours could go on where it ends.
+/// Only edges on whole units can touch a neighbour.
 bool IsWhole(float start, float end) {
     return start == std::round(start) && end == std::round(end);
 }
@@ -59,7 +59,7 @@ bool IsStraight(float length, float radius, float otherRadius) {
     return length - radius - otherRadius > 0.5f;
 }
 
-SkRect Close(const SkRect& rect, bool hasSides, bool hasEnds, const SkCanvas& canvas,
+SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const SkCanvas& canvas,
              const SkPaint& paint) {
     const SkMatrix matrix = canvas.getTotalMatrix();
     SkRect pixels = matrix.mapRect(rect);
@@ -69,10 +69,10 @@ SkRect Close(const SkRect& rect, bool hasSides, bool hasEnds, const SkCanvas& ca
         return rect;
     }
     const Axis axis(paint.getAlphaf());
-    if (hasSides && IsWhole(rect.fLeft, rect.fRight)) {
+    if (closeLeftRight && IsWhole(rect.fLeft, rect.fRight)) {
         axis.Close(pixels.fLeft, pixels.fRight);
     }
-    if (hasEnds && IsWhole(rect.fTop, rect.fBottom)) {
+    if (closeTopBottom && IsWhole(rect.fTop, rect.fBottom)) {
         axis.Close(pixels.fTop, pixels.fBottom);
     }
     return inverse.mapRect(pixels);

@@ -14,9 +14,9 @@ namespace KIVO::QOR {
 /// cover it together. A translucent shape needs less than an opaque one. The edge stays soft, and
 /// moves on with every fraction of a pixel.
 SkRect CloseSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint);
-/// The same for its straight sides.
+/// Closes the seams at the straight sides of a rounded rectangle.
 SkRRect CloseSeams(const SkRRect& rounded, const SkCanvas& canvas, const SkPaint& paint);
-/// The same for a path that is such a shape; any other stays as it is.
+/// Closes the seams of a path that is a rectangle, rounded or not. Any other stays as it is.
 SkPath CloseSeams(const SkPath& path, const SkCanvas& canvas, const SkPaint& paint);
 
 }  // namespace KIVO::QOR

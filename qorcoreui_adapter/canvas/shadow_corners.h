@@ -26,7 +26,7 @@ public:
     static void Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
                         const SkIPoint& origin = {0, 0});
 
-    /// Draws nothing and answers false for any other caster, one that the canvas turns, a shadow
+    /// Draws nothing and returns false for any other caster, one that the canvas turns, a shadow
     /// that would take too much memory, and on a canvas without pixels.
     bool Draw(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info);
 

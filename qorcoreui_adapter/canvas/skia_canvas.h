@@ -120,7 +120,7 @@ private:
     /// How much smaller a part of an image is drawn, on the side that shrinks less. 1 for a canvas
     /// without pixels, as that of a page, which takes every picture in its own size.
     float GetScale(const Rect& source, const Rect& destination) const;
-    /// The same for the image of the paint's shader; nothing when the paint will do as it is.
+    /// The paint with the present pixels of its shader's image; nothing when they have not changed.
     std::optional<Brush> RenewShader(const Brush& paint) const;
     void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);
     void DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,

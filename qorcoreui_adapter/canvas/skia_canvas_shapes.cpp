@@ -38,7 +38,8 @@ bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int v
                        [vertexCount](uint16_t index) { return index < vertexCount; });
 }
 
-/// The same paint where Skia forgets the alpha, as with a shader on vertices without colours.
+/// For drawings in which Skia ignores the paint's alpha, as with a shader on vertices without
+/// colours.
 SkPaint MoveAlphaToShader(SkPaint paint) {
     if (paint.getAlpha() < SK_AlphaOPAQUE) {
         const SkColor alpha = SkColorSetA(SK_ColorBLACK, paint.getAlpha());
@@ -49,8 +50,8 @@ SkPaint MoveAlphaToShader(SkPaint paint) {
     return paint;
 }
 
-/// The same end after fewer turns. Skia adds every turn to a path, and with a vast sweep goes on
-/// until the memory is used up.
+/// A sweep that ends at the same angle after fewer turns. Skia adds every turn to a path, and with
+/// a vast sweep goes on until the memory is used up.
 float LimitTurns(float sweepAngle) {
     constexpr float MAX_SWEEP = 10 * 360;
     if (std::fabs(sweepAngle) <= MAX_SWEEP) {

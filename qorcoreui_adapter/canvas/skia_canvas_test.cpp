@@ -433,34 +433,35 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
         return QORPathSkia(SkPath::RRect(rect.ToSkRect(), 1, 1));
     };
     const struct {
+        const char* name;
         std::function<void(const Rect&)> draw;
-        int alpha;
+        int alpha = 255;
     } cases[] = {
-        {drawRect, 255},
-        {drawRect, 128},
-        {[&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }, 255},
-        {[&](const Rect& rect) { canvas_.DrawPath(makePath(rect), paint); }, 255},
-        {[&](const Rect& rect) {
+        {"rectangle", drawRect},
+        {"pale rectangle", drawRect, 128},
+        {"round rectangle", [&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }},
+        {"round path", [&](const Rect& rect) { canvas_.DrawPath(makePath(rect), paint); }},
+        {"path",
+         [&](const Rect& rect) {
              canvas_.DrawPath(QORPathSkia(SkPath::Rect(rect.ToSkRect())), paint);
-         },
-         255},
-        {[&](const Rect& rect) {
+         }},
+        {"round clip",
+         [&](const Rect& rect) {
              drawClipped(rect, [&] { canvas_.ClipRRect(rect, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}); });
-         },
-         255},
-        {[&](const Rect& rect) {
+         }},
+        {"path as clip",
+         [&](const Rect& rect) {
              drawClipped(
                  rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
-         },
-         255},
-        {[&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }, 255},
-        // Cropped at the sides, as a photo is that covers its place.
-        {[&](const Rect& rect) {
+         }},
+        {"photo", [&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }},
+        {"photo cropped at the sides",
+         [&](const Rect& rect) {
              canvas_.DrawBitmapRect(&photo, {-0.5f, rect.y, rect.width, rect.height}, paint);
-         },
-         255},
+         }},
     };
-    for (const auto& [draw, alpha] : cases) {
+    for (const auto& [name, draw, alpha] : cases) {
+        SCOPED_TRACE(name);
         paint.SetAlpha(alpha);
         for (const float scale : {0.3f, 0.4f, 0.55f, 0.73f, 1.25f, 1.9f}) {
             canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);

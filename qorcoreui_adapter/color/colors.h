@@ -11,14 +11,14 @@ public:
 
     virtual ~Color() = default;
 
-    /// The same kind, alpha and components.
+    /// Whether kind, alpha and components are equal.
     bool operator==(const Color& other) const { return Equals(other); }
 
     int GetSpec() const { return spec_; }
     uint8_t GetAlpha() const { return alpha_; }
     void SetAlpha(uint8_t alpha) { alpha_ = alpha; }
 
-    /// Multiplies the alpha by `alpha` / 255, rounded down, and answers it.
+    /// Multiplies the alpha by `alpha` / 255, rounded down, and returns it.
     uint8_t ApplyAlpha(uint8_t alpha);
     /// Multiplies the alpha by a factor between 0 and 1; any other factor changes nothing.
     void ApplyAlpha(float factor);
@@ -63,8 +63,7 @@ public:
         return RgbColor(argb << 8 | argb >> 24);
     }
 
-    /// The same values as AsArgbInt and FromArgbInt: in memory their bytes are blue, green, red,
-    /// alpha.
+    /// As AsArgbInt and FromArgbInt: in memory the bytes of these are blue, green, red, alpha.
     uint32_t AsBgraInt() const { return AsArgbInt(); }
     [[nodiscard]] static RgbColor FromBgraInt(uint32_t argb) { return FromArgbInt(argb); }
 

@@ -14,13 +14,14 @@ namespace KIVO::QOR {
 ///         host->CallVoidMethod(host.Find(component), method);
 ///     }
 ///
-/// Its end describes and clears an exception that the host threw, lets go of all local references
-/// made meanwhile and of what Find answered, and detaches a thread that it had to attach. An
-/// exception that was under way before is put aside, and is under way again afterwards.
+/// The destructor describes and clears an exception that the host threw, releases all local
+/// references made meanwhile and what Find returned, and detaches a thread that had to be attached.
+/// An exception that was pending before is put aside, and is pending again afterwards.
 class HostCall {
 public:
-    /// A call that finds nothing keeps the links: they may be those of a listener that is running.
-    /// After a listener the host expects two releases.
+    /// How often the destructor calls CallbackHelper.releaseLink, which lets go of what Find
+    /// returned: not at all for a call without Find, whose links may be those of a listener that is
+    /// running; twice after a listener, as the host expects; otherwise once.
     enum Links : int { KEEP_LINKS = 0, RELEASE_LINKS = 1, RELEASE_LINKS_TWICE = 2 };
 
     explicit HostCall(Links links = RELEASE_LINKS);

@@ -17,7 +17,7 @@ std::wstring JStringToWString(JNIEnv* env, jstring text);
 
 // To the host: a new local reference.
 
-/// Of modified UTF-8, as JStringToString made it.
+/// `text` is modified UTF-8, as JStringToString made it.
 jstring StringToJString(JNIEnv* env, const std::string& text);
 jstring U16StringToJString(JNIEnv* env, std::u16string text);
 /// Each character cut to its low 16 bits.

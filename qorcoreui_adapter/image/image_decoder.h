@@ -13,11 +13,23 @@ class ImageCodec;
 
 namespace KIVO::QOR {
 
+/// Bits that say which part of a picture shows where it is cropped.
+struct ImageGravity {
+    enum : int32_t {
+        LEFT = 0x100,
+        RIGHT = 0x200,
+        HORIZONTAL_MASK = LEFT | RIGHT,
+        TOP = 0x400,
+        BOTTOM = 0x800,
+        VERTICAL_MASK = TOP | BOTTOM,
+        CENTER = 0x1000,
+    };
+};
+
 /// How a picture is to be sized and cropped for the view that will show it.
 struct DecodeInfo {
     int32_t scaleMode = 0;
-    /// Bits: 0x1000 centre; 0x200 within 0x300 right; 0x800 within 0xC00 bottom.
-    int32_t gravity = 0x500;
+    int32_t gravity = ImageGravity::LEFT | ImageGravity::TOP;
     /// 1 cuts the sides, 2 top and bottom, anything else goes by gravity alone.
     int32_t clipType = 3;
     SizeT<int> sourceSize;

@@ -9,13 +9,6 @@ namespace {
 
 enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_LAST_FIT = 5 };
 enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
-enum Gravity : int32_t {
-    GRAVITY_RIGHT = 0x200,
-    GRAVITY_HORIZONTAL_MASK = 0x300,
-    GRAVITY_BOTTOM = 0x800,
-    GRAVITY_VERTICAL_MASK = 0xC00,
-    GRAVITY_CENTER = 0x1000,
-};
 
 SizeT<int> Smaller(const SizeT<int>& a, const SizeT<int>& b) {
     return {std::min(a.width, b.width), std::min(a.height, b.height)};
@@ -51,33 +44,33 @@ void CalculateScaleToFull(const SizeT<int>& target, const SizeT<int>& source, Re
 
 void CalculateScaleToCenter(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                             SizeT<int>& out) {
-    CalculateGravity(GRAVITY_CENTER, target, source, clip, out);
+    CalculateGravity(ImageGravity::CENTER, target, source, clip, out);
 }
 
 void CalculateHorizontalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                              RectT<int>& clip, SizeT<int>& out) {
     out = SizeT<int>{std::min(target.width, source.width), source.height};
-    const int x =
-        Offset(source.width - out.width, gravity == GRAVITY_CENTER, gravity == GRAVITY_RIGHT);
+    const int x = Offset(source.width - out.width, gravity == ImageGravity::CENTER,
+                         gravity == ImageGravity::RIGHT);
     clip = RectT<int>(x, 0, out.width, out.height);
 }
 
 void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                            RectT<int>& clip, SizeT<int>& out) {
     out = SizeT<int>{source.width, std::min(target.height, source.height)};
-    const int y =
-        Offset(source.height - out.height, gravity == GRAVITY_CENTER, gravity == GRAVITY_BOTTOM);
+    const int y = Offset(source.height - out.height, gravity == ImageGravity::CENTER,
+                         gravity == ImageGravity::BOTTOM);
     clip = RectT<int>(0, y, out.width, out.height);
 }
 
 void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                       RectT<int>& clip, SizeT<int>& out) {
     out = Smaller(target, source);
-    const bool center = (gravity & GRAVITY_CENTER) != 0;
+    const bool center = (gravity & ImageGravity::CENTER) != 0;
     const int x = Offset(source.width - out.width, center,
-                         (gravity & GRAVITY_HORIZONTAL_MASK) == GRAVITY_RIGHT);
+                         (gravity & ImageGravity::HORIZONTAL_MASK) == ImageGravity::RIGHT);
     const int y = Offset(source.height - out.height, center,
-                         (gravity & GRAVITY_VERTICAL_MASK) == GRAVITY_BOTTOM);
+                         (gravity & ImageGravity::VERTICAL_MASK) == ImageGravity::BOTTOM);
     clip = RectT<int>(x, y, out.width, out.height);
 }
 

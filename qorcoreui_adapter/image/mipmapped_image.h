@@ -27,16 +27,16 @@ public:
     sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
 
 private:
-    /// `area` becomes the whole picture where no part of it is halved by itself. Null when there is
-    /// nothing to halve, or no memory.
+    /// Halves `area` alone if it may have copies of its own. Otherwise sets `area` to the whole
+    /// image and halves that. Null when there is nothing to halve, or no memory.
     sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
     mutable std::mutex mutex_;  // guards what follows
-    /// By the edges of the part that was halved, by itself: a cell of a sheet takes no colour from
-    /// its neighbours. Each is half as wide and high as the last.
+    /// Smaller copies by the edges of the part of the image, each half as wide and high as the one
+    /// before. A sprite in a sheet has its own, so its neighbours don't bleed into it.
     mutable std::map<std::array<int32_t, 4>, std::vector<sk_sp<SkImage>>> halves_;
     mutable int64_t cellPixels_ = 0;  // of the parts in `halves_`
     mutable uint64_t version_ = 0;

@@ -67,7 +67,7 @@ QORTexture* CreateQORTexture(int width, int height, QORTexture::ColorType colorT
                              QORTexture::AlphaType alphaType);
 /// Draws into the pixel map's own memory and holds a reference to it. Null gives an empty texture.
 QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap);
-/// The same picture with its colours in another order.
+/// A copy of the picture with its colours in another order.
 QORTexture* ConvertQORTexture(const QORTexture& texture, QORTexture::ColorType colorType);
 /// Shares the pixels, and their ownership.
 QORTexture* CloneQORTexture(const QORTexture& texture);

@@ -7,7 +7,7 @@
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/paint/qor_path.h"
 
-// What the natives of the canvas share. Those that read their arguments log a failure and answer
+// What the natives of the canvas share. Those that read their arguments log a failure and return
 // false: a native reads them in a row, joined by `&&`, and draws when all are there.
 
 namespace KIVO::QOR {

@@ -93,7 +93,7 @@ public:
     /// For an object that is not null. Null, with the virtual machine's own error under way, when
     /// its class has no such field.
     jfieldID FindOf(JNIEnv* env, jobject object);
-    /// Of a long field. 0, and no exception, for a null object or one without the field.
+    /// The value of a long field. 0, and no exception, for a null object or one without the field.
     jlong ReadHandle(JNIEnv* env, jobject object);
 
 private:

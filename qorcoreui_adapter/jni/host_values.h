@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 class PlatformBitmap;
 
 /// Value objects of the host, read from and written into any class that has the fields. A failure
-/// is logged and answered with false or null.
+/// is logged, and the function returns false or null.
 ///
 /// An object takes up to two local references, which the virtual machine drops as the native
 /// returns: to delete them one by one would make the reading a third slower. Whoever reads
@@ -26,7 +26,7 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect);
 /// Into the same four fields.
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect);
 
-/// The same with int fields. Here a rectangle without area is as good as any.
+/// Int fields left, top, right and bottom. A rectangle without area is as good as any.
 bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect);
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect);
 
@@ -55,7 +55,7 @@ inline bool IsBlendMode(jint mode) {
 
 // New host objects; null when the host lacks their class.
 
-/// Of whole pixels.
+/// A rectangle of whole pixels.
 jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom);
 jobject NewFontMetrics(JNIEnv* env, const QORPaint::FontMetrics& metrics);
 

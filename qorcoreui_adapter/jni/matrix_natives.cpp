@@ -47,7 +47,7 @@ bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src,
                  "Matrix jni MapPoints: Get param from java failed");
 }
 
-/// Of an array that holds them.
+/// The array holds them: GetPointsInfo has returned true.
 std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
     std::vector<SkPoint> points(pointCount);
     env->GetFloatArrayRegion(array, index, 2 * pointCount,

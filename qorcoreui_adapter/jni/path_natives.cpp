@@ -30,7 +30,7 @@ constexpr int CORNER_RADII = 8;
 /// Skia ends the process when it cannot reserve what it is asked for.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// Readers log a failure and answer false: a native reads its arguments in a row, joined by `&&`.
+// Readers log a failure and return false: a native reads its arguments in a row, joined by `&&`.
 
 bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
@@ -147,7 +147,7 @@ STATIC_NATIVE(jint, nativeGetFillType, jlong handle) {
     return SELF.Find(handle, path) ? static_cast<jint>(path->GetFillType()) : -1;
 }
 
-// Those that borrow another path. ----------------------------------------------------------------
+// Natives that borrow another path. --------------------------------------------------------------
 
 STATIC_NATIVE(void, nativeAddPath, jlong handle, jlong jOther) {
     QORPath* path = nullptr;

@@ -83,7 +83,7 @@ struct HostArgument {
     Host value;
 };
 
-/// What the natives of a host class work on, and what handle 0 logs and answers:
+/// What the natives of a host class work on, and what handle 0 logs and returns:
 ///
 ///     constexpr Receiver<UISlider> SELF;                              // nothing; 0, false, null
 ///     constexpr Receiver<QORPaint> SELF{"JNI: paint is nullptr", -1}; // a line; -1, false, null
@@ -99,7 +99,7 @@ struct Receiver {
         return object;
     }
 
-    /// The same in a row of readers.
+    /// False for 0. For natives that read several arguments one after the other.
     bool Find(jlong handle, T*& object, const char* ownMessage = nullptr) const {
         return FindObject(handle, object, ownMessage != nullptr ? ownMessage : message);
     }
@@ -131,7 +131,7 @@ private:
             operation(object, arguments...);
         } else if constexpr (std::is_same_v<decltype(operation(object, arguments...)), T&>) {
             operation(object, arguments...);
-            return JNI_TRUE;  // it answers its own object, for chaining, and cannot fail
+            return JNI_TRUE;  // it returns its own object, for chaining, and cannot fail
         } else {
             return ToHost<Result>(env, operation(object, arguments...));
         }

@@ -5,7 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// Of shapes and text Skia blurs the outline, of images and vertices only the finished picture.
+/// What Skia blurs: the outline of shapes and text, but only the finished picture of images and
+/// vertices.
 enum class ShadowOf { SHAPE, PICTURE };
 
 /// What draws the paint's shadow: blurred, and all in the shadow's colour.

@@ -23,7 +23,7 @@ inline float BlurRadiusToSigma(float radius) {
 /// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
 ///
 /// The brush is what draws. Blur, dash and colour matrix are also kept as records, which the
-/// getters answer. A new paint made from another draws the same, but starts with empty blur and
+/// getters return. A new paint made from another draws the same, but starts with empty blur and
 /// dash records; an assigned one has the other's.
 ///
 /// Copies are cheap: what is large or has memory of its own is shared until one of the paints
@@ -189,7 +189,7 @@ public:
     float MeasureText(const std::u16string& text, bool rtl) const;
     /// -1 for a range that is not one of the text.
     float MeasureText(const std::u16string& text, unsigned start, unsigned end, bool rtl) const;
-    /// Fills one advance for each unit and answers their sum; -1 for an empty text.
+    /// Fills one advance for each unit and returns their sum; -1 for an empty text.
     float GetAdvanceWidths(const std::u16string& text, float* widths, bool rtl) const;
     /// How many units fit into `maxWidth`, counted from the start or from the end. `widths` has
     /// room for the whole text and receives its advances.

@@ -240,47 +240,44 @@ TEST(QORPaint, ClampsItsAlpha) {
 }
 
 TEST(QORPaint, ComparesWhatShapesItsText) {
-    struct Case {
+    enum Difference { NONE, PARAGRAPH, TEXT, FONT };
+    const struct {
+        const char* name;
         void (*change)(QORPaint&);
-        bool sameParagraph, sameText, sameFont;
+        Difference difference;
+    } cases[] = {
+        {"nothing", [](QORPaint&) {}, NONE},
+        {"colour", [](QORPaint& p) { p.SetColor(0); }, NONE},
+        {"the same font", [](QORPaint& p) { p.SetFont(&p.GetFont()); }, NONE},
+        {"lines", [](QORPaint& p) { p.SetMultipleLine(true); }, PARAGRAPH},
+        {"alignment", [](QORPaint& p) { p.SetTextAlignment(8); }, PARAGRAPH},
+        {"size", [](QORPaint& p) { p.SetTextSize(25); }, PARAGRAPH},
+        {"line limit", [](QORPaint& p) { p.SetMaxLines(1); }, PARAGRAPH},
+        {"position", [](QORPaint& p) { p.SetPosition(Vector2<float>(0, 1)); }, PARAGRAPH},
+        {"stroke", [](QORPaint& p) { p.SetStrokeWidth(1); }, TEXT},
+        {"line height", [](QORPaint& p) { p.SetLineHeightCoefficient(2); }, TEXT},
+        {"line offset", [](QORPaint& p) { p.SetLineHeightOffset(2); }, TEXT},
+        {"letter spacing", [](QORPaint& p) { p.SetLetterSpacing(2); }, TEXT},
+        {"word spacing", [](QORPaint& p) { p.SetWordSpacing(2); }, TEXT},
+        {"baseline", [](QORPaint& p) { p.SetBaselineShift(1); }, FONT},
+        {"direction", [](QORPaint& p) { p.SetBidiFlags(1); }, FONT},
+        {"variant", [](QORPaint& p) { p.SetFamilyVariant(1); }, FONT},
+        {"scale", [](QORPaint& p) { p.SetScaleX(2); }, FONT},
+        {"skew", [](QORPaint& p) { p.SetSkewX(1); }, FONT},
+        {"locale", [](QORPaint& p) { p.SetLocaleListId(p.GetLocaleListId() + 1); }, FONT},
+        {"font", [](QORPaint& p) { p.SetFont(std::make_unique<Font>().get()); }, FONT},
+        {"bold", [](QORPaint& p) { p.SetFakeBold(true); }, FONT},
+        {"features", [](QORPaint& p) { p.SetFontFeatureSettings("smcp"); }, FONT},
     };
-    const Case cases[] = {
-        {[](QORPaint&) {}, true, true, true},
-        {[](QORPaint& p) { p.SetColor(0); }, true, true, true},
-        {[](QORPaint& p) { p.SetMultipleLine(true); }, false, true, true},
-        {[](QORPaint& p) { p.SetTextAlignment(8); }, false, true, true},
-        {[](QORPaint& p) { p.SetTextSize(25); }, false, true, true},
-        {[](QORPaint& p) { p.SetMaxLines(1); }, false, true, true},
-        {[](QORPaint& p) {
-             p.SetPosition({0, 1});
-         },
-         false, true, true},
-        {[](QORPaint& p) { p.SetStrokeWidth(1); }, true, false, true},
-        {[](QORPaint& p) { p.SetLineHeightCoefficient(2); }, true, false, true},
-        {[](QORPaint& p) { p.SetLineHeightOffset(2); }, true, false, true},
-        {[](QORPaint& p) { p.SetLetterSpacing(2); }, true, false, true},
-        {[](QORPaint& p) { p.SetWordSpacing(2); }, true, false, true},
-        {[](QORPaint& p) { p.SetBaselineShift(1); }, true, true, false},
-        {[](QORPaint& p) { p.SetBidiFlags(1); }, true, true, false},
-        {[](QORPaint& p) { p.SetFamilyVariant(1); }, true, true, false},
-        {[](QORPaint& p) { p.SetScaleX(2); }, true, true, false},
-        {[](QORPaint& p) { p.SetSkewX(1); }, true, true, false},
-        {[](QORPaint& p) { p.SetLocaleListId(p.GetLocaleListId() + 1); }, true, true, false},
-        {[](QORPaint& p) { p.SetFont(&p.GetFont()); }, true, true, true},
-        {[](QORPaint& p) { p.SetFont(std::make_unique<Font>().get()); }, true, true, false},
-        {[](QORPaint& p) { p.SetFakeBold(true); }, true, true, false},
-        {[](QORPaint& p) { p.SetFontFeatureSettings("smcp"); }, true, true, false},
-    };
-    for (size_t i = 0; i < std::size(cases); ++i) {
-        SCOPED_TRACE(i);
-        const Case& c = cases[i];
+    for (const auto& [name, change, difference] : cases) {
+        SCOPED_TRACE(name);
         const QORPaint plain;
         QORPaint changed;
-        c.change(changed);
-        EXPECT_EQ(changed.IsSameParagraphStyle(plain), c.sameParagraph);
-        EXPECT_EQ(changed.IsSameTextStyle(plain), c.sameText);
-        EXPECT_EQ(changed.IsSameFontForm(plain), c.sameFont);
-        EXPECT_EQ(changed.IsSameTextSpec(plain), c.sameParagraph && c.sameText && c.sameFont);
+        change(changed);
+        EXPECT_EQ(changed.IsSameParagraphStyle(plain), difference != PARAGRAPH);
+        EXPECT_EQ(changed.IsSameTextStyle(plain), difference != TEXT);
+        EXPECT_EQ(changed.IsSameFontForm(plain), difference != FONT);
+        EXPECT_EQ(changed.IsSameTextSpec(plain), difference == NONE);
     }
 }
 

@@ -72,11 +72,11 @@ public:
     virtual void AddRoundRect(const Rect& rect, const float* radii, int count,
                               Direction direction) = 0;
     virtual void AddArc(const Rect& oval, float startAngle, float sweepAngle) = 0;
-    /// Here and below, a path may be added to itself.
+    /// A path may be added to itself.
     virtual void AddPath(const QORPath& path) = 0;
 
     virtual bool IsEmpty() const = 0;
-    /// Of all points, those that only bend a curve included.
+    /// The box around all points, also those that only bend a curve.
     virtual void ComputeBounds(Rect& bounds) const = 0;
     virtual void Offset(float dx, float dy) = 0;
     /// Empties the path, but keeps its storage for what comes next.
@@ -101,7 +101,7 @@ public:
     virtual void SetIsVolatile(bool isVolatile) = 0;
     virtual int CountPoints() const = 0;
     virtual void Swap(QORPath& other) = 0;
-    /// Of the outline itself.
+    /// The box around the outline itself.
     virtual void ComputeTightBounds(Rect& bounds) const = 0;
     /// False also where finding out would cost too much.
     virtual bool ConservativelyContainsRect(const Rect& rect) const = 0;

@@ -18,7 +18,7 @@ public:
     void Route(float delta) { SetAngle(angle_ + delta); }
 
     void AngleCorrection() { angle_ = AngleCorrection(angle_); }
-    /// The same direction within one turn. Angles at its very ends are moved a little inwards.
+    /// Brings an angle within one turn. At its very ends it is moved a little inwards.
     static float AngleCorrection(float angle);
 
     bool operator<(const ColorAndAngle& other) const { return angle_ < other.angle_; }
@@ -36,7 +36,7 @@ class SweepCalculater {
 public:
     /// Spreads the colours evenly over the turn.
     explicit SweepCalculater(const std::vector<uint32_t>& colors);
-    /// The same, unless there are as many positions as colours.
+    /// Spreads the colours evenly, unless there are as many positions as colours.
     SweepCalculater(const std::vector<uint32_t>& colors, const std::vector<float>& positions);
 
     void Add(uint32_t color, float angle) { stops_.emplace_back(color, angle); }

@@ -65,9 +65,9 @@ public:
     /// A huge area gets fewer pixels than asked for.
     explicit Pixels(const SkIRect& area, float perPoint = PER_POINT);
 
-    /// With their clips and blend modes.
+    /// Draws with the drawings' own clips and blend modes.
     void Draw(std::span<const Drawing> drawings);
-    /// Without them: they are left to whoever puts the pixels on the page.
+    /// Draws without clips and blend mode: they are left to whoever puts the pixels on the page.
     void DrawAlone(const Drawing& drawing);
 
     const SkIRect& GetArea() const { return area_; }

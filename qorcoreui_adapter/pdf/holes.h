@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// PDF only ever adds to what is there. A drawing whose blend mode does more is written as a hole
-/// in all that lies under it in its layer, and as what then goes into the hole.
+/// PDF can only draw on top. A drawing that erases, replaces or mixes cuts a hole into everything
+/// below it in its layer; `filling` says what is drawn there.
 struct Hole {
     enum class Filling {
         NOTHING,  ///< The drawing erases.
@@ -21,8 +21,8 @@ struct Hole {
     Filling filling;
 };
 
-/// In the order of the drawings. Many holes become one, filled with pixels, that belongs to the
-/// last: the others then lie under it.
+/// In the order of the drawings. Too many holes are merged into one, which belongs to the last
+/// drawing and shows the layer as pixels.
 std::vector<Hole> FindHoles(std::span<const Drawing> drawings);
 
 /// The blend mode, or the ordinary one where that does the same.

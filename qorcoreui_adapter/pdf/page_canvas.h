@@ -68,7 +68,7 @@ private:
     void Clip(SkPath path, SkClipOp op);
     /// `extent` is that of the content without its paint; none when it has no end.
     void Add(Drawing::Content content, const SkPaint& paint, std::optional<SkRect> extent);
-    /// Those of the innermost layer.
+    /// The drawings of the innermost layer.
     std::vector<Drawing>& GetDrawings();
 
     std::vector<State> states_;

@@ -99,10 +99,10 @@ void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& u
         }
         WriteAround(drawings.first(i + 1), own, later, underPixels);
         if (depth_ == 0) {
-            for (const Drawing* glyphs : owedText_) {
+            for (const Drawing* glyphs : invisibleText_) {
                 text_.ShowBlank(context_, *glyphs);
             }
-            owedText_.clear();
+            invisibleText_.clear();
         }
     }
 }
@@ -125,7 +125,7 @@ void PageWriter::WriteAround(std::span<const Drawing> drawings, const Hole* own,
         const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
         if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
             if (showsDrawing) {
-                OweText(drawing);
+                RepeatTextInvisibly(drawing);
             }
             return;
         }
@@ -141,7 +141,7 @@ void PageWriter::WriteAround(std::span<const Drawing> drawings, const Hole* own,
         Pixels pixels(bounds);
         pixels.Draw(drawings);
         WritePixels(pixels);
-        OweText(drawing);
+        RepeatTextInvisibly(drawing);
     } else {
         Write(drawing, underPixels);
     }
@@ -244,16 +244,16 @@ void PageWriter::WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels
         text_.Show(context_, drawing);
     } else {
         WriteShape(drawing, glyphs.GetPath());
-        OweText(drawing);
+        RepeatTextInvisibly(drawing);
     }
 }
 
-void PageWriter::OweText(const Drawing& drawing) {
+void PageWriter::RepeatTextInvisibly(const Drawing& drawing) {
     if (std::holds_alternative<Drawing::Glyphs>(drawing.content)) {
-        owedText_.push_back(&drawing);
+        invisibleText_.push_back(&drawing);
     } else if (const auto* layer = std::get_if<Drawing::Layer>(&drawing.content)) {
         for (const Drawing& inner : layer->drawings) {
-            OweText(inner);
+            RepeatTextInvisibly(inner);
         }
     }
 }
@@ -303,7 +303,7 @@ void PageWriter::WriteAsPixels(const Drawing& drawing, float perPoint) {
     Pixels pixels(drawing.bounds, perPoint);
     pixels.DrawAlone(drawing);
     WritePixels(pixels);
-    OweText(drawing);
+    RepeatTextInvisibly(drawing);
 }
 
 void PageWriter::WritePixels(const Pixels& pixels) {

@@ -42,14 +42,15 @@ private:
 
     void Clip(const SkPath& path, const SkIRect& area);
     void Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth, float alpha);
-    /// Notes all text in the drawing as not yet written.
-    void OweText(const Drawing& drawing);
+    /// For glyphs that are written as shapes or pixels.
+    void RepeatTextInvisibly(const Drawing& drawing);
 
     cairo_t* context_ = nullptr;
     int depth_ = 0;  // of layers
     TextWriter text_;
-    /// Glyphs that are on the page by their look only. Their text follows outside all clips.
-    std::vector<const Drawing*> owedText_;
+    /// Glyphs written as shapes or pixels. Their text is written once more outside all clips,
+    /// invisibly, so that it can be found and copied.
+    std::vector<const Drawing*> invisibleText_;
     /// By the id of the image and its part: cairo embeds each surface once.
     std::map<std::array<int64_t, 5>, Owned<cairo_surface_t>> images_;
 };

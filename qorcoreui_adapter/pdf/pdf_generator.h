@@ -16,7 +16,7 @@ class CanvasHolder;
 /// Used by one thread at a time.
 class PdfGenerator {
 public:
-    /// Adds a page and answers the canvas for its content, whose corner is at 0, 0; null without
+    /// Adds a page and returns the canvas for its content, whose corner is at 0, 0; null without
     /// memory. The canvas draws nothing once its page has ended or is gone. A page that is still
     /// being drawn is never finished, and stays blank.
     std::unique_ptr<CanvasHolder> BeginDrawing(int pageWidth, int pageHeight,

@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 /// How much larger the output is than the window's logical size. The UI thread writes it, the
 /// render thread reads it with every frame.
 struct ScaleRenderBuffer {
-    /// One for the whole process.
+    /// The whole process shares it.
     static ScaleRenderBuffer& GetInstance();
 
     /// Whether either scale differs from 1.

@@ -41,7 +41,7 @@ public:
     /// In the paint's direction, without hyphen edits.
     static minikin::Layout DoLayout(const QORPaint& paint, const std::u16string& text);
 
-    // The operations below log and answer -1 for a null text or a range that is not one of the
+    // The operations below log and return -1 for a null text or a range that is not one of the
     // text.
 
     /// The advance from `start` to `offset`.

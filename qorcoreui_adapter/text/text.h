@@ -22,13 +22,14 @@ struct TextPart {
         return {text, 0, length, 0, length};
     }
 
-    /// With the letters around, which decide how those of the part join.
+    /// Includes the letters around the part, which decide how those of the part join.
     std::u16string_view text;
-    /// What is shaped in one go, for it looks alike: in there letters are also kerned, and may
-    /// become one glyph. That belongs to its first letter.
+    /// [shapedStart, shapedEnd) has one style and is shaped as a whole, so that kerning and
+    /// ligatures work across the ends of the part. A ligature is drawn with the part that holds its
+    /// first letter.
     uint32_t shapedStart;
     uint32_t shapedEnd;
-    /// What is drawn of it.
+    /// [start, end) is drawn.
     uint32_t start;
     uint32_t end;
 };

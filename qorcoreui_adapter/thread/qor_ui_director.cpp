@@ -108,6 +108,7 @@ void QORUIDirector::DispatchVsync(long long timestampNs) {
     vsyncTimestamp_ = 0;
     dispatching_ = false;
 
+    // Destroyed last: the callbacks' destructors may call this object.
     const CallbackList released = std::exchange(removed_, {});
     for (int type = 0; type < TYPE_COUNT; ++type) {
         std::erase(callbacks_[type], nullptr);
@@ -128,6 +129,7 @@ void QORUIDirector::DoCallback(int type, long long timestampNs) {
         callback->OnVsync(timestampNs);
     }
     if (type == ONE_SHOT) {
+        // Destroyed last: the callbacks' destructors may add others.
         const CallbackList released = std::exchange(callbacks, {});
     }
 }

@@ -45,7 +45,7 @@ public:
     /// A tick that comes during a dispatch goes through the UI thread's loop, to follow it.
     void DispatchVsync(long long timestampNs);
     size_t GetVsyncCallbackCount(const VsyncCallback::CallbackType& type) const;
-    /// Of the tick that is being dispatched, 0 otherwise.
+    /// The time of the tick that is being dispatched. 0 outside a dispatch.
     long long GetVsyncTimestamp() const { return vsyncTimestamp_; }
 
     bool IsUIThread() const { return std::this_thread::get_id() == owner_; }

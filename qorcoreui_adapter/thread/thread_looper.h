@@ -32,7 +32,7 @@ public:
     virtual void CancelTask(std::shared_ptr<ThreadLooperMessage> message) = 0;
     virtual bool IsValid() const = 0;
 
-    /// Answers the message, to cancel it by.
+    /// Returns the message, to cancel it by.
     std::shared_ptr<ThreadLooperMessage> PostTask(std::function<void()> task);
 };
 

@@ -20,7 +20,7 @@ public:
     static std::shared_ptr<ThreadLooperImpl> GetThreadInstance();
 
     void PostMessage(const std::shared_ptr<ThreadLooperMessage>& message, int param);
-    /// The same message for the same moment is queued once.
+    /// Queues a message once for each moment.
     void PostMessage(long long delayNs, const std::shared_ptr<ThreadLooperMessage>& message,
                      int param);
     void RemoveMessages(const std::shared_ptr<ThreadLooperMessage>& message);

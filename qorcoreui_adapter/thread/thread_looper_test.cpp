@@ -97,7 +97,7 @@ TEST_F(ThreadLooperTest, WithoutTimeProcessesNothing) {
     EXPECT_EQ(written_, "a");
 }
 
-TEST_F(ThreadLooperTest, WithATimeGoesOnUntilThatIsOverAndKeepsNoTaskThatHasRun) {
+TEST_F(ThreadLooperTest, ProcessAllMessagesRunsForItsWholeTimeoutAndKeepsNoFinishedTask) {
     const std::weak_ptr<ThreadLooperMessage> first = handler_->PostTask([] {});
     const auto before = std::chrono::steady_clock::now();
     looper_->ProcessAllMessages(20);

@@ -13,7 +13,7 @@ public:
 
     /// Answered by the host.
     static std::shared_ptr<VsyncScheduler> Create();
-    /// What Create answers from now on, for programs with a display of their own.
+    /// What Create returns from now on, for programs with a display of their own.
     static void SetFactory(Factory factory);
 
     VsyncScheduler() = default;

@@ -61,7 +61,7 @@ TouchEvent GetEventInfo(JNIEnv* env, const jint* info, jfloatArray pointers) {
     return event;
 }
 
-/// False or -1 when the event does not answer.
+/// False or -1 when the event throws.
 template <typename Result>
 Result Ask(JNIEnv* env, jobject event, const char* getter, const char* signature) {
     return JniJavaCaller(env, event, getter, signature).Call<Result>(event);

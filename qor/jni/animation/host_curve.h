@@ -13,7 +13,7 @@
 namespace KIVO::QOR {
 
 /// For a callback that may outlive `key`, the object under whose handle the host is asked: from
-/// then on it answers its default, since the handle may have become that of another. An empty one
+/// then on it returns its default, since the handle may have become that of another. An empty one
 /// stays empty. For the UI thread.
 template <typename Signature, typename T>
 std::function<Signature> WhileAlive(T* key, const JniCallbackImpl& method) {

@@ -10,7 +10,8 @@ namespace KIVO::QOR {
 
 /// A host object that a hook cannot do without, and what the log calls it when it is missing.
 struct Needed {
-    /// Whether it is looked for before the object that is called, or after it.
+    /// Whether it is looked for before the object that is called, or after it. The order only
+    /// decides which missing object is logged.
     enum Turn { BEFORE_TARGET, AFTER_TARGET };
 
     Needed(jlong key, const char* name) : key(key), name(name) {}
@@ -33,11 +34,11 @@ public:
     /// While nothing is missing.
     bool IsWhole() const { return whole_; }
     jobject Need(const Needed& object);
-    /// The same for what the caller has got by other means.
+    /// Returns `object`, which the caller has got by other means, or logs that it is missing.
     jobject Need(jobject object, const char* name);
 
     /// The arguments are numbers and host objects, of the types that the method takes. A null
-    /// target or method makes no call. An object that is answered ends with this HookCall.
+    /// target or method makes no call. A returned object is valid as long as this HookCall.
     template <typename Result = void, typename... Arguments>
     HostAnswer<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
         static_assert(

@@ -41,7 +41,7 @@ struct JniCallbackBase {
 };
 
 /// One method of a host listener. It becomes the std::function that it is passed as, which any
-/// thread may call, and which answers JniJavaCaller::Default when there is nobody to ask.
+/// thread may call, and which returns JniJavaCaller::Default when there is nobody to ask.
 class JniCallbackImpl {
 public:
     /// Becomes an empty function.

@@ -15,7 +15,7 @@ namespace {
 
 using JniCallbackTest = HostFixture;
 
-TEST_F(JniCallbackTest, AListenerReleasesTheLinksTwiceAndAPlainCallOnceAlsoWithNobodyToAsk) {
+TEST_F(JniCallbackTest, ListenersReleaseLinksTwiceAndPlainCallsOnce) {
     static int releases;
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {

@@ -20,7 +20,7 @@ jobject JniNative2Java(const HostCall& host, const std::vector<int>& values);
 jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature);
 jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature);
 
-/// What the host answers: empty, or for a method without result false, when no call was made or the
+/// What the host returns: empty, or for a method without result false, when no call was made or the
 /// host threw.
 template <typename Result>
 using HostAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
@@ -59,7 +59,7 @@ Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* 
 }
 
 /// Calls a host method with the engine's values. A pointer arrives as the host object that
-/// CallbackHelper knows for it. A null target or method makes no call. An object that is answered
+/// CallbackHelper knows for it. A null target or method makes no call. An object that is returned
 /// ends with `host`.
 template <typename Result, typename... Arguments>
 HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
@@ -105,7 +105,7 @@ public:
         return host ? CallIn<Result>(host, target, arguments...) : Default<Result>();
     }
 
-    /// The same as a step of a HostCall that is under way.
+    /// Makes the call within another HostCall.
     template <typename Result = void, typename... Arguments>
     Result CallIn(const HostCall& host, jobject target, const Arguments&... arguments) const {
         const auto answer = CallMethod<Result>(host, target, method_, arguments...);

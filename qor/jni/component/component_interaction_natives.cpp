@@ -78,7 +78,8 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     }
     DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
     provider.AddDragShadow(FromHandle<UIComponent>(shadow));
-    // Those who hear of the start may let go of both, and take the component out of its window.
+    // A listener of the start may let go of component and shadow, and take the component out of its
+    // window.
     const auto held = [source = HoldHostOf(handle), shadow = HoldHostOf(shadow)] {};
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);

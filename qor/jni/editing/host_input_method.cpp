@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 using CursorCoordinate = InputMethodImplInterface::CursorCoordinate;
 using EditingText = InputMethodImplInterface::EditingText;
 
-// Both are inner classes of the host, and get no outer object.
+// The host classes made here are inner classes, and get no outer object.
 constexpr jobject NO_OUTER = nullptr;
 
 static jobject JniNative2Java(const HostCall& host, const CursorCoordinate& cursor) {

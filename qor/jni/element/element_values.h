@@ -21,7 +21,7 @@ UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 /// none.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-/// Gives an element these shared properties, a copy of them, or for 0 fresh ones, and answers those
+/// Gives an element these shared properties, a copy of them, or for 0 fresh ones, and returns those
 /// that it uses now; 0 without an element. What is made here belongs to the host.
 template <typename Props, typename Kind>
 jlong HandOverProps(Kind* element, jlong props, bool copy) {
@@ -41,7 +41,7 @@ void BindProps(Kind* element, jlong props) {
 /// one.
 bool HostCallFailed(JNIEnv* env, const char* message);
 
-/// Makes the host objects that a native answers with.
+/// Makes the host objects that a native returns.
 struct HostConstructor {
     /// A local reference. Null, and no exception, when the object cannot be made.
     template <typename... Arguments>

@@ -20,7 +20,7 @@ STATIC_NATIVE(jlong, nativeGetLayerElementHandle) {
     return ToHandle(new LayerElement());
 }
 
-// Layers. A bad index is answered with false or -1. -----------------------------------------------
+// Layers. A bad index returns false or -1. --------------------------------------------------------
 
 STATIC_NATIVE(void, nativeAddElements, jlong handle, jlongArray elements) {
     LayerElement* stack = SELF(handle);

@@ -11,12 +11,12 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIListComponent;
 
-/// The signature of a method that takes an owner and answers nothing.
+/// The signature of a method that takes an owner and returns nothing.
 inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
 /// What the field mNativePtr of a host provider or owner holds. 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
-/// What that method of a host object answers. 0 for null, and when it throws.
+/// What that method of a host object returns. 0 for null, and when it throws.
 jlong AskHandle(JNIEnv* env, jobject object, const char* methodName);
 /// The engine's objects that the methods getNativePtr and getNativeViewPtr name. Null for null.
 UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner);

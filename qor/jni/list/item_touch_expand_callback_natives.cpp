@@ -16,7 +16,7 @@ using Callback = UIItemTouchExpandCallbackProxy;
 
 constexpr Receiver<Callback> SELF;
 
-/// Those of a java.util.List, which may be null. None when it throws.
+/// The owners in a java.util.List, which may be null. None when it throws.
 std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
     const HookCall call("UIItemTouchExpandCallbackProxy", __func__);
     const jmethodID size = FindMethod(env, hostOwners, "size", "()I");

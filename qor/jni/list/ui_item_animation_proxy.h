@@ -24,7 +24,8 @@ private:
     const jmethodID isRunning_, finished_;
 };
 
-/// The same, and the start and the finish of each removal, addition, move and change.
+/// A UIItemAnimationProxy that also reports the start and the finish of each removal, addition,
+/// move and change.
 template <typename Animation>
 class UIBaseItemAnimationProxy : public UIItemAnimationProxy<Animation> {
 public:
@@ -62,7 +63,8 @@ public:
     void EndAnimations() override {}
 };
 
-/// Likewise, through the finished hook of each kind.
+/// Animates nothing, and reports each owner as finished at once, through the finished hook of its
+/// kind.
 class UIBaseItemAnimationProxyImpl final : public UIBaseItemAnimationProxy<UIBaseItemAnimation> {
 public:
     using UIBaseItemAnimationProxy::UIBaseItemAnimationProxy;

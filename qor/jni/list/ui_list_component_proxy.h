@@ -20,7 +20,7 @@ public:
     void OnBounceBackEnd(UIComponent* list, int x, int y) override;
 
 private:
-    /// Of the host class and its listeners; looked up once for all lists.
+    /// The methods of the host class and its listeners; looked up once for all lists.
     struct HostMembers;
 
     void InitOnChildBoundStatusChangeCallback();

@@ -32,7 +32,7 @@ public:
     void OnUnboundFromListContainer(UIComponentContainer& list) override;
 
 private:
-    /// Of the arrivals and departures of an owner or a list.
+    /// Reports that an owner or a list has come or gone.
     void Report(const char* hook, jmethodID method, jlong subject) const;
 
     jmethodID count_, viewType_, id_;

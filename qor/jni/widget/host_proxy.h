@@ -10,7 +10,7 @@
 namespace KIVO::QOR {
 
 /// The base of an engine object whose hooks are methods of a host object. It holds no reference
-/// into the host: each call finds the object anew, and answers JniJavaCaller::Default without it.
+/// into the host: each call finds the object anew, and returns JniJavaCaller::Default without it.
 ///
 ///     size_t GetItemId(size_t position) const override { return CallHost<jlong>(id_, position); }
 class HostProxy {
@@ -37,7 +37,7 @@ public:
                     : JniJavaCaller::Default<Result>();
     }
 
-    /// For a method that answers an object: what `read(env, object)` makes of it. A null object
+    /// For a method that returns an object: what `read(env, object)` makes of it. A null object
     /// gives the empty value.
     template <typename Read, typename... Arguments>
     auto ReadFromHost(Read read, JniJavaCaller method, const Arguments&... arguments) const {
@@ -60,7 +60,7 @@ public:
         HookCall call(names_.proxy, hook);
         std::tuple<decltype(Resolve(call, arguments))...> values;
         const auto resolve = [&]([[maybe_unused]] Needed::Turn turn, auto&... value) {
-            ((TurnOf(arguments) == turn ? void(value = Resolve(call, arguments)) : void()), ...);
+            (ResolveIf(TurnOf(arguments) == turn, call, arguments, value), ...);
         };
         return std::apply(
             [&](auto&... value) {
@@ -80,6 +80,11 @@ private:
     static Needed::Turn TurnOf(auto /*value*/) { return Needed::AFTER_TARGET; }
     static jobject Resolve(HookCall& call, Needed object) { return call.Need(object); }
     static auto Resolve(HookCall& /*call*/, auto value) { return value; }
+    static void ResolveIf(bool isItsTurn, HookCall& call, auto argument, auto& value) {
+        if (isItsTurn) {
+            value = Resolve(call, argument);
+        }
+    }
 
     JniCallbackBase target_;
     HostCall::Links links_;

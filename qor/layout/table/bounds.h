@@ -11,7 +11,7 @@ namespace KIVO::QOR::Table {
 /// its leading edge.
 class Bounds {
 public:
-    /// That of the children's specs.
+    /// The alignment of the children's specs.
     explicit Bounds(Alignment alignment) : alignment_(alignment) {}
 
     void Reset() { *this = Bounds(alignment_); }

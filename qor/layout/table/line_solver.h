@@ -23,7 +23,7 @@ public:
     /// For the lines 0 to `count`. The spans of the links are distinct, and lie within these.
     LineSolver(int count, const std::vector<Interval>& spans);
 
-    /// One for each span.
+    /// The limits of each span.
     std::vector<Limits>& Links() { return links_; }
 
     /// Where demands contradict each other, drops maximums one by one. They stay dropped.

@@ -70,9 +70,10 @@ private:
 
     /// The children with the cells that they get. Their configurations keep what they asked for.
     std::vector<Table::Cell> PlaceChildren() const;
-    /// This and the next answer whether the pass goes on.
+    /// Returns whether the pass goes on.
     bool UpdateCells();
-    /// Gives `visit` each child that is shown, and the index of its cell.
+    /// Gives `visit` each child that is shown, and the index of its cell. Returns whether the pass
+    /// goes on.
     template <typename Visitor>
     bool ForEachShownCell(const Visitor& visit);
     int GetTotalMargin(const UIComponent& child, LayoutAxis axis);

@@ -165,7 +165,7 @@ TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
         RenewWith(2);
         AddCell({50, 10});
         AddCell({60, 10});
-        // These two show the lines, and ask for nothing.
+        // Two tiles that show the lines, and ask for nothing.
         const Tile& first = AddCell({0, 10}, Aligned(Alignment::FILL));
         const Tile& second = AddCell({0, 10}, Aligned(Alignment::FILL));
         if (spanning > 0) {

@@ -24,7 +24,7 @@ float Quotient(int dividend, int divisor) {
     return static_cast<float>(dividend) / static_cast<float>(divisor);
 }
 
-// Each answers nothing for a box without that side.
+// Each returns nothing for a box without that side.
 
 std::optional<Fit> FitWidth(const ScaleChildInfo& box, int width) {
     if (box.width == 0) {

@@ -138,6 +138,8 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
     GiveBackOwnConfigs();
 }
 
+/// A child that does not fit beside its siblings is measured in the whole length. Text that fills
+/// even that wraps in the rest.
 void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
     UIComponent* child, uint32_t widthSpec, int widthUsed, uint32_t heightSpec, int heightUsed) {
     const LayoutAxis axis(IsVertical());
@@ -149,15 +151,14 @@ void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
                                                              heightSpec, heightUsed);
         return axis.MeasuredExtent(*child);
     };
-    const bool overflows = overflowing_ && used > 0;
-    if (!overflows || left > 0) {
-        const bool fits = measureInRest() < left;
-        if (!overflows || fits || FitsAnyLength(axis, *child)) {
-            return;
-        }
+    if (!overflowing_ || used <= 0) {
+        measureInRest();
+        return;
+    }
+    if (left > 0 && (measureInRest() < left || FitsAnyLength(axis, *child))) {
+        return;
     }
     UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
-    // A paragraph that is longer than any line goes on beside the others.
     if (left > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
         measureInRest();
     }
@@ -205,7 +206,7 @@ UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::Record
 void UITreskDirectionalLayoutManager::ForgetFormerChildren() {
     std::erase_if(records_, [this](const auto& entry) {
         const auto& [child, own, adapted, padding] = entry.second;
-        // One that disappears shows its scaled paddings until it is released.
+        // A disappearing child shows its scaled paddings until it is released.
         return !child || (child->GetParent() != container_ && !padding);
     });
 }

@@ -109,7 +109,7 @@ private:
     /// Null for one of another kind; then `error` is logged, if there is one. Good until the child
     /// is next called.
     static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);
-    /// Of its measured size and its minimum, the greater.
+    /// The greater of its measured size and its minimum.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
     /// Runs a change of the container or of a child that belongs to the pass.
     template <typename Change>
@@ -120,9 +120,9 @@ private:
     }
 
     enum class Among { ALL, SHOWN };
-    /// Those with a tresk configuration.
+    /// The children with a tresk configuration.
     Children GetChildren(Among among, const char* error = nullptr) const;
-    /// Gives `visit` each of them that is still one, with its configuration. Answers whether the
+    /// Gives `visit` each of them that is still one, with its configuration. Returns whether the
     /// pass goes on.
     template <typename Visitor>
     bool ForEach(const LayoutPass& pass, const Children& children, const Visitor& visit,
@@ -187,7 +187,7 @@ private:
     bool IsAllChildSameHidePriority() const;
     /// With its margins, unless it has no length.
     static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
-    /// Those that go until the rest fits.
+    /// The children to hide until the rest fits.
     Children FindLowerPriorityChildren(const Pass& pass);
 
     void UpdateExtendStatus(const Pass& pass);

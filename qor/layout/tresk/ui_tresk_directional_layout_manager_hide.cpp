@@ -87,7 +87,8 @@ UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
     const auto priorityOf = [](const UIComponent* child) { return ConfigOf(*child)->hidePriority; };
     std::ranges::stable_sort(candidates, std::greater(), priorityOf);
 
-    // Those of one priority go together; but not the last that are left, and none of the least.
+    // Children of one priority are hidden together; but not the last that are left, and none of the
+    // least.
     Children victims;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
         const int priority = priorityOf(*next);

@@ -9,8 +9,7 @@
 namespace KIVO::QOR {
 
 /// A column or a row that adapts its children to the space that it gets, in one of the modes below.
-/// Of those that are on, measuring keeps the one that stands first here and switches the others
-/// off.
+/// When several modes are on, measuring keeps the first of them here and switches the others off.
 ///
 /// The settings are those of its own manager, even while another is installed. A negative length is
 /// logged and refused.
@@ -46,12 +45,13 @@ public:
 
     // The limits of the size that the content is offered, and scaled to. --------------------------
 
-    /// These set the filtered maximum, and read back even where that refuses them.
+    // SetMaxWidth and SetMaxHeight set the filtered maximum, and read back even where that refuses
+    // them.
     void SetMaxWidth(int width);
     int GetMaxWidth() const { return manager_.GetMaxSize(X_AXIS); }
     void SetMaxHeight(int height);
     int GetMaxHeight() const { return manager_.GetMaxSize(Y_AXIS); }
-    /// These silently refuse a size that is negative or crosses the other limit.
+    // The filtered limits silently refuse a size that is negative or crosses the other limit.
     void SetLayoutHorizontalFilteredMin(int width) { manager_.SetFilteredMin(X_AXIS, width); }
     int GetLayoutHorizontalFilteredMin() const { return manager_.GetFilteredLimits(X_AXIS).min; }
     void SetLayoutHorizontalFilteredMax(int width) { manager_.SetFilteredMax(X_AXIS, width); }

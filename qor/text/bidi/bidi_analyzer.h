@@ -37,7 +37,7 @@ public:
     };
 
     static bool IsRtl(BidiStrategy strategy, std::u16string_view text, const std::string& locale);
-    /// These two skip what is inside isolates. `fallback` is for a text without a strong letter.
+    /// Skips what is inside isolates. `fallback` is returned for a text without a strong letter.
     static bool IsRtlByFirstStrong(std::u16string_view text, bool fallback);
     static bool IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl);
     static bool IsRtlByLocale(const std::string& locale);
@@ -46,7 +46,7 @@ public:
     /// The paragraph level as ICU takes it.
     static uint8_t GetBidiLevel(BidiStrategy strategy, std::u16string_view text,
                                 const std::string& locale);
-    /// Appends the runs in the order of the text, and answers whether the paragraph runs right to
+    /// Appends the runs in the order of the text, and returns whether the paragraph runs right to
     /// left. When ICU fails: a log line, no runs and false.
     static bool GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
                             std::vector<BidiRun>& runs, const std::string& locale);

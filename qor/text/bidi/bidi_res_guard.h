@@ -17,8 +17,8 @@ public:
 
     /// Null when there was no memory for it.
     UBiDi* Get() const { return bidi_; }
-    /// One for each unit of the text that it was set to; none when that failed. Asking ICU for the
-    /// level of one unit would search the text's paragraphs each time.
+    /// The level of each unit of the text that it was set to; none when that failed. Asking ICU for
+    /// the level of one unit would search the text's paragraphs each time.
     std::span<const UBiDiLevel> GetLevels() const {
         UErrorCode status = U_ZERO_ERROR;
         const UBiDiLevel* levels = ubidi_getLevels(bidi_, &status);

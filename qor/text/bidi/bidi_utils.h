@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 /// strong letter, or else left to right. Odd levels run right to left.
 class BidiUtils {
 public:
-    /// Of code points or of UTF-16 units.
+    /// The text consists of code points or of UTF-16 units.
     explicit BidiUtils(const std::wstring& text);
 
     /// Writes one level for each wide character of the text.

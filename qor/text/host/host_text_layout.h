@@ -39,7 +39,7 @@ public:
         return GetLineHeightMetrics(line).bottom - GetLineDescent(line);
     }
 
-    // These hold an offset against the text as it is now, laid out or not.
+    // Offsets are held against the text as it is now, laid out or not.
 
     /// -1 outside the text.
     int FindLineOf(int offset) const;

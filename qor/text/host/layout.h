@@ -19,7 +19,7 @@ class QORPath;
 /// A text that the host has laid out in a box, to ask it and to draw it. All is worked out when it
 /// is made; it keeps copies of what it was given.
 ///
-/// Offsets count UTF-16 units. Unless said otherwise, a line that is not valid answers -1.
+/// Offsets count UTF-16 units. Unless said otherwise, a line that is not valid returns -1.
 class Layout {
 public:
     using HandleType = Layout;
@@ -90,7 +90,7 @@ public:
     float GetCoordinateInSecondDir(int offset) const {
         return GetHorizontalCoordinate(offset, false);
     }
-    /// The same for a given line and a character of it; 0 for any other.
+    /// Where a character of the given line stands; 0 for any other.
     float CalcCoordinateH(size_t line, int offset) const;
 
     // Directions. --------------------------------------------------------------------------------
@@ -124,7 +124,7 @@ protected:
     uint8_t GetBidiFlags(size_t line) const;
     /// The runs of a line from left to right, which is how any text of these letters is drawn.
     std::vector<Run> GetDrawnRuns(size_t line) const;
-    /// That of the widest part between line feeds.
+    /// The width of the widest part between line feeds.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
     /// The last step of every constructor.
     void GenerateTotalDirections();

@@ -20,7 +20,7 @@ public:
     /// whether lines are broken, at `width`.
     RichTextLayoutEx(const RichText* richText, const QORPaint& paint, const Box& box, float width);
 
-    /// Of any rich text: the widest lines of its segments, side by side. -1 for null.
+    /// The widest lines of the rich text's segments, side by side. -1 for null.
     float CalculateTextWidth(const RichText* richText) const;
 
     void DrawText(CanvasHolder* canvas) const override;

@@ -15,7 +15,7 @@ public:
     /// Lines are broken at `width`, and aligned and shortened in the box.
     SimpleTextLayout(const std::wstring& text, const QORPaint& paint, const Box& box, float width);
 
-    /// Of any text: the width of its widest line, when only line feeds break it.
+    /// The width of the widest line, when only line feeds break the text.
     float CalculateTextWidth(const std::wstring& text, const QORPaint& paint) const {
         return MeasureWidestLine(text, paint);
     }
@@ -29,7 +29,7 @@ public:
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
-    /// Of the line as it was broken, not as it was shortened.
+    /// The width of the line as it was broken, not as it was shortened.
     float GetTextWidth(size_t line) const override;
     float GetLimitWidth(size_t line) const override;
     float GetCoordinateForVertical(int offset) const override;

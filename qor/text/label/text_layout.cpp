@@ -135,7 +135,7 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
         const size_t inked = line.text.size() - (line.text.ends_with(L'\n') ? 1 : 0);
         line.width = paint.MeasureText(line.text.substr(0, inked), rtl_);
         line.x = ComputeStartLeft(paint, width, line.width);
-        // Of a line that is too wide the beginning shows, which may be its right end.
+        // A line that is too wide shows its beginning, which may be its right end.
         if (line.x < 0 && !BidiUtils(line.text).IsTextDirectionRTL()) {
             line.x = 0;
         }

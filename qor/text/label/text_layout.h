@@ -16,7 +16,7 @@ class UITextLayer;
 
 /// The small layout of a widget's own label: a text in one paint.
 ///
-/// Build breaks it into lines and answers sizes. PrepareToDraw then places and shortens the lines
+/// Build breaks it into lines and returns sizes. PrepareToDraw then places and shortens the lines
 /// for a text layer; the cursor and the selection work on these drawn lines. A wide string may hold
 /// code points or UTF-16 units; offsets always count units.
 class TextLayout {
@@ -35,11 +35,11 @@ public:
 
     // Sizes. -------------------------------------------------------------------------------------
 
-    /// That of the text for one line, the maximum for more.
+    /// The text's width for one line, the maximum for more.
     float GetWidth() const { return width_; }
-    /// Of the visible lines; one line for an empty text.
+    /// The height of the visible lines; that of one line for an empty text.
     float GetHeight() const { return height_; }
-    /// Of all lines, also those beyond the paint's maximum.
+    /// The height of all lines, also those beyond the paint's maximum.
     float GetMaxHeight() const { return maxHeight_; }
     float GetCursorHeight() const { return GetDisplayLineHeight(); }
     /// The visible lines; none for an empty text.
@@ -52,8 +52,8 @@ public:
     /// Between two lines.
     float GetDisplayLineSpacing() const;
 
-    /// Of any line, visible or not; 0 beyond them. With several lines allowed, the last one ends
-    /// one beyond the text.
+    /// Where a line ends, visible or not; 0 beyond them. With several lines allowed, the last one
+    /// ends one beyond the text.
     int GetLineBreakOffset(size_t line) const { return Lines().GetLineBreakOffset(line); }
     float GetLineAscent(size_t line) const { return Lines().GetLineAscent(line); }
     float GetLineDescent(size_t line) const { return Lines().GetLineDescent(line); }
@@ -71,11 +71,11 @@ public:
     /// Places the layer's text, which is the one that was built, with the layer's paint in its
     /// size, and gives it the lines. Null does nothing.
     void PrepareToDraw(UITextLayer* layer);
-    /// The same for a box of this size, without a layer.
+    /// Lays out for a box of this size, without a layer.
     void CollectParaInfo(const std::wstring& text, const QORPaint& paint, float width,
                          float height);
     const TextInfo& GetTextInfo() const { return textInfo_; }
-    /// Of the first drawn line; 0, with a log line, without one.
+    /// The width of the first drawn line; 0, with a log line, without one.
     float GetDisplayWidth() const;
     /// -1 for a line that is not drawn.
     int GetLineBaseline(size_t line) const;

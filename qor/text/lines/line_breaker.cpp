@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The same room for every line.
+/// Gives every line the same width.
 class QORLineWidth : public minikin::LineWidth {
 public:
     explicit QORLineWidth(float width) : width_(width) {}

@@ -14,7 +14,7 @@ class MeasuredText;
 /// Breaks a measured paragraph into lines of one width: greedily, without hyphens or tab stops.
 class LineBreaker {
 public:
-    /// The lines of a paragraph. An index beyond them is logged and answers 0.
+    /// The lines of a paragraph. An index beyond them is logged and returns 0.
     class Result {
     public:
         void SetLineBreakResult(minikin::LineBreakResult lines) { lines_ = std::move(lines); }
@@ -31,7 +31,7 @@ public:
         minikin::LineBreakResult lines_;
     };
 
-    /// The lines of all paragraphs of a text, counted through. An index beyond them answers 0.
+    /// The lines of all paragraphs of a text, counted through. An index beyond them returns 0.
     class ResultUnion {
     public:
         void AddResult(Result result);

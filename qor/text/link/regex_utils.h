@@ -29,7 +29,7 @@ public:
     URegularExpression* GetObject() const { return regex_; }
     /// Whether there is a match that starts at or after `from`.
     bool Find(int from);
-    /// Of the last match.
+    /// Where the last match starts and ends.
     bool GetStartAndEnd(int& start, int& end) const;
 
 private:

@@ -32,7 +32,7 @@ enum class CursorMoveDirection : uint8_t {
 /// a LineMaker have made of them, and the answers to questions about that. The result is never
 /// edited, only made anew.
 ///
-/// Offsets count UTF-16 units. Queries never fail: they answer from the last DoLayout, and for a
+/// Offsets count UTF-16 units. Queries never fail: they return from the last DoLayout, and for a
 /// line that does not exist with 0 or false.
 class ConstLayout {
 public:
@@ -51,7 +51,7 @@ public:
     void SetText(const std::u16string* text) { text_ = text; }
     /// Wins over the plain text.
     void SetRichText(const RichText* richText);
-    /// That of the rich text when there is one.
+    /// The text of the rich text when there is one.
     const std::u16string* GetText() const;
     const RichText* GetRichText() const { return richText_.Get(); }
     void SetPaint(const QORPaint* paint) { paint_ = paint; }
@@ -93,7 +93,7 @@ public:
 
     // The whole. `trailing` counts the spaces at the end of a line. -------------------------------
 
-    /// That of the widest line.
+    /// The width of the widest line.
     float GetWidth(bool trailing) const;
     float GetHeight() const { return made_.height; }
     /// If the text ended with that line.

@@ -42,7 +42,7 @@ private:
         float baseline;
     };
 
-    /// Those that meet the heights between `from` and `to`, of a text in a view of that size.
+    /// Draws the lines that meet the heights between `from` and `to`, in a view of that size.
     void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top);
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
@@ -70,7 +70,7 @@ private:
     FadeEffectExecutor fadeExecutor_;
 
     QORPaint paint_;  // of the run that is being drawn
-    // Of the line that is being drawn:
+    // The line that is being drawn:
     std::vector<const TextRunInfo*> runs_;  // from left to right
     std::vector<TextDecoratorInfo> decorations_;
     float shift_ = 0;  // from where the layout has it

@@ -42,7 +42,7 @@ protected:
 
     ILayoutRenderPlugin& Renderer() { return *layout_.CreateLayoutRenderPlugin(); }
 
-    /// Plays what `record(holder)` records. Answers how many items that are.
+    /// Plays what `record(holder)` records. Returns how many items that are.
     template <typename Record>
     size_t Play(Record record) {
         DrawCmdList list;
@@ -71,7 +71,7 @@ protected:
         return alphas;
     }
 
-    /// Of the pixels in just that colour.
+    /// The box around the pixels in just that colour.
     SkIRect Find(SkColor color) const {
         SkIRect bounds = SkIRect::MakeEmpty();
         for (int y = 0; y < HEIGHT; ++y) {

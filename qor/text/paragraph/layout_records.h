@@ -17,7 +17,7 @@ constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
 
 enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, START = 3, END = 4 };
 
-/// Of the text alignment of a paint or a style. What is none of the other four is START.
+/// `flags` are the text alignment of a paint or a style. Any other value is START.
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags);
 
 /// Shows one character in place of a range of a text, which keeps its length.
@@ -62,10 +62,10 @@ struct ParagraphInfo {
     bool isRtl = false;
     HorizontalAlignment alignment = HorizontalAlignment::START;
     std::vector<TextRunInfo> runs;
-    /// One for each line, the last one for all further lines. Never empty.
+    /// The indent of each line; the last one holds for all further lines. Never empty.
     std::vector<uint32_t> indents;
     minikin::TabStops tabStops{nullptr, 0, 0};
-    /// Those that change its lines, not their letters.
+    /// The styles that change its lines, not their letters.
     std::shared_ptr<const Styles> styles;
     /// Null for a paragraph without content.
     std::unique_ptr<minikin::MeasuredText> measuredText;

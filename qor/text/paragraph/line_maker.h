@@ -36,7 +36,7 @@ private:
 
     // line_maker_runs.cpp
     void ClearRuns(LineInfo& line) const;
-    /// Those of the paragraph's runs that lie in the range, cut to it and at tabs, with the
+    /// Appends the paragraph's runs that lie in the range, cut to it and at tabs, with the
     /// advances of their letters and the heights of their fonts.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
     /// Ends the run before its first tab, or makes one of that when it comes first.
@@ -58,7 +58,7 @@ private:
     // line_maker_truncation.cpp
     /// Whether the paint's truncation mode applies to a text of as many lines as it allows.
     bool CheckIfNeedTruncation() const;
-    /// Of the line that is being made.
+    /// Whether the line that is being made is the last that the maximum allows.
     bool IsLastAllowedLine() const { return made_.lines.size() + 1 == maxLines_; }
     bool MayBeShortened() const;
     /// When it is too wide, or has to tell that more follows.

@@ -58,7 +58,7 @@ public:
 
     /// The piece that begins at `start`, cut off at `limit`.
     Piece GetPiece(uint32_t start, uint32_t limit);
-    /// Those that cover any of the characters. Never null.
+    /// The styles that cover any of the characters. Never null.
     std::shared_ptr<const Styles> GetStyles(uint32_t start, uint32_t end);
 
 private:

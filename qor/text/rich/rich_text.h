@@ -80,7 +80,7 @@ public:
                       uint8_t flag = RangedRichStyle::INCLUDE_NONE);
     void RemoveRichStyle(const RichStyle* style);
     void RemoveRichStyleByTypeID(RichStyle::TypeID type);
-    /// Those that have all these bits: 0 removes every style.
+    /// Removes the styles that have all these bits: 0 removes every style.
     void RemoveRichStyleByCapability(uint32_t capability);
     /// The text stays.
     void DeleteRichStyles();

@@ -31,7 +31,7 @@ void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Resolves the quotes of the literal that begins at `index`, and answers its length.
+/// Resolves the quotes of the literal that begins at `index`, and returns its length.
 uint32_t AppendQuotation(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
@@ -54,7 +54,7 @@ uint32_t AppendQuotation(RichText& text, uint32_t index) {
 }
 
 /// Puts its field, if it has one, in place of the run of like units that begins at `index`, and
-/// answers the length of what stands there then.
+/// returns the length of what stands there then.
 uint32_t ReplaceRun(RichText& text, uint32_t index, const Fields& fields) {
     const char16_t letter = text.GetText()[index];
     const auto end = static_cast<uint32_t>(

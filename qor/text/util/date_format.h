@@ -19,7 +19,7 @@ public:
     /// letters end up on its text. A field that occurs twice gets the text of the first.
     static void Format(double time, RichText& text, const std::string& locale);
 
-    /// The same for a date that is read by `fromPattern`, which also stands in for an empty
+    /// Formats a date that is read by `fromPattern`, which also stands in for an empty
     /// `toPattern`.
     static std::u16string Format(const std::u16string& date, const std::u16string& toPattern,
                                  const std::u16string& fromPattern, const std::string& locale);

@@ -43,7 +43,7 @@ enum CapsMode : uint32_t {
 };
 
 /// Which of the requested modes apply to a character typed at `offset`: 0 before the text, and
-/// beyond it as at its end. The start of a text or line answers CAPS_WORDS, also when only
+/// beyond it as at its end. The start of a text or line returns CAPS_WORDS, also when only
 /// sentences were asked for; elsewhere a request for sentences never does.
 int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes);
 /// Steps back from `index` over quotes and opening brackets.

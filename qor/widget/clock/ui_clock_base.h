@@ -63,7 +63,7 @@ public:
     void UpdateTime();
     /// While the timer runs, each new second brings an update. See VsyncTimer for its rests.
     void StartTimer();
-    void RestUnless(std::function<bool()> seen) { timer_.RestUnless(std::move(seen)); }
+    void RunOnlyWhile(std::function<bool()> seen) { timer_.RunOnlyWhile(std::move(seen)); }
     void StopTimer() { timer_.Stop(); }
     /// Makes up for a rest.
     void CatchUp();

@@ -23,7 +23,8 @@ UIPageFlipper::UIPageFlipper() {
     CutScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
-    timer_.RestUnless([this] { return CanBeSeen(); }, [this](uint64_t turns) { PassPages(turns); });
+    timer_.RunOnlyWhile([this] { return CanBeSeen(); },
+                        [this](uint64_t turns) { PassPages(turns); });
 }
 
 // Turning. ----------------------------------------------------------------------------------------

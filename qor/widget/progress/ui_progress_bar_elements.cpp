@@ -217,7 +217,7 @@ UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer(
     SetRect({0, 0, INDETERMINATE_LAYER_SIZE, INDETERMINATE_LAYER_SIZE});
     UIElementLayer::SetRenderFlag(false);
     timer_.SetCallback([this] { Step(); });
-    timer_.RestUnless([&bar] { return bar.CanBeSeen(); });  // the layer itself leaves the bar
+    timer_.RunOnlyWhile([&bar] { return bar.CanBeSeen(); });  // the layer itself leaves the bar
 }
 
 void UIProgressBar::IndeterminateProgressBarLayer::Start() {

@@ -20,7 +20,7 @@ constexpr ListenerField LONG_PRESS_ANIMATION{
     "mItemLongPressAnimationListener",
     "Lkivo/qor/components/ListContainer$ItemLongPressAnimationListener;"};
 
-/// For a method of the host that answers nothing.
+/// For a method of the host that returns nothing.
 UIListContainer::ItemCallback ItemCallbackOf(const JniCallbackInterface& listener,
                                              const char* method) {
     const std::function<void(UIComponentContainer*, UIComponent*, int, size_t)> tell =

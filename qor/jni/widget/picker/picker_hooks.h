@@ -18,12 +18,13 @@ using TextHook = std::function<std::u16string(size_t)>;
 using ElementHook = std::function<Element*(size_t)>;
 
 /// A method `String (int)` of the listener in a field of `self`. Where the host gives no text, the
-/// hook answers the digits of the int.
+/// hook returns the digits of the int.
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                       const char* method);
-/// The same for a method of `self`.
+/// A method `String (int)` of `self`. Where the host gives no text, the hook returns the digits of
+/// the int.
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method);
-/// A method `Element (int)` of such a listener. Null where the host gives none.
+/// A method `Element (int)` of the listener in a field of `self`. Null where the host gives none.
 ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                             const char* method);
 

@@ -7,7 +7,7 @@ public interface TouchEvent extends MultimodalEvent {
     /** In pixels of the screen, as `Component.getLocationOnScreen` counts them. */
     record Finger(int id, float x, float y) {}
 
-    /** Of the actions that a listener is given, the two that end a touch. */
+    // The actions with which a touch ends.
     int UP = 2;
     int CANCEL = 6;
 

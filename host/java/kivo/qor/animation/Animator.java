@@ -7,7 +7,7 @@ import kivo.qor.utils.NativeObject;
 /**
  * Base of all animations. It belongs to the UI thread. Once started it plays to its end, though
  * nobody holds it: the engine does. Times are milliseconds. Timing, curve and listeners cannot be
- * changed while it runs. Handle 0 changes nothing, and answers 0 or false.
+ * changed while it runs. Handle 0 changes nothing, and returns 0 or false.
  */
 public abstract class Animator extends NativeObject {
     /** As a repeat count. */

@@ -24,7 +24,7 @@ public class AnimatorGroup extends Animator {
     }
 
     public static native long nativeGetAnimatorSetHandle();
-    /** Both are refused while it runs or is paused. */
+    // The group can't be changed while it runs or is paused.
     public static native void nativeClear(long handle);
     public static native void nativeAddParallelAnimators(long handle, long[] animators);
 }

@@ -10,7 +10,7 @@ import kivo.qor.components.Component;
  * translation is set.
  */
 public class AnimatorProperty extends Animator {
-    private Component mTarget; // the engine borrows it
+    private Component mTarget; // kept alive: the engine holds only its address
 
     /** Without a target, as a ComponentTransition takes it. */
     public AnimatorProperty() {
@@ -73,7 +73,7 @@ public class AnimatorProperty extends Animator {
         return this;
     }
 
-    /** Of both axes. */
+    /** Sets the start of both axes. */
     public AnimatorProperty scaleFrom(float scale) {
         nativeScaleXFrom(handle, scale);
         nativeScaleYFrom(handle, scale);
@@ -101,7 +101,7 @@ public class AnimatorProperty extends Animator {
     public static native void nativeSetTarget(long handle, long component);
     public static native void nativeResetAnimator(long handle);
 
-    // Of a property's end value and its change ("By"), the later one counts.
+    // A property's end value and its change ("By") replace each other.
     public static native void nativeMoveFromX(long handle, float value);
     public static native void nativeMoveToX(long handle, float value);
     public static native void nativeMoveByX(long handle, float value);

@@ -8,7 +8,7 @@ import kivo.qor.components.element.VectorElement;
  * window, the animator stops before its end: a listener hears onStop and no onEnd.
  */
 public class AnimatorVector extends Animator {
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Component mTarget;
     private VectorElement.PathNode mPath;
 
@@ -22,7 +22,7 @@ public class AnimatorVector extends Animator {
         mTarget = target;
     }
 
-    /** Both shapes have the same commands with the same numbers of arguments. */
+    /** `from` and `to` need the same commands with the same numbers of arguments. */
     public void setPathData(VectorElement.PathNode path, String from, String to) {
         nativeSetVectorPathData(handle, path.element().getHandle(), path.handle(),
                 new String[] {from, to, ""}, new int[] {from.length(), to.length()});

@@ -11,7 +11,7 @@ import kivo.qor.utils.NativeObject;
 public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;
 
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private Element mButtonElement;
 
     protected AbsButton(ToLongFunction<NativeObject> create) {

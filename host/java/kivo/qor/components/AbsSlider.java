@@ -13,7 +13,7 @@ public abstract class AbsSlider extends ProgressBar {
 
     public Formatter mFormatter;
 
-    private Element mThumbElement;  // the engine borrows it
+    private Element mThumbElement;  // kept alive: the engine holds only its address
 
     protected AbsSlider(ToLongFunction<NativeObject> create) {
         super(create);

@@ -44,7 +44,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
             super(width, height);
         }
 
-        /** Of {@link Alignment}. */
+        /** One of the {@link Alignment} constants. */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;

@@ -5,7 +5,7 @@ public final class Alignment {
     public static final int LEFT = 0x03;
     public static final int HORIZONTAL_CENTER = 0x01;
     public static final int RIGHT = 0x05;
-    /** These two follow the layout direction. */
+    // START and END follow the layout direction.
     public static final int START = 0x800003;
     public static final int END = 0x800005;
 
@@ -14,7 +14,7 @@ public final class Alignment {
     public static final int BOTTOM = 0x50;
 
     public static final int CENTER = HORIZONTAL_CENTER | VERTICAL_CENTER;
-    /** Of a child: its layout decides. */
+    /** The child's layout decides. */
     public static final int UNSET = -1;
 
     private Alignment() {}

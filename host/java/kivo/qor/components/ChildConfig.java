@@ -56,7 +56,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         }
     }
 
-    /** This one as the style wants it, or null when the style has nothing for it. */
+    /** Returns a copy with the style's values, or null when the style has none for it. */
     ChildConfig<?> with(Style style, boolean rightToLeft) {
         ChildConfig<?> copy = clone();
         boolean changed = copy.takeMargins(style, rightToLeft);

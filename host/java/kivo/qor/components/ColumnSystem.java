@@ -10,7 +10,7 @@ public class ColumnSystem extends NativeObject {
 
     public static native long nativeGetColumnSystemHandle();
 
-    /** Answers the suggested width. No width, or a negative density, changes nothing. */
+    /** Returns the suggested width. No width, or a negative density, changes nothing. */
     public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
     /** Pixels per inch; negative for density x 160. */
     public native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);

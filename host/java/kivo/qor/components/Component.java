@@ -25,8 +25,10 @@ import kivo.qor.utils.Rect;
 
 /**
  * A rectangle of the screen: measured and placed by its parent, drawn, and told of input. It belongs
- * to the UI thread. Lengths are pixels, colours ARGB. Handle 0 changes nothing, and answers 0, false
+ * to the UI thread. Lengths are pixels, colours ARGB. Handle 0 changes nothing, and returns 0, false
  * or null.
+ *
+ * <p>The window is in touch mode while the last input was a touch or the crown, not a key or the mouse.
  */
 public class Component extends NativeObject {
     public static final int MATCH_PARENT = -1;
@@ -86,7 +88,7 @@ public class Component extends NativeObject {
     public ComponentObserverManager mComponentObserverManager;
     public ComponentTreeObserver mComponentTreeObserver;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mBackground;
     private Element mForeground;
     private Element mShadow;
@@ -98,7 +100,7 @@ public class Component extends NativeObject {
     ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
-    /** What was disabled and has lost the focus with that, until the task ends; else 0. */
+    /** The component that has lost the focus because this task has disabled it, or 0. */
     private static long lostFocus;
 
     public Component() {
@@ -118,12 +120,12 @@ public class Component extends NativeObject {
         nativeObjectBind(handle);
     }
 
-    /** From any thread: the component ends on the UI thread. */
+    /** Can be called from any thread. The engine's object is destroyed on the UI thread. */
     protected static void release(long handle) {
         ComponentCleaner.nativeComponentRelease(handle);
     }
 
-    /** Takes the properties that its class knows, and needs the style no more. Null does nothing. */
+    /** Sets the properties that its class knows. Later changes of the style have no effect. Null does nothing. */
     public void applyStyle(Style style) {
         if (style == null) {
             return;
@@ -184,7 +186,7 @@ public class Component extends NativeObject {
         setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(own));
     }
 
-    /** What a setter takes in place of an element that may show the component's states. */
+    /** Returns the element, or a copy for this component if it shows the component's states. */
     final Element own(Element element) {
         return element == null ? null : element.forComponent(this);
     }
@@ -201,7 +203,7 @@ public class Component extends NativeObject {
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
-    /** A second one is refused, until null has removed the first. */
+    /** Null removes it. While the component has one, another is refused. */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
         if (mark == null || mCornerMark == null) {
@@ -210,8 +212,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Pixels, MATCH_PARENT or MATCH_CONTENT. For an item that a list is about to take it does not count:
-     * that wants a {@link ListComponent.ListLayoutConfig}.
+     * Pixels, MATCH_PARENT or MATCH_CONTENT. An item of a list needs a
+     * {@link ListComponent.ListLayoutConfig} instead.
      */
     public void setSize(int width, int height) {
         setWidth(width);
@@ -228,29 +230,32 @@ public class Component extends NativeObject {
         nativeSetHeight(handle, height);
     }
 
+    /** 0 until the first layout, unless the size was set in pixels. */
     public int getWidth() {
         return nativeGetWidth(handle);
     }
 
+    /** 0 until the first layout, unless the size was set in pixels. */
     public int getHeight() {
         return nativeGetHeight(handle);
     }
 
-    /** In the parent, without the translation. */
+    /** The x in the parent, without the translation. */
     public int getLeft() {
         return nativeGetLeft(handle);
     }
 
+    /** The y in the parent, without the translation. */
     public int getTop() {
         return nativeGetTop(handle);
     }
 
-    /** In a container that leaves its children where they are put. */
+    /** Has no effect in a layout, which places its children itself. */
     public void setPosition(int x, int y) {
         nativeSetPosition(handle, x, y);
     }
 
-    /** Hears of each layout of the component, once `getWidth` and `getHeight` tell its new size. */
+    /** Called after each layout of the component, when `getWidth` and `getHeight` return its new size. */
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
         nativeSetOnLayoutRefreshListener(handle, listener);
@@ -280,29 +285,29 @@ public class Component extends NativeObject {
         return nativeGetVisibility(handle);
     }
 
-    /** Above 0: how the rules of siblings name this component. -1 takes it away. */
+    /** The number, above 0, by which siblings' layout rules name this component. -1 removes it. */
     public void setId(int id) {
         nativeSetId(handle, id);
     }
 
-    /** Also for the children that inherit their layout direction. */
+    /** Also sets the direction of all children that have none of their own. */
     public void setRightToLeft(boolean rightToLeft) {
         nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
     }
 
-    /** By itself or by its parents. */
+    /** Returns the direction in force, whether it is set here or in a parent. */
     public boolean isRightToLeft() {
         return nativeGetLayoutDirectionResolved(handle) == 1;
     }
 
-    /** x and y, as of the last frame. */
+    /** Returns x and y, as of the last frame. */
     public int[] getLocationOnScreen() {
         int[] location = new int[2];
         nativeGetLocationOnScreen(handle, location);
         return location;
     }
 
-    /** Also brings it back there when an animator has moved it. */
+    /** Moves the drawing, not the layout. If an animator has moved the component, this moves it back. */
     public void setTranslation(float x, float y) {
         // The engine ignores a translation that the component has already.
         if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
@@ -339,8 +344,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Around the middle. The room that the component takes stays the same, and so do the pixels in
-     * which it is told of touches.
+     * Scales the drawing around the middle. The layout stays the same, and touches are still reported in
+     * unscaled pixels.
      */
     public void setScale(float x, float y) {
         nativeSetScaleX(handle, x);
@@ -355,17 +360,17 @@ public class Component extends NativeObject {
         nativeSetMinHeight(handle, height);
     }
 
-    /** Each part fades by itself: what a child covers shows through it. */
+    /** From 0 to 1. Children fade one by one, so what a child covers shows through it. */
     public void setAlpha(float alpha) {
         nativeSetAlpha(handle, alpha);
     }
 
-    /** Its own: a transition may show it paler for a while. */
+    /** The value of setAlpha, even while a transition shows the component paler. */
     public float getAlpha() {
         return nativeGetAlpha(handle);
     }
 
-    /** Clips to a rounded rectangle of the component's size, which its shadow takes too. */
+    /** Clips component and children to a rounded rectangle. Its shadow has that shape too. */
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
             Contour contour = new Contour();
@@ -380,8 +385,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Of the contour, or else of the background's shape. It also falls beyond the edge of the
-     * parent, unless that scrolls or has a rounded contour. The higher of two siblings lies on top.
+     * Has the shape of the contour, or else of the background. The shadow also falls beyond the edge of
+     * the parent, unless that scrolls or has a rounded contour. See `setTranslationZ` for its height.
      */
     public void setShadow(ShadowElement shadow, int color) {
         letShadowFollow();
@@ -408,8 +413,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * What is disabled keeps the focus, but for a text, such as a button. That gets it back only when it is enabled
-     * again in the same task, as in a form that refreshes itself.
+     * A disabled component still takes touches and ignores them; they do not reach what lies below. It keeps
+     * the focus, unless it is a text or a button. These get it back only when they are enabled again in the
+     * same task, as in a form that refreshes itself.
      */
     public void setEnabled(boolean enabled) {
         long focused = nativeFindFocus(handle);
@@ -443,13 +449,14 @@ public class Component extends NativeObject {
         return nativeIsSelected(handle);
     }
 
+    /** Whether keys can give it the focus. */
     public void setFocusable(boolean focusable) {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
     /**
-     * Whether it takes the focus while fingers are used too, as a text field does. What the crown is to
-     * scroll needs this and `requestFocus`.
+     * Whether it can have the focus in touch mode too, as a text field does. The crown scrolls only a
+     * component with the focus, so call this and `requestFocus` for it.
      */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);
@@ -460,9 +467,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * The component in here that has the focus, or this one itself; null when there is none. One that gets it
-     * with the next frame counts already. Of a wheel or another part that the engine has made, it is the
-     * component that the part belongs to.
+     * Returns this component or the one in it that has the focus, or will get it with the next frame; null if
+     * there is none. If a wheel of a picker has it, returns the picker.
      */
     public Component findFocus() {
         long focused = nativeFindComingFocus(handle);
@@ -473,8 +479,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Refused while fingers are used, unless the component takes the focus then too. One that no frame has
-     * shown yet gets it with the next, if no other is asked meanwhile.
+     * Returns false in touch mode, unless setTouchFocusable(true). Before the first frame the request waits for
+     * that frame; the latest request wins.
      */
     public boolean requestFocus() {
         return nativeRequestFocus(handle);
@@ -484,45 +490,45 @@ public class Component extends NativeObject {
         nativeClearComingFocus(getHandle());
     }
 
-    /** Moves the focus from here to that side, which is one of the FOCUS constants. */
+    /** Moves the focus to a side, one of the FOCUS constants. Returns false when no component follows there. */
     public boolean moveFocus(int side) {
         return nativeFindRequestNextFocus(handle, side);
     }
 
     /**
-     * Where the key of that side leads from here, if the component with the id can take the focus.
-     * Else an arrow leads to what is level with this one, or to what is nearest on that side, and
-     * then may be far up or down.
+     * The key of that side moves the focus from here to the component with this id, if that can take it.
+     * Without this, an arrow goes to what is level with this component, or else to the nearest on that side,
+     * which may be far up or down.
      */
     public void setNextFocus(int side, int id) {
         nativeSetUserNextFocus(handle, side, id);
     }
 
-    /** Whether the focus shows: by the focused state of background or foreground, or else by a border. */
+    /** Whether the focus is shown, by the focused state of background or foreground or else by a border. */
     public void setFocusedEffect(boolean enabled) {
         nativeSetFocusedEffect(handle, enabled);
     }
 
+    /** Draws the component again with the next frame, and runs its draw task. */
     public void invalidate() {
         nativeInvalidate(handle);
     }
 
-    /**
-     * Two fingers on the component click nothing, and neither does one that has moved by more than 8 vp
-     * in all, to and fro.
-     */
+    /** No click follows once a second finger touches the component, or the finger has moved more than 8 dp in total. */
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
         releaseClicksWithout(listener);
     }
 
+    /** Delays single clicks by up to 300 ms. A double click is not reported as a click too. */
     public void setDoubleClickedListener(DoubleClickedListener listener) {
         mDoubleClickedListener = listener;
         nativeSetOnDoubleClickCallback(handle, listener);
         releaseClicksWithout(listener);
     }
 
+    /** No click follows a long click. */
     public void setLongClickedListener(LongClickedListener listener) {
         mLongClickedListener = listener;
         nativeSetOnLongClickCallback(handle, listener);
@@ -530,8 +536,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Without a listener, the clicks go to what lies around. The focus first waits for another one that follows
-     * at once, as when a row is bound again.
+     * Without a listener, the clicks go to what lies around. A component with the focus keeps them until the task
+     * ends, since another listener may follow at once, as when a row is bound again.
      */
     private void releaseClicksWithout(Object listener) {
         if (listener == null && nativeReleaseClicks(handle, false)) {
@@ -545,17 +551,15 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Hears the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. A menu's
-     * item with the same keys acts on those that this answers false to.
+     * Called for the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. If it
+     * returns false, a menu's item with the same keys acts.
      */
     public void setEditEventListener(EditEventListener listener) {
         mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
         nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
-    /**
-     * Hears keys while the component has the focus and is enabled, and answers whether it has used them.
-     */
+    /** Called for keys while the component has the focus and is enabled. Return true for a key that it has used. */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener == null ? null
                 : (self, event) -> nativeIsEnabled(handle) && listener.onKeyEvent(self, event);
@@ -563,47 +567,48 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Hears the keys that the component with the focus has not used, whichever that is. A hidden one
-     * hears them too.
+     * Called for the keys that the component with the focus has not used, whichever that is, and also while
+     * this one is hidden.
      */
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
-    /** Hears a crown while the component is enabled, and answers whether it has used its turn. */
+    /** Called for each turn of a crown while the component is enabled. Return true for one that it has used. */
     public void setRotationEventListener(RotationEventListener listener) {
         mRotationEventListener = listener == null ? null
                 : (self, event) -> nativeIsEnabled(handle) && listener.onRotationEvent(self, event);
         nativeSetOnRotationCallback(handle, mRotationEventListener);
     }
 
-    /** How far a crown or a wheel scrolls: 1 at first, and twice as far with 2. That of a Picker is 0.6. */
+    /** How far a crown or a wheel scrolls: by default 1, for a Picker 0.6. With 2 it scrolls twice as far. */
     public void setRotationSensitivity(float sensitivity) {
         nativeSetRotationSensitivity(handle, sensitivity);
     }
 
     /**
-     * Hears where the fingers are, from the first pixel on, if it answers true when the first one
-     * comes down. What scrolls around the component may still take a drag from it (action 6), unless its
-     * can-accept-scroll listener refuses, or the component has a dragged listener too, of which nothing
-     * else is asked. The touch ends so too when the component is removed, at the latest with the next frame.
+     * Reports every move of the fingers. Return true for action 1 (first finger down), or the rest of the
+     * touch is not reported. The touch ends with action 6 when the component is removed, or when a scrolling
+     * parent takes the drag. To prevent the latter, also set a dragged listener, even an empty one, or refuse
+     * in the parent's can-accept-scroll listener.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
         nativeSetOnTouchEventCallback(handle, listener);
     }
 
-    /** Sees each touch on its way to the children. False keeps it from them. */
+    /** Called for each touch before the children get it. Return false to keep it from them. */
     public void setForwardTouchListener(InnerForwardTouchListener listener) {
         mInnerForwardTouchListener = listener;
         nativeSetOnForwardTouchCallback(handle, listener);
     }
 
     /**
-     * The mode is one of the DRAG constants. Drags go by their kind first: one up and down wins, then
-     * one sideways, then one both ways, whichever lies inside. So a vertical scroller takes upward and
-     * downward drags from what is dragged both ways in it, but not from what has DRAG_VERTICAL.
+     * The mode is one of the DRAG constants. When several components could take a drag, the mode decides before
+     * their order: first DRAG_VERTICAL, then DRAG_HORIZONTAL, then DRAG_BOTH_WAYS. So a vertical scroller takes
+     * upward and downward drags from a component in it that has DRAG_BOTH_WAYS, but not from one with
+     * DRAG_VERTICAL.
      */
     public void setDraggedListener(int mode, DraggedListener listener) {
         mDraggedListener = listener;
@@ -611,36 +616,36 @@ public class Component extends NativeObject {
     }
 
     /**
-     * For a long-clicked listener: carries `shadow`, a component without a parent, until the finger is
-     * lifted, which holds it by the point where it has pressed this one. Answers whether a listener has
-     * taken the start. The drag goes on without one, too.
+     * Call it in a long-clicked listener. The finger then carries `shadow`, a component without a parent, by
+     * the point where it has pressed this one, until it is lifted. Returns whether a drag-and-drop listener
+     * returned true for the start; the drag goes on either way.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());
     }
 
-    /** Hears what is carried over the component and dropped on it. */
+    /** Called when something is carried over the component or dropped on it. */
     public void setDragAndDropListener(InnerDragEventListener listener) {
         mInnerDragListener = listener;
         nativeSetDragCallback(handle, listener);
     }
 
-    /** For what scrolls: tells which drags it may take, also from what lies in it. */
+    /** For a component that scrolls: decides which drags it may take, also from the components in it. */
     public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
         mCanAcceptScrollListener = listener;
         nativeSetCanAcceptScrollListener(handle, listener);
     }
 
-    /** Hears how far the content has been scrolled, and when that begins and ends. */
+    /** Reports how far the content has been scrolled, and when scrolling begins and ends. */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListenerInternal = listener;
         nativeEnableScrolledListener(handle, listener != null);
     }
 
     /**
-     * Hears two fingers that pinch or turn. A pinch begins with both of them: once one finger drags or
-     * scrolls, a second one only joins in that. Ctrl with the wheel over the component zooms it too, and so
-     * does Ctrl with = or - while it has the focus. A touch that is cancelled ends a pinch without a word.
+     * Reports two fingers that pinch or turn, and also Ctrl with the wheel over the component, and Ctrl with =
+     * or - while it has the focus. Once one finger drags or scrolls, a second one starts no pinch. If the touch
+     * is cancelled, `onScaleEnd` is not called.
      */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener;
@@ -682,10 +687,14 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Drag and drop. Of the actions 1, started, 2, moved, and 5, ended, reach all components; 3, entered,
-     * and 4, left, each that the finger comes over, its children included; 6, dropped, the innermost, and
-     * those around it until one answers true. A field also gets the text that is dropped on it, unless its
-     * own listener answers true. The point is on the screen.
+     * Drag and drop. The point is on the screen. The actions are:
+     *
+     * <ul>
+     * <li>1 started, 2 moved, 5 ended: reported to all components;
+     * <li>3 entered, 4 left: when the finger comes over the component or its children, and leaves them;
+     * <li>6 dropped: reported to the innermost component there, then to those around it until one returns true.
+     * A text field also gets the text that is dropped on it, unless its own listener returns true.
+     * </ul>
      */
     public interface InnerDragEventListener {
         boolean onDrag(Component component, int action, float x, float y);
@@ -742,7 +751,7 @@ public class Component extends NativeObject {
     }
 
     public interface CanAcceptScrollListener {
-        /** The finger moves 1 up, 2 down, 3 left or 4 right. `accepts` is the answer without the listener. */
+        /** The finger moves 1 up, 2 down, 3 left or 4 right. `accepts` is what happens without the listener. */
         boolean canAcceptScroll(Component component, int direction, boolean accepts);
     }
 
@@ -792,7 +801,7 @@ public class Component extends NativeObject {
         }
     }
 
-    /** Each answers whether it has used the key. */
+    /** Each method returns whether it has used the key. */
     public interface EditEventListener {
         default boolean onCopy() {
             return false;
@@ -919,7 +928,7 @@ public class Component extends NativeObject {
             long handle, AccessibilityFocusListener listener);
     public native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
     public native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
-    /** A task records into the canvas, which the engine borrows. */
+    /** A task records into the canvas. Keep that alive. */
     public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
     public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
     public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
@@ -947,7 +956,7 @@ public class Component extends NativeObject {
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
     public native void nativeSetObserverManager(long handle);
-    /** Both take the handle of a ComponentSaveState. */
+    // `state` is the handle of a ComponentSaveState.
     public native void nativeOnSaveState(long handle, long state);
     public native void nativeOnRestoreState(long handle, long state);
 
@@ -979,7 +988,7 @@ public class Component extends NativeObject {
             long handle, int left, int top, int right, int bottom);
     public native void nativeSetHorizontalPosition(long handle, int left, int right);
     public native void nativeSetVerticalPosition(long handle, int top, int bottom);
-    /** These three answer what their setters take. */
+    // The next three natives return what their setters take.
     public native int[] nativeGetComponentPosition(long handle);
     public native int[] nativeGetHorizontalPosition(long handle);
     public native int[] nativeGetVerticalPosition(long handle);
@@ -1026,7 +1035,7 @@ public class Component extends NativeObject {
     public native boolean nativeIsIdentityMatrix(long handle);
     public native void nativeGetMatrix(long handle, long matrix);
     public native void nativeGetLocationOnScreen(long handle, int[] out);
-    /** These three write their rectangle also when they answer false. */
+    // The next three natives write their rectangle also when they return false.
     public native boolean nativeGetLocalVisibleRect(long handle, Rect out);
     public native boolean nativeGetWindowVisibleRect(long handle, Rect out);
     public native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
@@ -1055,7 +1064,7 @@ public class Component extends NativeObject {
     public native float nativeGetAlpha(long handle);
     public native boolean nativeHasOverlaps(long handle);
 
-    // Background, foreground and content. The engine borrows the elements. ------------------------
+    // Background, foreground and content. Keep the elements alive. --------------------------------
 
     public native void nativeSetBackground(long handle, long element);
     public native void nativeSetForeground(long handle, long element);
@@ -1068,7 +1077,7 @@ public class Component extends NativeObject {
 
     // Contour, clip and shadow. -------------------------------------------------------------------
 
-    /** These three are for a ContourRefreshedListener. The contour is copied. */
+    // The next three natives are for a ContourRefreshedListener. The contour is copied.
     public native void nativeSetContour(long handle, long contour);
     public native void nativeSetContourFromElement(long handle, long element);
     public native void nativeSetDefaultContour(long handle, int type);
@@ -1121,7 +1130,7 @@ public class Component extends NativeObject {
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
      * Ends each kind of click that the component takes only for a listener which has gone, after a press or a
-     * drag. While the focus needs them, nothing changes, and the answer is true, unless it `mayEndThem`.
+     * drag. While the focus needs them, it changes nothing and returns true, unless it `mayEndThem`.
      */
     public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
@@ -1239,7 +1248,7 @@ public class Component extends NativeObject {
     public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
     public native void nativeSetSynonyms(long handle, String[] synonyms);
     public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
-    /** Of the value only the low 16 bits count. */
+    /** Only the low 16 bits of `value` count. */
     public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
     public native void nativeSubscribeGestureEvent(long handle);
     public native void nativeUnsubscribeGestureEvents(long handle);

@@ -11,7 +11,7 @@ import kivo.qor.utils.NativeObject;
 /** A component with children, of which the later ones lie on top. */
 public class ComponentContainer extends Component {
     public interface ArrangeListener {
-        /** Is given the content. True when it has arranged the children. */
+        /** Gets the place of the content. Return true if it has arranged the children. */
         boolean onArrange(int x, int y, int width, int height);
     }
 
@@ -23,11 +23,14 @@ public class ComponentContainer extends Component {
     public ArrangeListener mArrangeListener;
     public WindowBlurListener mWindowBlurListener;
 
-    /** The engine borrows them, and alone knows their order. */
+    /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    /** Gives the focus its ways back to here; null while it has them. */
-    private Runnable uncover;
+    /** The settings before `setFocusBlocked(true)`; null while the focus is not blocked. */
+    private FocusSettings beforeBlock;
+
+    private record FocusSettings(int order, int mode, boolean byTouch) {}
+
     // What the last two switches of scenes need.
     private Object lastSwitch;
     private Object switchBefore;
@@ -50,46 +53,41 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Whether Tab comes to the container itself first, as a row needs it that is clicked and holds buttons,
-     * or only when none of its children take the focus.
+     * True if Tab is to come to the container itself before its children, as in a clickable row with buttons.
+     * By default the container gets the focus only when none of its children can.
      */
     public void setFocusedBeforeChildren(boolean before) {
         nativeSetFocusOrder(handle, before ? 1 : 0);
     }
 
     /**
-     * False takes the focus from here, and no key leads it back, to the container itself neither: for
-     * what a dialog covers. True then makes all as it was but for the focus: that goes back by
-     * `requestFocus`, to whom `findFocus` has named before.
+     * Keeps the focus out of this container and everything in it, as under a dialog. Unblocking does not give
+     * the focus back: call `findFocus` before, and `requestFocus` on its result afterwards.
      */
-    public void setChildrenFocusable(boolean focusable) {
-        if (focusable == (uncover == null)) {
+    public void setFocusBlocked(boolean blocked) {
+        if (blocked == (beforeBlock != null)) {
             return;
         }
-        if (focusable) {
-            uncover.run();
-            uncover = null;
-            return;
+        if (blocked) {
+            beforeBlock = new FocusSettings(
+                    nativeGetFocusOrder(handle), nativeGetFocusable(handle), nativeIsTouchFocusable(handle));
+            nativeSetFocusOrder(handle, 2);
+            nativeSetFocusable(handle, 0);
+            nativeClearComingFocus(handle);
+        } else {
+            nativeSetFocusOrder(handle, beforeBlock.order());
+            nativeSetTouchFocusable(handle, beforeBlock.byTouch());
+            nativeSetFocusable(handle, beforeBlock.mode());
+            beforeBlock = null;
         }
-        int order = nativeGetFocusOrder(handle);
-        int mode = nativeGetFocusable(handle);
-        boolean byTouch = nativeIsTouchFocusable(handle);
-        uncover = () -> {
-            nativeSetFocusOrder(handle, order);
-            nativeSetTouchFocusable(handle, byTouch);
-            nativeSetFocusable(handle, mode);
-        };
-        nativeSetFocusOrder(handle, 2);
-        nativeSetFocusable(handle, 0);
-        nativeClearComingFocus(handle);
     }
 
-    /** On top of the others. The child has no parent yet. */
+    /** Adds the child on top of the others. Throws IllegalArgumentException if it is in another container. */
     public void addComponent(Component child) {
         addComponent(child, -1);
     }
 
-    /** Below the one that has the index now, as `getComponentAt` counts; -1 is on top. */
+    /** Adds the child below the one that has the index now, as `getComponentAt` counts; -1 is on top. */
     public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
         nativeAddComponent(handle, child.getHandle(), index);
@@ -97,20 +95,20 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * With the LayoutConfig of this kind of layout: of another one only size and margins count. In a
-     * subclass of a layout the short name means that layout's own, whatever is imported.
+     * Use the LayoutConfig of this container's class: of any other, only size and margins count. Inside a
+     * subclass of a layout, the name `LayoutConfig` means that layout's own, whatever is imported.
      */
     public void addComponent(Component child, ChildConfig<?> config) {
         child.mLayoutConfig = config.clone();
         addComponent(child);
     }
 
-    /** Of the kind that this layout reads, for a child that has another; null where any will do. */
+    /** Returns a config of the kind that this layout reads, for a child that has another; null if any will do. */
     ChildConfig<?> newLayoutConfig() {
         return null;
     }
 
-    /** From the bottom up; null when there is none. The engine asks it of a flex layout. */
+    /** Counts from the bottom up. Returns null when there is none. */
     public Component getComponentAt(int index) {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
@@ -125,7 +123,7 @@ public class ComponentContainer extends Component {
         return wheel != 0;
     }
 
-    /** The focus goes with it: `moveFocus` before takes it elsewhere. */
+    /** If the child has the focus, it is lost: call `moveFocus` before to keep it in the container. */
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
@@ -169,7 +167,7 @@ public class ComponentContainer extends Component {
     public static native long nativeGetComponentContainerHandle();
     public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
 
-    /** An index of -1 puts the child on top. The engine borrows children, manager and transition. */
+    /** An index of -1 puts the child on top. Keep children, manager and transition alive. */
     public native void nativeAddComponent(long handle, long child, int index);
     public native void nativeRemoveComponent(long handle, long child);
     public native void nativeRemoveComponents(long handle, int start, int count);

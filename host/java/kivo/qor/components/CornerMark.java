@@ -5,7 +5,7 @@ import kivo.qor.utils.NativeObject;
 
 /** A short text on a background, in the upper corner of one component. It belongs to the UI thread. */
 public class CornerMark extends NativeObject {
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private Element mElement;
 
     public CornerMark() {

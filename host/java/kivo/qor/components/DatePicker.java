@@ -41,7 +41,7 @@ public class DatePicker extends StackLayout {
 
     private Picker.Formatter monthFormatter;
     private Picker.Formatter numberFormatter;
-    // The engine only borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element[] backgrounds;
     private Element[] lines;
 
@@ -49,15 +49,15 @@ public class DatePicker extends StackLayout {
         super(self -> ((DatePicker) self).nativeGetDatePickerHandle());
     }
 
-    /** One of its wheels takes it. */
+    /** Gives the focus to one of its wheels. */
     @Override
     public boolean requestFocus() {
         return requestWheelFocus();
     }
 
     /**
-     * Sets what the rows say: `months` gets a month from 1 to 12, `numbers` a year or a day. Null in place of
-     * the first shows the names of the months in the locale, and in place of the second the digits.
+     * Sets what the rows say: `months` gets a month from 1 to 12, `numbers` a year or a day. Null for `months`
+     * shows their names in the locale, and null for `numbers` the digits.
      */
     public void setRowFormatters(Picker.Formatter months, Picker.Formatter numbers) {
         monthFormatter = months;
@@ -65,17 +65,17 @@ public class DatePicker extends StackLayout {
         subscribeFormatters();
     }
 
-    /** From now on `formatMonth` and `formatNumber` write the rows. */
+    /** Lets `formatMonth` and `formatNumber` write the rows. */
     public void subscribeFormatters() {
         nativeSubscribeFormatters(handle);
     }
 
-    /** For year and day. Null gives the digits. */
+    /** Returns the text of a year or a day; null for its digits. */
     protected String formatNumber(int value) {
         return numberFormatter != null ? numberFormatter.format(value) : null;
     }
 
-    /** From 1 to 12. Null gives the digits. */
+    /** Returns the text of a month, from 1 to 12; null for its digits. */
     protected String formatMonth(int month) {
         return monthFormatter != null
                 ? monthFormatter.format(month)
@@ -87,11 +87,12 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerMinDate(handle, secondsOf(year, month, day));
     }
 
+    /** The last day that can be chosen. */
     public void setMaxDate(int year, int month, int day) {
         nativeSetDatePickerMaxDate(handle, secondsOf(year, month, day));
     }
 
-    /** Noon, which every time zone has on each day. */
+    /** Returns noon, which every time zone has on each day. */
     private static long secondsOf(int year, int month, int day) {
         return LocalDate.of(year, month, day).atTime(12, 0).atZone(ZoneId.systemDefault()).toEpochSecond();
     }

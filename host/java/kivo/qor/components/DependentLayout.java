@@ -38,12 +38,12 @@ public class DependentLayout extends ComponentContainer {
             super(width, height);
         }
 
-        /** One that ties to the layout. */
+        /** Adds a rule that ties the child to the layout. */
         public LayoutConfig rule(Rule rule) {
             return rule(rule, TRUE);
         }
 
-        /** One that ties to the sibling of this id. */
+        /** Adds a rule that ties the child to the sibling with this id. */
         public LayoutConfig rule(Rule rule, int anchorId) {
             rules[rule.ordinal()] = anchorId;
             return this;

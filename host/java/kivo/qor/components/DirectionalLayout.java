@@ -69,7 +69,7 @@ public class DirectionalLayout extends ComponentContainer {
             super(width, height);
         }
 
-        /** Of {@link Alignment}. */
+        /** One of the {@link Alignment} constants. */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;

@@ -77,10 +77,10 @@ public class EventBadge extends StackLayout {
     public native int nativeGetMaxCount(long handle);
     public native void nativeSetMode(long handle, int mode);
     public native int nativeGetMode(long handle);
-    /** These two texts show with the next change of count, maximum or mode. */
+    // The next two texts show with the next change of count, maximum or mode.
     public native void nativeSetCountFormat(long handle, String text);
     public native void nativeSetMaxCountFormat(long handle, String text);
-    /** Of a background that is a shape. */
+    /** Has an effect if the background is a shape. */
     public native void nativeSetElementColor(long handle, int argb);
     public native int nativeGetElementColor(long handle);
     public native void nativeSetCountColor(long handle, int argb);

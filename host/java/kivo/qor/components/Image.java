@@ -18,7 +18,7 @@ public class Image extends Component {
     public static final int CENTER_INSIDE = 5;
     public static final int CENTER_CROP = 6;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private PixelMapHolder mHolder;
     private Element mElement;
 

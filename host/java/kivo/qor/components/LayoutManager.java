@@ -2,7 +2,7 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Measures and places the children of the container that borrows it. */
+/** Measures and places the children of a container, which must keep it alive. */
 public abstract class LayoutManager extends NativeObject {
     protected LayoutManager(long handle) {
         super(handle, LayoutManagerCleaner::nativeRelease);

@@ -20,7 +20,8 @@ import kivo.qor.utils.Rect;
 
 /**
  * Shows any number of a provider's items with only as many components as can be seen. It needs a
- * layout manager and a provider, and keeps all that it is given:
+ * layout manager and a provider. It has grids, item animations and swiping; {@link ListContainer} has a
+ * selected item, lines between items and central scroll mode.
  *
  * <pre>
  * ListComponent list = new ListComponent();
@@ -69,19 +70,19 @@ import kivo.qor.utils.Rect;
  * first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
-    /** Hears of an item after the list and its provider have. */
+    /** Called after `onComponentBoundToWindow` of the list and the provider. */
     public interface OnComponentBoundStatusChangeListener {
         void onChildComponentBoundToWindow(Component item);
         void onChildComponentUnboundFromWindow(Component item);
     }
 
     public interface CachePolicyListener {
-        /** The owner is on its way to the pool. */
+        /** Called before the owner of an item that has scrolled away is put into the pool. */
         void onCachePolicy(ComponentOwner owner);
     }
 
     public interface OnFlingListener {
-        /** Pixels per second. True takes the fling from the list. */
+        /** Velocities are pixels per second. Return true to keep the list from flinging. */
         boolean onFlingDetected(int velocityX, int velocityY);
     }
 
@@ -90,7 +91,7 @@ public class ListComponent extends ComponentContainer {
     public CachePolicyListener mCachePolicyListener;
     public OnFlingListener mOnFlingListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final Canvas underCanvas = new Canvas();
     private final Canvas overCanvas = new Canvas();
     /** In the engine's order. */
@@ -111,7 +112,7 @@ public class ListComponent extends ComponentContainer {
 
     // What the list is given. ---------------------------------------------------------------------
 
-    /** Null removes it. A manager is taken from the list that it has served so far. */
+    /** Null removes it. A manager that another list has is taken from there. */
     public void setListLayoutManager(ListLayoutManager manager) {
         nativeSetListLayoutManager(handle, handleOf(manager));
         this.manager = manager;
@@ -124,18 +125,18 @@ public class ListComponent extends ComponentContainer {
         return manager;
     }
 
-    /** Recycles all items. Null is ignored, here and in the next two. */
+    /** Recycles all items. Null is ignored. */
     public void setProvider(Provider<?> provider) {
         changeProvider(provider, () -> nativeSetProvider(handle, provider.getHandle()));
     }
 
-    /** For a provider that can bind the owners of the last. */
+    /** Keeps the items' owners: the new provider must be able to bind those of the old one. Null is ignored. */
     public void swapProvider(Provider<?> provider, boolean removeAndRecycleItems) {
         changeProvider(provider,
                 () -> nativeSwapProvider(handle, provider.getHandle(), removeAndRecycleItems));
     }
 
-    /** In place of the list's own. Lists whose view types agree can share one. */
+    /** Lists with the same view types can share a pool. Null is ignored. */
     public void setListCachedPool(ListComponentPool pool) {
         if (pool != null) {
             nativeSetListCachedPool(handle, pool.getHandle());
@@ -174,13 +175,13 @@ public class ListComponent extends ComponentContainer {
 
     // Effects. Null removes each. -----------------------------------------------------------------
 
-    /** Ends what the one before animates. Takes it from the list that it has served so far. */
+    /** Animates items that come, go, move or change. One that another list has is taken from there. */
     public void setItemAnimation(ItemAnimation animation) {
         nativeSetItemAnimation(handle, handleOf(animation), animation == null ? 0 : animation.getKind());
         itemAnimation = animation;
     }
 
-    /** Takes it likewise. */
+    /** Aligns items when scrolling ends. Null removes it. A helper that another list has is taken from there. */
     public void setStickHelper(StickHelper helper) {
         if (helper == stickHelper) {
             return;
@@ -197,7 +198,10 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
-    /** Likewise; set the manager first. It moves the items as the list draws, as its last adornment. */
+    /**
+     * Lets the user swipe and drag items. Set the layout manager first. Null removes it. One that another list
+     * has is taken from there.
+     */
     public void setItemTouchExpand(ItemTouchExpand expand) {
         if (expand == touchExpand) {
             return;
@@ -222,7 +226,7 @@ public class ListComponent extends ComponentContainer {
         addListAdornment(adornment, -1);
     }
 
-    /** Before the one at `index`; any other index appends. */
+    /** Adds it before the adornment at `index`; any other index appends. */
     public void addListAdornment(ListAdornment adornment, int index) {
         insertAdornment(adornment, index);
     }
@@ -231,7 +235,7 @@ public class ListComponent extends ComponentContainer {
         dropAdornment(adornment);
     }
 
-    /** They are asked again for the room that they want. */
+    /** Call it after an adornment's offsets have changed. */
     public void invalidateListAdornments() {
         nativeInvalidateListAdornments(handle);
     }
@@ -251,7 +255,7 @@ public class ListComponent extends ComponentContainer {
 
     // Items. Null or -1 when there is none. -------------------------------------------------------
 
-    /** Of the items that exist as children, those that are animating out included. */
+    /** How many items have a component now, including those that are animating out. */
     public int getChildCount() {
         return nativeGetChildCount(handle);
     }
@@ -271,14 +275,14 @@ public class ListComponent extends ComponentContainer {
         return (Component) CallbackHelper.find(nativeFindChildViewUnder(handle, x, y));
     }
 
-    /** In the data as it is now. */
+    /** The item's position in the present data. */
     public int getChildProviderPosition(Component item) {
         int position = nativeGetChildProviderPosition(handle, handleOf(item));
         Reference.reachabilityFence(item);
         return position;
     }
 
-    /** Of the item that is this component, or contains it. */
+    /** Returns the owner of the item that is this component or contains it. */
     public ComponentOwner findContainingComponentOwner(Component component) {
         long owner = nativeFindContainingComponentOwner(handle, handleOf(component));
         Reference.reachabilityFence(component);
@@ -290,7 +294,7 @@ public class ListComponent extends ComponentContainer {
         return (ComponentOwner) CallbackHelper.find(owner);
     }
 
-    /** From the list's corner, with the item's margins and the room of the adornments. */
+    /** Returns the item's place in the list, with its margins and the room of the adornments. */
     public Rect getAdornedBoundsWithMargins(Component item) {
         Rect bounds = new Rect();
         nativeGetAdornedBoundsWithMargins(handle, handleOf(item), bounds);
@@ -299,8 +303,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * For an item that is shown. Unlike its own setLayoutConfig, this can make it full-lane: in
-     * onComponentBoundToWindow, for each item, as one that is used again keeps what it had.
+     * Like the item's own setLayoutConfig, and can also make it full-lane. Call it in onComponentBoundToWindow
+     * for each item, since a component that is used again keeps its last config.
      */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
@@ -311,20 +315,22 @@ public class ListComponent extends ComponentContainer {
 
     // Scrolling. Distances are positive towards the end. ------------------------------------------
 
-    /** At once, and to the pixel: with a stick helper too, no item is aligned afterwards. */
+    /** Scrolls at once. A stick helper does not align the items afterwards. */
     public void scrollBy(int dx, int dy) {
         nativeScrollBy(handle, dx, dy);
     }
 
-    /** In the data as they are after all changes of the same task, those told later too. */
+    /**
+     * Jumps to the item. The position counts after all changes that the current task makes, including those
+     * reported after this call.
+     */
     public void scrollToPosition(int position) {
         nativeScrollToPosition(handle, position);
     }
 
     /**
-     * Until the item shows, at a constant speed: 1,000 rows may take more than ten seconds. To an item
-     * that is far away, jump near it first, with scrollToPosition. The item may move, or others come
-     * and go, meanwhile.
+     * Scrolls at a constant speed until the item shows: 1,000 rows may take more than ten seconds. To an item
+     * that is far away, jump near it first with scrollToPosition. The data may change meanwhile.
      */
     public void smoothScrollToPosition(int position) {
         nativeSmoothScrollToPosition(handle, position);
@@ -345,7 +351,7 @@ public class ListComponent extends ComponentContainer {
         });
     }
 
-    /** Pixels per second. False when it is too slow, or the list cannot scroll that way. */
+    /** Velocities are pixels per second. Returns false if it is too slow, or the list cannot scroll there. */
     public boolean fling(int velocityX, int velocityY) {
         return nativeFling(handle, velocityX, velocityY);
     }
@@ -355,9 +361,9 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Whether the items can be pulled beyond their ends, and bounce back, as after a fling. A pull to
-     * refresh keeps the last `y` that onBounceBackChange tells while a finger is down, as the list's
-     * forward touch listener knows, and acts on one below 0 in onBounceBackEnd.
+     * Whether items can be pulled beyond the ends and spring back. For pull to refresh: remember the last y of
+     * onBounceBackChange while a finger is down (setForwardTouchListener tells); if it is below 0 in
+     * onBounceBackEnd, refresh.
      */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
@@ -374,18 +380,19 @@ public class ListComponent extends ComponentContainer {
 
     protected void onComponentUnboundFromWindow(Component item) {}
 
-    /** These three are given how far the list is beyond its end. */
+    /** x and y are how far the list is pulled beyond its end. */
     protected void onBounceBackStart(int x, int y) {}
 
+    /** x and y are how far the list is pulled beyond its end. */
     protected void onBounceBackChange(int x, int y) {}
 
     protected void onBounceBackEnd(int x, int y) {}
 
-    // Natives. The engine borrows all that it is given. -------------------------------------------
+    // Natives. The engine holds only the addresses of what it is given. ---------------------------
 
     public native long nativeGetHandle();
     public native void nativeSetListLayoutManager(long handle, long manager);
-    /** These three ignore 0. */
+    // nativeSetProvider, nativeSwapProvider and nativeSetListCachedPool ignore 0.
     public native void nativeSetProvider(long handle, long provider);
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);

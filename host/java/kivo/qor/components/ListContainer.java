@@ -7,25 +7,30 @@ import java.util.Map;
 import kivo.qor.components.element.Element;
 
 /**
- * Scrolls through the items of a provider, of which only those in view exist as components. In a page
- * that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the first
- * screenful, but at least half of one, and scrolls through the rest itself. A long press lifts a row, to
+ * Scrolls through the items of a provider, of which only those in view exist as components. It has a selected
+ * item, lines between items and central scroll mode; {@link ListComponent} has grids, item animations and
+ * swiping.
+ *
+ * <p>In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
+ * first screenful, but at least half of one, and scrolls through the rest itself. A long press lifts a row, to
  * be dragged elsewhere, unless `nativeSetLongClickable(handle, false)` has ended all long clicks.
  */
 public class ListContainer extends ComponentContainer {
     public static final int HORIZONTAL = 0;
     public static final int VERTICAL = 1;
 
-    /** Here and in the next two, the id is the component's. */
     public interface ItemClickedListener {
+        /** The id is that of `item`. */
         void onItemClicked(ListContainer list, Component item, int position, long id);
     }
 
     public interface ItemLongClickedListener {
+        /** The id is that of `item`. */
         boolean onItemLongClicked(ListContainer list, Component item, int position, long id);
     }
 
     public interface ItemSelectedListener {
+        /** The id is that of `item`. */
         void onItemSelected(ListContainer list, Component item, int position, long id);
     }
 
@@ -33,7 +38,7 @@ public class ListContainer extends ComponentContainer {
         void onScrollFinished();
     }
 
-    /** Takes the place of the list's own dragging and reordering. */
+    /** Replaces the list's own dragging and reordering. */
     public interface ItemLongPressAnimationListener {
         void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
         void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer list);
@@ -46,13 +51,13 @@ public class ListContainer extends ComponentContainer {
     public ScrollListener mScrollListener;
     public ItemLongPressAnimationListener mItemLongPressAnimationListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final LayoutManager manager = new DirectionalLayoutManager();
     private BaseItemProvider provider;
     private Element boundary;
     private final Map<Long, Component> items = new HashMap<>();
 
-    /** What the engine has given back, and no more than it ever had at once. */
+    /** Components to use again: no more than the engine ever had at once. */
     private final Deque<Component> spares = new ArrayDeque<>();
     private int mostItems;
 
@@ -71,13 +76,14 @@ public class ListContainer extends ComponentContainer {
         spares.clear();
     }
 
-    /** Another one than now begins at the first item, with all items loaded again. */
+    /** HORIZONTAL or VERTICAL. A change loads all items again and begins at the first. */
     public void setOrientation(int orientation) {
         if (orientation != nativeGetOrientation(handle)) {
             nativeSetOrientation(handle, orientation);
         }
     }
 
+    /** Whether items can be pulled beyond the ends and spring back. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
     }
@@ -93,12 +99,12 @@ public class ListContainer extends ComponentContainer {
         nativeSetCenterZoomFactor(handle, zoom, zoom);
     }
 
-    /** Lies over both ends, and fades towards the middle. */
+    /** The colour that covers both ends of the list and fades towards the middle. */
     public void setShaderColor(int color) {
         nativeSetShaderColor(handle, color);
     }
 
-    /** Between the items, and not around them. */
+    /** Draws lines between the items, not before the first or after the last. */
     public void setBoundaryLines(int thickness, int color) {
         nativeSetBoundaryThickness(handle, thickness);
         nativeSetBoundaryColor(handle, color);
@@ -107,26 +113,28 @@ public class ListContainer extends ComponentContainer {
         nativeSetBoundarySwitch(handle, true);
     }
 
-    /** In place of the plain line. Null removes it. */
+    /** Draws the element instead of the plain line. Null removes it. */
     public void setBoundary(Element element) {
         nativeSetBoundary(handle, handleOf(element));
         boundary = element;
     }
 
-    /** Smoothly. -1 is the last item. */
+    /** Glides to the item; -1 is the last one. */
     public void scrollTo(int position) {
         nativeScrollTo(handle, position);
     }
 
-    /** -1 for none, here and in the next two. */
+    /** -1 for none. */
     public int getFirstVisiblePosition() {
         return nativeGetFirstVisiblePosition(handle);
     }
 
+    /** The position of the item in the middle of the list; -1 for none. */
     public int getCenterFocusablePosition() {
         return nativeGetCenterFocusablePosition(handle);
     }
 
+    /** -1 for none. */
     public int getSelectedItemIndex() {
         return nativeGetSelectedItemIndex(handle);
     }
@@ -135,7 +143,7 @@ public class ListContainer extends ComponentContainer {
         nativeSetSelectedItemIndex(handle, position);
     }
 
-    /** Null for a position that has no component now. */
+    /** Returns null for a position that has no component now. */
     @Override
     public Component getComponentAt(int position) {
         return items.get(nativeGetCachedComponentAt(handle, position));
@@ -162,7 +170,7 @@ public class ListContainer extends ComponentContainer {
         return take(position, spares.poll());
     }
 
-    /** The engine gives the old one back unless it gets it again. */
+    /** The engine gives the old component back, unless this returns it again. */
     protected Component takeChangedComponent(int position, long oldHandle) {
         return take(position, items.get(oldHandle));
     }
@@ -193,9 +201,9 @@ public class ListContainer extends ComponentContainer {
 
     public native long nativeGetHandle();
 
-    // Items. A position that is answered is -1 when there is none. ---------------------------------
+    // Items. Natives that return a position return -1 when there is none. --------------------------
 
-    /** Answers the provider's handle. */
+    /** Returns the provider's handle. */
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
     public native void nativeSetFilterText(long handle, String text);
     public native String nativeGetFilterText(long handle);
@@ -208,7 +216,7 @@ public class ListContainer extends ComponentContainer {
     public native void nativeBringToRear(long handle, long item);
     public native void nativeSetSelectedItemIndex(long handle, int position);
     public native int nativeGetSelectedItemIndex(long handle);
-    /** Of the item that is the component or contains it. */
+    /** The position of the item that is the component or contains it. */
     public native int nativeGetPositionForComponent(long handle, Component component);
     public native int nativeGetFirstVisiblePosition(long handle);
     public native int nativeGetLastVisiblePosition(long handle);
@@ -216,8 +224,8 @@ public class ListContainer extends ComponentContainer {
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /** These two do the same: it is central scroll mode that centres the item. */
     public native void nativeScrollTo(long handle, int position);
+    /** As nativeScrollTo: only central scroll mode centres the item. */
     public native void nativeScrollToCenter(long handle, int position);
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);

@@ -20,8 +20,10 @@ public abstract class PageSliderProvider {
     /** The page has left the slider. */
     public void onPageDestroyed(int position, Component page) {}
 
-    /** These two enclose the coming and the going of each page. */
+    /** Called before pages come or go. */
     public void startUpdate(ComponentContainer container) {}
+
+    /** Called after pages have come or gone. */
     public void onUpdateFinished(ComponentContainer container) {}
 
     public String getPageTitle(int position) {

@@ -19,7 +19,7 @@ public class Picker extends DirectionalLayout {
         String format(int value);
     }
 
-    /** Either may answer null. The formatter keeps its elements alive: the engine borrows them. */
+    /** Both may return null. Keep the elements alive: the engine holds only their addresses. */
     public interface ElementFormatter {
         Element leftElement(int value);
 
@@ -46,7 +46,7 @@ public class Picker extends DirectionalLayout {
     public ValueChangedListener mValueChangedListener;
     public ScrolledListener mScrolledListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mTopLine;
     private Element mBottomLine;
     private Element mSelectedBackground;
@@ -68,7 +68,7 @@ public class Picker extends DirectionalLayout {
                 "bottom_line_element", bottom -> setDisplayedLinesElements(mTopLine, bottom));
     }
 
-    /** Both ends count. Values compare as unsigned: a range lies on one side of zero. */
+    /** Both `min` and `max` can be chosen. A range must lie on one side of zero. */
     public void setRange(int min, int max) {
         nativeSetMinValue(handle, min);
         nativeSetMaxValue(handle, max);
@@ -82,7 +82,7 @@ public class Picker extends DirectionalLayout {
         return nativeGetValue(handle);
     }
 
-    /** Whether the ends meet. Refused unless there are more values than rows; answers the result. */
+    /** Whether the ends meet. Refused unless there are more values than rows; returns the result. */
     public boolean setWheelModeEnabled(boolean enabled) {
         return nativeSetWheelModeEnabled(handle, enabled);
     }

@@ -10,7 +10,7 @@ public class ProgressBar extends Component {
     public static final int HORIZONTAL = 0;
     public static final int VERTICAL = 1;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mProgressBackgroundElement;
     private Element mProgressElement;
     private Element mSecondaryProgressElement;

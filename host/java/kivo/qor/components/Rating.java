@@ -17,7 +17,7 @@ public class Rating extends AbsSlider {
 
     public RatingChangedListener mRatingChangeListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mFilledElement;
     private Element mUnfilledElement;
     private Element mHalfFilledElement;

@@ -6,7 +6,7 @@ import kivo.qor.render.Canvas;
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;
 
-    private Canvas mIndeterminateCanvas;  // the engine borrows it
+    private Canvas mIndeterminateCanvas;  // kept alive: the engine holds only its address
 
     public RoundProgressBar() {
         super(self -> nativeGetRoundProgressBarHandle());

@@ -10,7 +10,7 @@ public class SearchBar extends DirectionalLayout {
         boolean onFold();
     }
 
-    /** The answers are not used. */
+    /** What its methods return is ignored. */
     public interface QueryListener {
         boolean onQueryChanged(String query);
 
@@ -24,7 +24,7 @@ public class SearchBar extends DirectionalLayout {
     public QueryListener mOnQueryTextListener;
     public ClickedListener mSearchClickListener;
 
-    // The parts, in their order. The engine borrows them.
+    // The parts, in their order. Kept alive here: the engine holds only their addresses.
     public final Image searchButton = new Image();
     public final Image searchIcon = new Image();
     public final TextField field = new TextField();

@@ -1,11 +1,11 @@
 package kivo.qor.components;
 
 /**
- * A content with a drawer on up to four sides. A child's LayoutConfig tells where it goes. An open drawer
- * closes when the width of the whole changes, but not when its height does.
+ * A content with a drawer on up to four sides. A child's LayoutConfig says whether it is the content or a
+ * drawer. An open drawer closes when the width of this component changes.
  *
  * <p>A drawer does not take the focus when it opens. To keep the keys in it, call
- * `setChildrenFocusable(false)` of the content and `requestFocus` of something in the drawer; once it has
+ * `setFocusBlocked(true)` of the content and `requestFocus` of something in the drawer; once it has
  * closed, undo both.
  */
 public class SlideDrawer extends ComponentContainer {

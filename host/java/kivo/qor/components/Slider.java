@@ -19,7 +19,7 @@ public class Slider extends AbsSlider {
     public ClickedListener mIncreaseClickListener;
     public ClickedListener mDecreaseClickListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element mIncreaseElement;
     private Element mDecreaseElement;
 

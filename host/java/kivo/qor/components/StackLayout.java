@@ -37,7 +37,7 @@ public class StackLayout extends ComponentContainer {
             super(width, height);
         }
 
-        /** Of {@link Alignment}. */
+        /** One of the {@link Alignment} constants. */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;

@@ -5,7 +5,7 @@ import kivo.qor.styles.Style;
 
 /** A track with a thumb that is tapped or dragged. The thumb is the button element. */
 public class Switch extends AbsButton {
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private Element mTrack;
 
     public Switch() {

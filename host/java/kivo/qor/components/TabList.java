@@ -32,7 +32,7 @@ public class TabList extends ScrollView {
 
     public TabListSelectionHandler mEventHandler;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final List<Tab> tabs = new ArrayList<>();
 
     public TabList() {

@@ -42,7 +42,7 @@ public class TableLayout extends ComponentContainer {
 
     public static native long nativeGetTableLayoutHandle();
 
-    /** At most 100000; negative for none. The getters answer more when the children need more. */
+    /** At most 100000; negative for none. The getters return more when the children need more. */
     public native void nativeSetTableLayoutColumnCount(long handle, int count);
     public native int nativeGetTableLayoutColumnCount(long handle);
     public native void nativeSetTableLayoutRowCount(long handle, int count);

@@ -29,7 +29,7 @@ public class Text extends Component {
     public static final int ALIGN_TOP = 0x20;
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
     public static final int ALIGN_BOTTOM = 0x80;
-    /** These two follow the layout direction. */
+    // ALIGN_START and ALIGN_END follow the layout direction.
     public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
     public static final int ALIGN_END = 0x100 | ALIGN_RIGHT;
     public static final int ALIGN_CENTER = ALIGN_HORIZONTAL_CENTER | ALIGN_VERTICAL_CENTER;
@@ -53,7 +53,7 @@ public class Text extends Component {
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private Element[] mAroundElements;
     private Element mCursor;
@@ -94,7 +94,7 @@ public class Text extends Component {
         style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
     }
 
-    /** Those of one style replace all four. Beside a start or an end, left and right do not count. */
+    /** A style with any of them replaces all four. With a start or an end, it ignores left and right. */
     private void takeAroundElements(Style style) {
         Map<String, Element> at = new HashMap<>();
         for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {
@@ -108,13 +108,13 @@ public class Text extends Component {
         }
     }
 
-    /** The cursor then stands at the start. */
+    /** Moves the cursor to the start. */
     public void setText(String text) {
         mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
     }
 
-    /** In place of the text, and edited with it. Null is ignored. */
+    /** Replaces the text. Editing changes `text` itself. Null is ignored. */
     public void setRichText(RichText text) {
         if (text != null) {
             mRichText = text;
@@ -136,7 +136,7 @@ public class Text extends Component {
         nativeSetTextSize(handle, size);
     }
 
-    /** Under automatic sizing, the size that was found. */
+    /** With automatic sizing, returns the size that was found. */
     public int getTextSize() {
         return nativeGetTextSize(handle);
     }
@@ -159,17 +159,20 @@ public class Text extends Component {
         nativeSetTextShadow(handle, dx, dy, radius, color);
     }
 
-    /** The sum of a horizontal and a vertical one. Without ALIGN_START the text stands left, always. */
+    /**
+     * The sum of a horizontal and a vertical ALIGN constant. Without ALIGN_START the text stands left, also in a
+     * right-to-left layout.
+     */
     public void setTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
     }
 
-    /** A password's input type is set afterwards. */
+    /** Call this before setTextInputType(INPUT_PASSWORD): a later call shows the password in clear. */
     public void setMultipleLine(boolean multiple) {
         nativeSetMultipleLine(handle, multiple);
     }
 
-    /** What is beyond them is cut off. */
+    /** Further lines are cut off. */
     public void setMaxLines(int lines) {
         nativeSetMaxLines(handle, lines);
     }
@@ -190,7 +193,7 @@ public class Text extends Component {
         nativeSetEllipsize(handle, mode);
     }
 
-    /** In the mode MARQUEE: so many rounds, with edges that fade over that width. */
+    /** Needs setEllipsize(MARQUEE). Runs `count` rounds, and fades the text over `fadeWidth` at both edges. */
     public void startAutoScroll(int count, int fadeWidth) {
         nativeSetAutoScrollCount(handle, count);
         nativeSetFadeEffectBoundaryWidth(handle, fadeWidth);
@@ -211,7 +214,7 @@ public class Text extends Component {
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
-    /** The same, where start and end follow the layout direction. */
+    /** Any may be null. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
         mAroundElements = new Element[] {own(start), own(top), own(end), own(bottom)};
         nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
@@ -225,7 +228,7 @@ public class Text extends Component {
         nativeSetAroundElementsPadding(handle, padding);
     }
 
-    /** It changes the text at once, and then whatever is set or typed. */
+    /** Filters the present text, and then whatever is set or typed. */
     public void addInputFilter(InputFilter filter) {
         mInputFilters.add(filter);
         if (filter instanceof LengthFilter) {
@@ -253,7 +256,7 @@ public class Text extends Component {
         return mHelper;
     }
 
-    /** For an editable text, which has no cursor of its own. */
+    /** Draws the cursor of an editable text, which has none by default. */
     public void setCursorElement(Element element) {
         if (element != null) {
             nativeSetTextCursorElement(handle, element.getHandle());
@@ -267,7 +270,7 @@ public class Text extends Component {
         mCursorBubble = element;
     }
 
-    /** Those at the ends of a selection. */
+    /** The handles at the ends of a selection. */
     public void setSelectionBubbleElements(Element left, Element right) {
         nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
@@ -283,12 +286,12 @@ public class Text extends Component {
         nativeSetSelectionColor(handle, color);
     }
 
-    /** With equal offsets it only moves the cursor. One beyond the text counts as 0. */
+    /** Equal offsets only move the cursor. An offset beyond the text counts as 0. */
     public void setSelection(int start, int end) {
         nativeSetSelection(handle, start, end);
     }
 
-    /** Either may be the larger; -1 before the first selection. */
+    /** May be larger than getSelectionEnd. -1 before the first selection. */
     public int getSelectionStart() {
         return nativeGetSelectionStart(handle);
     }
@@ -297,12 +300,12 @@ public class Text extends Component {
         return nativeGetSelectionEnd(handle);
     }
 
-    /** At the cursor, or in place of the selection, which an empty text deletes. */
+    /** Inserts at the cursor, or replaces the selection. An empty string deletes the selection. */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
     }
 
-    /** It hears of each change, after those before it. */
+    /** Called after each change of the text, in the order in which observers were added. */
     public void addTextObserver(TextObserversHandler observer) {
         if (mTextObserversHandler == null) {
             mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
@@ -316,7 +319,7 @@ public class Text extends Component {
         mTextObservers.remove(observer);
     }
 
-    /** For all texts that are made editable or selectable from now on. Null for none. */
+    /** Used by all texts that are made editable or selectable from now on. Null for none. */
     public static void setClipboard(Clipboard shared) {
         clipboard = shared;
     }
@@ -356,13 +359,16 @@ public class Text extends Component {
         return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
 
-    /** In place of the clipboard. */
+    /** Replaces the clipboard for this text. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
     }
 
-    /** For an editable text. Without it, Enter leads from a single line to the next field, or the first. */
+    /**
+     * Call setEditable(true) first, or this throws NullPointerException. Without a listener, Enter leads from a
+     * single line to the next field, or from the last to the first.
+     */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
         mHelper.nativeSetEditorActionListener(mHelper.getHandle());
@@ -375,15 +381,15 @@ public class Text extends Component {
 
     public interface TextObserversHandler {
         /**
-         * `count` units of the text are new, from `start` on. Below 0, some were deleted at `start`: before
-         * it by Backspace, behind it by Delete, and a selection on either side. While an input method
-         * composes, `count` is by how much the text got shorter. `before` is how long all of it was.
+         * `before` is the length of the whole text before the change. If `count` is above 0, that many characters
+         * from `start` on are new. If it is below 0, characters next to `start` were deleted; compare with the
+         * old text to see which. While an input method composes, `count` is how much shorter the text became.
          */
         void onTextChanged(String text, int start, int before, int count);
     }
 
     public interface Clipboard {
-        /** What was selected. The selection ends with it, and leaves the cursor behind it. */
+        /** Gets the selected text. The selection ends, and the cursor stands behind it. */
         void write(String text);
 
         /** Empty when it holds no text. */
@@ -398,7 +404,7 @@ public class Text extends Component {
     }
 
     public interface FontVariationsChangeListener {
-        /** It is the host that makes the font for them, and sets it. */
+        /** Make a font with these variations here, and set it. */
         void onFontVariationsChanged(String variations);
     }
 
@@ -410,7 +416,7 @@ public class Text extends Component {
     public native void nativeSetText(long handle, String text);
     public native String nativeGetText(long handle);
     public native int nativeLength(long handle);
-    /** The engine borrows it. 0 changes nothing. */
+    /** Keep the rich text alive. 0 changes nothing. */
     public native void nativeSetRichText(long handle, long richText);
     public native void nativeSetHint(long handle, String hint);
     public native String nativeGetHint(long handle);
@@ -422,7 +428,7 @@ public class Text extends Component {
     /** Always empty. */
     public native String nativeGetErrorDialogText(long handle);
 
-    // Colours. A StateColor is copied; one that is answered belongs to the text, and ends with
+    // Colours. A StateColor is copied; one that is returned belongs to the text, and is valid until
     // the next setter of that colour. -------------------------------------------------------------
 
     public native void nativeSetTextColor(long handle, int color);
@@ -504,7 +510,7 @@ public class Text extends Component {
     public native void nativeSetTextDirectionStrategy(long handle, int strategy);
     public native int nativeGetTextDirectionStrategy(long handle);
 
-    // Limits. The getter of one that was given in another unit answers -1. ------------------------
+    // Limits. The getter of a limit that was given in another unit returns -1. ------------------------
 
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);
@@ -557,7 +563,7 @@ public class Text extends Component {
     public native int[] nativeGetAutoFontSizeRule(long handle);
     public native int nativeGetAutoFontSizeRuleSize(long handle);
 
-    // The elements around the text, which the engine borrows, and paddings. -----------------------
+    // The elements around the text, to be kept alive, and paddings. --------------------------------
 
     /** Left, top, right and bottom; 0 for none. Fewer than four change nothing. */
     public native void nativeSetAroundElements(long handle, long[] elements);
@@ -584,7 +590,7 @@ public class Text extends Component {
     public native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
     public native int nativeGetLastBaselineToBottomHeight(long handle);
 
-    // Filters, which the engine borrows. One that is added runs at once. --------------------------
+    // Filters, to be kept alive. One that is added runs at once. -----------------------------------
 
     public native void nativeAddCharInputFilter(long handle, long filter);
     public native void nativeAddUpperCaseInputFilter(long handle, long filter);

@@ -14,7 +14,7 @@ import kivo.qor.styles.Style;
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final Paint mPaint;
     private Element mBasement;
 
@@ -47,7 +47,7 @@ public class TextField extends Text {
     }
 
     public interface CursorChangedListener {
-        /** Both are the cursor's offset. */
+        /** `start` and `end` are both the cursor's offset. */
         void onCursorChange(TextField field, int start, int end);
     }
 

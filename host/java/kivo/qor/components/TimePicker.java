@@ -24,7 +24,7 @@ public class TimePicker extends StackLayout {
 
     public TimeChangedListener mTimeChangedListener;
 
-    // The engine only borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Element[] backgrounds;
     private Element[] lines = new Element[2];
 

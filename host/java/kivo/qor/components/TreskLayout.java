@@ -26,7 +26,7 @@ public class TreskLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);
     }
 
-    /** Of {@link Alignment}. */
+    /** One of the {@link Alignment} constants. */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);
     }

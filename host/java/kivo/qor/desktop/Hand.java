@@ -34,7 +34,7 @@ public class Hand {
 
     public final Screen screen;
 
-    // These belong to the UI thread.
+    // Only the UI thread uses the fields from here on.
     private static long request;
     private long time = BEGINNING_NS;
 
@@ -83,7 +83,7 @@ public class Hand {
         nativeSetClocks(time);
     }
 
-    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
+    /** On the UI thread: returns the engine's request for a frame. False when there is none. */
     public boolean frame(int milliseconds) {
         advance(milliseconds);
         long token = request;
@@ -202,7 +202,7 @@ public class Hand {
         text.chars().forEach(typed -> key(Key.of((char) typed)));
     }
 
-    /** Of a mouse there. Its steps show what lies further right and down. */
+    /** Turns the wheel of a mouse at that point. Positive steps show what lies further right and down. */
     public void wheel(float atX, float atY, int stepsRight, int stepsDown) {
         screen.wheel(atX, atY, stepsRight, stepsDown);
         tick(FRAME_MS);

@@ -35,7 +35,10 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  * There is one in a process. Any thread but the UI thread may use it.
  */
 public final class Screen {
-    /** Of a phone. */
+    private static final int KEY_DOWN = 0;
+    private static final int KEY_UP = 1;
+
+    /** The width of a phone's screen. */
     public static final int WIDTH = 1080;
     public static final int HEIGHT = 2340;
 
@@ -86,7 +89,7 @@ public final class Screen {
 
     private static final AtomicBoolean EXISTS = new AtomicBoolean();
 
-    /** Of the screen, and of the picture of it. */
+    /** The size of the screen, and of the picture of it. */
     private record Size(int width, int height, int pictureWidth, int pictureHeight) {}
 
     private volatile Size size;
@@ -94,19 +97,20 @@ public final class Screen {
     private final long pixelFunction;
     private final EventHandler uiThread;
 
-    // These belong to the UI thread.
+    // Only the UI thread uses the fields from here on.
     private Thread ownThread;
     private long window;
     private ComponentContainer root;
     private Component content;
     private final Map<Integer, Long> keysDown = new HashMap<>();  // by code; since when, in ms
-    private final Map<Integer, Runnable> leftByEditors = new HashMap<>();  // by code, until it goes up
+    /** By key code: the menu shortcut to run on release if the edit listener does not use the key. */
+    private final Map<Integer, Runnable> shortcutsOnRelease = new HashMap<>();
 
     static {
         NativeLibraries.load("qor_desktop");
     }
 
-    /** A phone's. The picture is `scale` times as large as the screen. */
+    /** Makes a phone's screen, and a picture of it that is `scale` times as large. */
     public Screen(float scale) {
         this(WIDTH, HEIGHT, scale);
     }
@@ -241,36 +245,36 @@ public final class Screen {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
 
-    /** A key that goes down again before it has gone up is one that is held. */
+    /** A key that goes down again before it has gone up is held. */
     public void key(Key key, boolean down) {
         uiThread.postTask(() -> {
             if (down) {
-                dispatch(0, key, false);
+                dispatch(KEY_DOWN, key, false);
             } else {
                 letGo(key, false);
             }
         });
     }
 
-    /** Presses the key, and runs the other on the UI thread when nobody there has a use for it. */
-    public void press(Key key, Runnable otherwise) {
+    /** Presses the key. Runs `ifUnused` on the UI thread if no component uses the key. */
+    public void press(Key key, Runnable ifUnused) {
         uiThread.postTask(() -> {
-            if (dispatch(0, key, false)) {
+            if (dispatch(KEY_DOWN, key, false)) {
                 return;
             }
             Component focused = root.findFocus();
             if (key.edits() && focused != null && focused.mEditEventListener != null) {
-                leftByEditors.putIfAbsent(key.code(), otherwise);
+                shortcutsOnRelease.putIfAbsent(key.code(), ifUnused);
             } else {
-                otherwise.run();
+                ifUnused.run();
             }
         });
     }
 
     private void letGo(Key key, boolean meta) {
-        Runnable otherwise = leftByEditors.remove(key.code());
-        if (!dispatch(1, key, meta) && otherwise != null) {
-            otherwise.run();
+        Runnable shortcut = shortcutsOnRelease.remove(key.code());
+        if (!dispatch(KEY_UP, key, meta) && shortcut != null) {
+            shortcut.run();
         }
     }
 
@@ -308,7 +312,7 @@ public final class Screen {
     }
 
     /**
-     * Has the UI thread take steps while they answer true, and after each do all that is due by the
+     * Has the UI thread take steps while they return true, and after each do all that is due by the
      * engine's clock. Returns after the last.
      */
     public void repeat(BooleanSupplier step) {
@@ -381,10 +385,10 @@ public final class Screen {
         return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }
 
-    /** Once. Answers the pixel function, and quietens the engine's log. */
+    /** Once. Returns the pixel function, and quietens the engine's log. */
     private static native long nativeOpen();
 
-    /** Of the picture. What the frames have left stays where it is. */
+    /** Sets the size of the picture. What the frames have left stays where it is. */
     private static native void nativeSetSize(int width, int height);
 
     /** A global reference, as the engine takes events. */

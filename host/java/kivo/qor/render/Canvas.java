@@ -15,7 +15,7 @@ public final class Canvas extends NativeObject {
     public static final int INSIDE = 0;
     public static final int OUTSIDE = 1;
 
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private Texture texture;
 
     /** Records what is drawn, for a layer to play. */

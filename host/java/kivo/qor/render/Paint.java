@@ -279,7 +279,7 @@ public final class Paint extends NativeObject {
     public static native float nativeMeasureText(long handle, String text);
     /** What the text covers when it is drawn at the origin. */
     public static native Rect nativeGetTextBounds(long handle, String text);
-    /** Writes one width for each char and answers their sum. */
+    /** Writes one width for each char and returns their sum. */
     public static native float nativeGetAdvanceWidths(long handle, String text, float[] widths);
     /**
      * How many chars fit into `maxWidth`, from the start or from the end. Writes one width for each

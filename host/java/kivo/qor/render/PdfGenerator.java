@@ -14,7 +14,7 @@ public final class PdfGenerator extends NativeObject {
 
     public static native long nativeCreatePdfGenerator();
     /**
-     * Adds a page. Answers a canvas that draws its content, from the content's corner, until the page
+     * Adds a page. Returns a canvas that draws its content, from the content's corner, until the page
      * ends. The caller releases it. A page that was never ended stays blank.
      */
     public static native long nativeBeginDrawing(long handle, int pageWidth, int pageHeight,

@@ -25,7 +25,7 @@ public final class Region extends NativeObject {
     public static native boolean nativeOpWithRect(
             long handle, int left, int top, int right, int bottom, int op);
     public static native boolean nativeOpWithRegion(long handle, long other, int op);
-    /** Of the two others. */
+    /** Combines the two others into this region. */
     public static native boolean nativeOpWith2Region(
             long handle, long regionA, long regionB, int op);
     public static native boolean nativeOpWithRectAndRegion(

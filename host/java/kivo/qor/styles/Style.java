@@ -18,10 +18,10 @@ import kivo.qor.utils.NativeObject;
  * A named set of properties, for `Component.applyStyle`. `doc/styles.md` lists them for each class of
  * component, which reads each property as one type: an int is neither a long nor a double. A null
  * string is the empty one, as name and as value. For one thread at a time. Handle 0 changes nothing,
- * and answers false or null.
+ * and returns false or null.
  */
 public final class Style extends NativeObject {
-    /** The elements and state colours, by property. The engine borrows them. */
+    /** The elements and state colours, by property. Kept alive here: the engine holds only their addresses. */
     private final Map<String, NativeObject> mBorrowed = new HashMap<>();
 
     public Style(String name) {
@@ -32,7 +32,7 @@ public final class Style extends NativeObject {
         return nativeGetStyleName(handle);
     }
 
-    // Each replaces what the property held, of whatever type, and answers this style.
+    // Each replaces what the property held, of whatever type, and returns this style.
 
     public Style set(String name, boolean value) {
         nativeSetBoolProperty(handle, name, value);
@@ -85,7 +85,7 @@ public final class Style extends NativeObject {
     }
 
     // For the properties that a component sets itself. Each gives the setter what the property
-    // holds, and answers whether there is one. In place of a value of another type it logs that and
+    // holds, and returns whether there is one. In place of a value of another type it logs that and
     // gives 0, false, the empty string or null, as the engine does.
 
     public boolean takeInt(String name, IntConsumer setter) {
@@ -128,8 +128,8 @@ public final class Style extends NativeObject {
     }
 
     /**
-     * Takes all properties away from the other, whose values win, and puts its name and a dot before
-     * the own. Null changes nothing. Answers this style.
+     * Moves all properties of `other` into this style; on a clash, the value of `other` wins. `other` is empty
+     * afterwards. This style is then called "OTHER.THIS". Null changes nothing. Returns this style.
      */
     public Style merge(Style other) {
         if (other != null && other != this) {
@@ -142,7 +142,7 @@ public final class Style extends NativeObject {
         return this;
     }
 
-    /** The elements with their properties: who applies the style must keep them alive. */
+    /** Visits the elements with their properties' names. Keep them alive after applying the style. */
     public void forEachElement(BiConsumer<String, Element> action) {
         mBorrowed.forEach((name, value) -> {
             if (value instanceof Element element) {
@@ -151,7 +151,7 @@ public final class Style extends NativeObject {
         });
     }
 
-    /** Has the elements that show states show those of this component, which is about to take them. */
+    /** Replaces each element that shows states by a copy for this component, which is about to take them. */
     public void giveTo(Component component) {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
@@ -181,7 +181,7 @@ public final class Style extends NativeObject {
     public native void nativeSetStringProperty(long handle, String name, String value);
     /** Red in the highest byte, alpha in the lowest: unlike the colours of a component. */
     public native void nativeSetColorProperty(long handle, String name, int rgba);
-    /** These two borrow the object. 0 is stored too, as null. */
+    // Keep the object alive. 0 is stored too, as null.
     public native void nativeSetStateColorProperty(long handle, String name, long stateColor);
     public native void nativeSetElementProperty(long handle, String name, long element);
     public native boolean nativeHasProperty(long handle, String name);

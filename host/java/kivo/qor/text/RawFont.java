@@ -26,14 +26,14 @@ public final class RawFont extends NativeObject {
         public static native long nativeInitBuilder();
         public static native void nativeSetVariations(long builder, String settings);
         /**
-         * Frees the builder, also when it fails and answers 0. The font is the whole capacity of a
+         * Frees the builder, also when it fails and returns 0. The font is the whole capacity of a
          * direct buffer, which the engine holds for as long as it reads it. A weight of 0 and a
          * negative `italic` are taken from the font.
          */
         public static native long nativeBuild(
                 long builder, ByteBuffer data, int weight, int italic, int index);
 
-        // Of what was built.
+        // The properties of a font that was built.
         public static native int nativeGetWeight(long rawFont);
         public static native boolean nativeGetIsItalic(long rawFont);
     }

@@ -21,7 +21,7 @@ public final class RichText extends NativeObject {
     /** As a capability, it matches every style. */
     public static final int ANY_STYLE = 0;
 
-    /** Those that the engine borrows, by their handles. */
+    /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, RichStyle> mStyles = new HashMap<>();
     /** How many they were when those that edits had dropped were last let go. */
     private int mStylesAfterSweep;
@@ -79,7 +79,7 @@ public final class RichText extends NativeObject {
         keepStyles(other, otherStart, otherEnd);
     }
 
-    /** Those that came with a piece of the source. */
+    /** Keeps the styles that came with a piece of the source. */
     private void keepStyles(RichText source, int start, int end) {
         for (long style : source.findStyles(start, end)) {
             mStyles.computeIfAbsent(style, source.mStyles::get);

@@ -14,6 +14,6 @@ public final class RichTextLayout extends Layout {
     /** `rect` is left, top, right and bottom; lines break at `width`. The flag is not read. */
     public static native long nativeRichTextLayout(
             long richText, long paint, int[] rect, int width, boolean flag);
-    /** Of any rich text: the widest lines of its segments, side by side. */
+    /** Returns the widths of the widest lines of its segments, added up. */
     public static native float nativeCalculateTextWidth(long handle, long richText);
 }

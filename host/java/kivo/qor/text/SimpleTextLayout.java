@@ -13,6 +13,6 @@ public final class SimpleTextLayout extends Layout {
     /** `rect` is left, top, right and bottom; lines break at `width`. The flag is not read. */
     public static native long nativeSimpleTextLayout(
             String text, long paint, int[] rect, int width, boolean flag);
-    /** Of any text: its widest line between line feeds. */
+    /** Returns the width of the widest line between line feeds. */
     public static native float nativeCalculateTextWidth(long handle, String text, long paint);
 }

@@ -11,7 +11,7 @@ public final class TextLayout extends NativeObject {
     public static final int HYPHENATION_FULL = 2;
     public static final int JUSTIFY_INTER_WORD = 1;
 
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private RichText mRichText;
 
@@ -139,7 +139,7 @@ public final class TextLayout extends NativeObject {
     public static native float nativeGetLineTopPadding(long handle, int line);
     public static native float nativeGetLineBottomPadding(long handle, int line);
     public static native int nativeGetBeginCharIndex(long handle, int line);
-    /** That of its last character. */
+    /** Returns the index of the line's last character. */
     public static native int nativeGetEndCharIndex(long handle, int line, boolean withTrailing);
     public static native float nativeGetLineStartPosition(
             long handle, int line, boolean withIndent);

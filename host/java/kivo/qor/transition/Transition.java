@@ -41,7 +41,7 @@ public class Transition extends NativeObject {
     public static native long nativeGetTransitionHandle();
     public static native void nativeSetTransitionDuration(long handle, float duration);
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
-    /** Of a type and a curve, the later one counts. -1 and null are refused. */
+    // A curve type and a curve replace each other. -1 and null are refused.
     public static native void nativeSetCurveType(long handle, int curveType);
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 

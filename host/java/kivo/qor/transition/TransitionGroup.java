@@ -8,7 +8,7 @@ public class TransitionGroup extends Transition {
     public static final int TOGETHER = 0;
     public static final int IN_SEQUENCE = 1;
 
-    private final List<Transition> members = new ArrayList<>(); // the engine borrows them
+    private final List<Transition> members = new ArrayList<>(); // kept alive: the engine holds only their addresses
 
     public TransitionGroup() {
         super(nativeGetTransitionHandle());

@@ -8,7 +8,7 @@ import kivo.qor.utils.NativeObject;
  * content, unless its size is set to MATCH_PARENT.
  */
 public class TransitionScene extends NativeObject {
-    // The engine borrows them.
+    // Kept alive here: the engine holds only their addresses.
     private final ComponentContainer mRoot;
     private final ComponentContainer mLayout;
 

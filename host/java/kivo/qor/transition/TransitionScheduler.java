@@ -45,14 +45,14 @@ public class TransitionScheduler extends NativeObject {
 
     public ITransitionEndListener mListener;
 
-    private Transition mTransition; // the engine borrows it
+    private Transition mTransition; // kept alive: the engine holds only its address
 
     public TransitionScheduler() {
         super(nativeGetTransitionSchedulerHandle(), SchedulerCleaner::nativeSchedulerRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** Of the switches from now on. */
+    /** Used by the switches from now on. */
     public void setTransition(Transition transition) {
         nativeSetTransition(handle, handleOf(transition));
         mTransition = transition;

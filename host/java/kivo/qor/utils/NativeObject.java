@@ -8,6 +8,10 @@ import java.util.function.ToLongFunction;
 /**
  * A host object with a native one behind it, which is released once the host object is gone. The first one
  * loads the engine, unless that has been done.
+ *
+ * <p>Where a native gets the handle of another object, the engine usually holds only its address. So a host
+ * class keeps what it passes on in a field, even if it never reads that: otherwise the object could be
+ * collected while it is still in use.
  */
 public abstract class NativeObject {
     static {

@@ -93,7 +93,7 @@ final class CardsDemo extends ListDemo {
         }
     }
 
-    /** One for each card, and a mark that moves along them with the strip. */
+    /** Draws a dot for each card, and a mark that moves along them with the strip. */
     private static final class Dots extends ListAdornment {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {

@@ -18,7 +18,7 @@ import kivo.qor.utils.RectFloat;
 
 /** What the canvas can do, a drawing for each theme. Each has its own origin. */
 final class Gallery {
-    /** Of a drawing; that of the text is wider. */
+    /** The width of a drawing; that of the text is larger. */
     static final int WIDTH = 360;
     static final int HEIGHT = 220;
     private static final int TEXT_WIDTH = 816;
@@ -64,7 +64,7 @@ final class Gallery {
         }
     }
 
-    /** Answers where the word ends. */
+    /** Returns where the word ends. */
     private float word(String word, Paint paint, float x) {
         canvas.drawText(word, x, 204, paint);
         return x + paint.measureText(word);

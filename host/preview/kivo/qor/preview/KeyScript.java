@@ -18,7 +18,7 @@ final class KeyScript extends HandScript {
     /** In which the focus has been brought into view. */
     private static final int SETTLE_MS = 1500;
     private static final int MOST_STOPS = 80;
-    /** Of a component's rectangle. */
+    /** How much of a component has to be in view. */
     private static final float SEEN = 0.9f;
     private static final int FEWEST_PIXELS = 60;
     private static final int LEAST_CONTRAST = 40;
@@ -65,7 +65,7 @@ final class KeyScript extends HandScript {
         }
     }
 
-    /** Answers the number of stops. */
+    /** Returns the number of stops. */
     private int walkRound() {
         if (TO_LOOK_AT.contains(view)) {
             key(Key.TAB);
@@ -86,7 +86,7 @@ final class KeyScript extends HandScript {
         return stops;
     }
 
-    /** Answers the component that has the focus now. */
+    /** Returns the component that has the focus now. */
     private long walkOn(Key key) {
         key(key);
         tick(SETTLE_MS);

@@ -148,7 +148,7 @@ final class Kit {
         return element;
     }
 
-    /** Of a path in a square of 24. */
+    /** `path` lies in a square of 24 by 24. */
     static VectorElement icon(float size, String path, int fill, int stroke) {
         VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
         icon.addPath(path, fill, stroke, 2);

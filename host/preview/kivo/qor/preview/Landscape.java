@@ -18,7 +18,7 @@ final class Landscape {
 
     private Landscape() {}
 
-    /** Of 3 to 2, or wider and cut off at the bottom. */
+    /** The picture is 3 to 2, or wider and cut off at the bottom. */
     static PixelMap picture(int width, int height) {
         return Drawing.picture(width, height, (float) width / WIDTH, Landscape::draw);
     }

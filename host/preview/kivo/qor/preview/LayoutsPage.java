@@ -34,7 +34,7 @@ final class LayoutsPage implements Page {
     private static final int HANDLE = 20;
     private static final int WIDEST = FULL - HANDLE;
     private static final int NARROWEST = 220;
-    /** Of an arrow key. */
+    /** How far an arrow key moves a width, in dp. */
     private static final int STEP = 11;
 
     // A panel has room for two lines of tiles, each with a margin around it.

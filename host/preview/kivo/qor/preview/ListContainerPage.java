@@ -168,7 +168,7 @@ final class ListContainerPage implements Page {
         });
     }
 
-    /** Of the second row in view, where a change is well seen. */
+    /** Returns the position of the second row in view, where a change is well seen. */
     private int positionToEdit() {
         return list.getFirstVisiblePosition() + 1;
     }

@@ -10,7 +10,7 @@ import kivo.qor.desktop.Key;
 
 /** One view of the page of lists: a card with a list in it. */
 abstract class ListDemo {
-    /** Of the card. */
+    /** The card's height. */
     static final int HEIGHT = Kit.BOTTOM - Kit.BELOW_TABS;
     static final int SETTLE_MS = 1000;
     private static final int KEY_SCROLL = 120;
@@ -48,7 +48,7 @@ abstract class ListDemo {
         return IntStream.range(0, list.getChildCount()).mapToObj(list::getComponentAt).toList();
     }
 
-    /** Of an item that has to be shown. */
+    /** Returns the owner of an item, which has to be in view. */
     protected final ComponentOwner owner(Script script, int position) {
         script.expect("item " + position + " is shown",
                 () -> list.findComponentOwnerForProviderPosition(position) != null);

@@ -15,7 +15,7 @@ interface Page {
         stop();
     }
 
-    /** Of a page that shows one view at a time, each of which is to be used at random. */
+    /** For a page that shows one view at a time, each of which is to be used at random. */
     default int viewCount() {
         return 1;
     }

@@ -48,7 +48,7 @@ final class ReleaseScript extends HandScript {
         }
     }
 
-    /** Answers how many calls the engine has made. */
+    /** Returns how many calls the engine has made. */
     private int record(String name) {
         Page page = showUntil(0, name);
         input.clear();

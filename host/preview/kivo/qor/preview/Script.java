@@ -143,7 +143,7 @@ abstract class Script extends Hand {
         return difference(first, second) <= TOLERANCE;
     }
 
-    /** Of two colours, in the channel where it is largest. */
+    /** Returns by how much two colours differ, in the channel where that is most. */
     static int difference(int first, int second) {
         int largest = 0;
         for (int shift = 0; shift < 32; shift += 8) {

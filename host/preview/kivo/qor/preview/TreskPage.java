@@ -24,7 +24,7 @@ final class TreskPage implements Page {
     private static final int KNOB = 24;
     private static final int WIDEST = FULL - 2 * PADDING;
     private static final int NARROWEST = 160;
-    /** Of an arrow key. */
+    /** How far an arrow key moves a width, in dp. */
     private static final int STEP = 12;
 
     private static final int CARD_GAP = 8;

@@ -4,25 +4,52 @@ import java.util.List;
 
 /**
  * Something that happens to a part, as plain data. What its use leaves open, such as where a finger
- * goes down or which row is removed, follows from the lot.
+ * goes down or which row is removed, follows from the seed.
  *
- * @param pause the frames after it, or one of the two below; of what happens meanwhile, the frames before it
+ * @param pause how many frames pass afterwards, or REST or STILL
  */
-record Deed(Use use, int part, int lot, int pause, List<Deed> meanwhile) {
+record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) {
     /** Until nothing moves. */
     static final int REST = -1;
     /** Until nothing is seen to move. */
     static final int STILL = -2;
 
+    /** Another deed, in the given frame after this one. */
+    record Interruption(int frame, Deed deed) {}
+
     enum Use {
+        // The user's.
         TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,
-        // The application's calls. GO scrolls to a place, and PUSH by a distance. AGAIN sets what is
-        // set already, and ASIDE changes what is of no account.
-        FOCUS, STATE, SIZE, GO, PUSH, DATA, AGAIN, ASIDE,
-        // For a while, another page is shown, the window has another size, or only the focus is
-        // elsewhere. Then: all is shown from the start, the same with other data, and the screen is built
-        // anew. The last has it drawn anew.
-        LEAVE, RESIZE, BLUR, START, RENEW, REBUILD, REPAINT;
+
+        // The application's.
+        FOCUS,
+        STATE,
+        SIZE,
+        /** Scrolls to a place. */
+        GO,
+        /** Scrolls by a distance. */
+        PUSH,
+        DATA,
+        /** Sets what is set already. */
+        AGAIN,
+        /** Changes something that should not matter. */
+        ASIDE,
+
+        // The whole screen's.
+        /** Shows another page for a while. */
+        LEAVE,
+        /** Gives the window another size for a while. */
+        RESIZE,
+        /** Takes the focus elsewhere for a while. */
+        BLUR,
+        /** Shows all parts from their start. */
+        START,
+        /** Shows all parts from their start, with other data. */
+        RENEW,
+        /** Builds the screen anew from the same data. */
+        REBUILD,
+        /** Draws the screen anew. */
+        REPAINT;
 
         boolean isCall() {
             return compareTo(FOCUS) >= 0;
@@ -39,14 +66,14 @@ record Deed(Use use, int part, int lot, int pause, List<Deed> meanwhile) {
     }
 
     Deed as(Use otherUse) {
-        return new Deed(otherUse, part, lot, pause, meanwhile);
+        return new Deed(otherUse, part, seed, pause, meanwhile);
     }
 
     Deed then(int otherPause) {
-        return new Deed(use, part, lot, otherPause, meanwhile);
+        return new Deed(use, part, seed, otherPause, meanwhile);
     }
 
-    Deed amid(List<Deed> others) {
-        return new Deed(use, part, lot, pause, others);
+    Deed amid(List<Interruption> others) {
+        return new Deed(use, part, seed, pause, others);
     }
 }

@@ -124,13 +124,13 @@ final class Holder {
         return part.is(SIDEWAYS) ? MATCH_PARENT : lengthOf(position);
     }
 
-    private int anywhere(int lot) {
-        return lot % Math.max(items.size(), 1);
+    private int anywhere(int seed) {
+        return seed % Math.max(items.size(), 1);
     }
 
-    private int near(int lot) {
-        int inUse = lot % 4 == 1 ? positionOfFocus() : -1;
-        return inUse >= 0 ? inUse : anywhere(lot % 4 == 0 ? lot / 4 : place + lot / 4 % NEAR);
+    private int near(int seed) {
+        int inUse = seed % 4 == 1 ? positionOfFocus() : -1;
+        return inUse >= 0 ? inUse : anywhere(seed % 4 == 0 ? seed / 4 : place + seed / 4 % NEAR);
     }
 
     /** -1 when none of the rows has it. */
@@ -142,7 +142,7 @@ final class Holder {
 
     /** How all rows are shown again, and the first one brought into view. */
     private void canStart(Runnable bind, Runnable scroll) {
-        shown.can(START, "start", lot -> 0, none -> {
+        shown.can(START, "start", seed -> 0, none -> {
             bind.run();
             stray(scroll);
         });
@@ -269,8 +269,8 @@ final class Holder {
                 by -> stray(() -> list.smoothScrollBy(by, by)));
     }
 
-    private static int distance(int lot) {
-        return lot % 2000 - 700;
+    private static int distance(int seed) {
+        return seed % 2000 - 700;
     }
 
     private ListLayoutManager layoutManager() {
@@ -410,8 +410,8 @@ final class Holder {
         }
         canStart(() -> rows.forEach(row -> row(rows.indexOf(row), row)),
                 () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
-        shown.can(GO, "openSmoothly", lot -> 0, none -> drawer.openSmoothly());
-        shown.can(GO, "closeSmoothly", lot -> 0, none -> drawer.closeSmoothly());
+        shown.can(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());
+        shown.can(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }
 
     /** As it is, or in a view that scrolls. */
@@ -440,7 +440,7 @@ final class Holder {
             buildScroll(column);
         }
         canStart(fill, () -> shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0));
-        shown.can(DATA, "added", lot -> items.size(), at -> {
+        shown.can(DATA, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);
         });
@@ -466,8 +466,8 @@ final class Holder {
                 part.is(SIDEWAYS) || part.is(WIDE) ? MATCH_CONTENT : MATCH_PARENT,
                 part.is(SIDEWAYS) ? MATCH_PARENT : MATCH_CONTENT));
         view.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
-        shown.can(GO, "scrollTo", lot -> lot % 4000, to -> view.scrollTo(to, to));
-        shown.can(GO, "smoothScrollTo", lot -> lot % 4000, to -> view.smoothScrollTo(to, to));
+        shown.can(GO, "scrollTo", seed -> seed % 4000, to -> view.scrollTo(to, to));
+        shown.can(GO, "smoothScrollTo", seed -> seed % 4000, to -> view.smoothScrollTo(to, to));
         shown.can(PUSH, "smoothScrollBy", Holder::distance, by -> view.smoothScrollBy(by, by));
     }
 }

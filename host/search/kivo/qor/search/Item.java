@@ -3,7 +3,7 @@ package kivo.qor.search;
 /** What a row shows, and a user changes: the application's own data. */
 final class Item {
     final int id;
-    /** That stands in the row by itself; null for a plain one. */
+    /** That stands in the row by itself; null for a plain row. */
     final Part part;
     /** Whether it was the first one. */
     boolean leads;

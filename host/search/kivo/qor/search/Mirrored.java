@@ -19,12 +19,12 @@ final class Mirrored implements Relation {
     private static final Set<Part.Kind> NO_MIRRORS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page(Mirrored::isOfUse);
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page(Mirrored::isOfUse);
         // To a pixel from the left, in either direction.
         List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
-        List<Deed> deeds = chance.deeds(screen, USES, 4);
+        List<Deed> deeds = cases.deeds(screen, USES, 4);
         deeds.removeIf(deed -> deed.use() == GO && scrolls.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }
@@ -36,13 +36,13 @@ final class Mirrored implements Relation {
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return other.in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
         lines.removeIf(line -> line.startsWith("picture"));  // with texts
         lines.removeIf(line -> line.contains("slider"));  // whose values have pixels of their own
         return lines;

@@ -19,9 +19,9 @@ final class Nested implements Relation {
     private static final Set<Part.Trait> OWN = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
-    public Case any(Chance chance) {
-        Part inner = chance.holder(chance.anyKind(true), List.of()).whole();
-        Part outer = chance.holder(chance.anyKind(true), List.of());
+    public Case any(CaseGenerator cases) {
+        Part inner = cases.holder(cases.anyKind(true), List.of()).whole();
+        Part outer = cases.holder(cases.anyKind(true), List.of());
         outer.traits().removeAll(OWN);
         List<Deed.Use> uses = new ArrayList<>(USES);
         if (outer.is(REORDERS)) {
@@ -31,15 +31,15 @@ final class Nested implements Relation {
             uses.removeAll(List.of(CARRY, KEY, TYPE));
         }
         List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(5); count > 0; --count) {
-            deeds.add(chance.deed(inner, uses, chance.one(3) ? chance.random.nextInt(30) : Deed.REST));
+        for (int count = 1 + cases.random.nextInt(5); count > 0; --count) {
+            deeds.add(cases.deed(inner, uses, cases.one(3) ? cases.random.nextInt(30) : Deed.REST));
         }
         Part screen = new Part(outer.id(), outer.kind(), outer.traits(), 0, LABEL, 0, List.of(inner));
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         Part outer = other.screen();
         if (outer.parts().isEmpty()) {
             return other;
@@ -48,8 +48,8 @@ final class Nested implements Relation {
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
         // A tap gives the focus to the row of a container, and so to a holder that stands there.
         lines.removeIf(line -> line.matches("focus: .* \\| \\w+ 1"));
         return lines;

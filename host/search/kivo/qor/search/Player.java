@@ -37,10 +37,10 @@ final class Player {
     private boolean isPossible;
 
     /**
-     * Answers what is to be seen in the end, and adds a line for each deed to those told. Null when the
+     * Returns what is to be seen in the end, and adds a line for each deed to those told. Null when the
      * application was to call a part that no list has asked for yet.
      */
-    Sight play(Case played, List<String> lines) {
+    Snapshot play(Case played, List<String> lines) {
         told = lines;
         isPossible = true;
         deed = null;
@@ -84,8 +84,8 @@ final class Player {
         };
     }
 
-    private Sight look() {
-        Sight sight = hand.screen.ask(stage::look);
+    private Snapshot look() {
+        Snapshot sight = hand.screen.ask(stage::look);
         sight.places.replaceAll((name, place) -> manner.place(place));
         sight.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -109,22 +109,22 @@ final class Player {
     }
 
     private int lastMeanwhile() {
-        return deed.meanwhile().stream().mapToInt(Deed::pause).max().orElse(frame - 1);
+        return deed.meanwhile().stream().mapToInt(Deed.Interruption::frame).max().orElse(frame - 1);
     }
 
-    /** With what happens meanwhile. */
+    /** Also makes the interruptions that are due. */
     private void pass(int frames) {
         for (int i = 0; i < frames; ++i) {
             if (deed != null) {
-                deed.meanwhile().stream().filter(other -> other.pause() == frame)
-                        .forEach(other -> told.add("    in frame " + frame + " " + call(other)));
+                deed.meanwhile().stream().filter(other -> other.frame() == frame)
+                        .forEach(other -> told.add("    in frame " + frame + " " + call(other.deed())));
             }
             ++frame;
             machine.tick();
         }
     }
 
-    // Deeds. Each answers what it was. ------------------------------------------------------------
+    // Deeds. Each returns what it was. ------------------------------------------------------------
 
     private String call(Deed call) {
         String done = hand.screen.ask(() -> stage.call(call));
@@ -133,7 +133,7 @@ final class Player {
     }
 
     private String act(Deed next) {
-        Random random = new Random(next.lot());
+        Random random = new Random(next.seed());
         switch (next.use()) {
             case LEAVE, RESIZE, BLUR -> {
                 String left = call(next);

@@ -11,23 +11,23 @@ final class Promptly implements Relation {
             List.of(TAP, TAP, TAP, FLING, FLING, FLING, DRAG, LONG_PRESS, KEY, WHEEL, GO, PUSH);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
         List<Deed> deeds = new ArrayList<>();
-        for (int count = 2 + chance.random.nextInt(4); count > 0; --count) {
-            deeds.add(chance.deed(screen, WORK, Deed.STILL));
+        for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
+            deeds.add(cases.deed(screen, WORK, Deed.STILL));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return other.withEach(deed -> deed.then(Deed.REST));
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
         if (other.facts.get("focus").contains(" at letter ")) {
             lines.removeIf(line -> line.startsWith("picture"));  // of the handle that a cursor has for a while
         }

@@ -10,15 +10,15 @@ final class Repainted implements Relation {
             TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
-        List<Deed> deeds = chance.deeds(screen, USES, 5);
-        deeds.add(chance.deed(ASIDE));
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
+        List<Deed> deeds = cases.deeds(screen, USES, 5);
+        deeds.add(cases.deed(ASIDE));
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return other.withEach(deed -> deed.use() == ASIDE ? deed.as(REPAINT) : deed);
     }
 }

@@ -10,19 +10,19 @@ final class Reused implements Relation {
             KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
-        List<Deed> deeds = chance.deeds(screen, WORK, 5);
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
+        List<Deed> deeds = cases.deeds(screen, WORK, 5);
         deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // as a wheel goes on
-        deeds.add(chance.deed(RENEW));
-        for (int count = chance.random.nextInt(4); count > 0; --count) {
-            deeds.add(chance.deed(screen, WORK, Deed.REST));
+        deeds.add(cases.deed(RENEW));
+        for (int count = cases.random.nextInt(4); count > 0; --count) {
+            deeds.add(cases.deed(screen, WORK, Deed.REST));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         int renewed = Math.max(0, other.deeds().stream().map(Deed::use).toList().indexOf(RENEW));
         return other.with(other.deeds().subList(renewed, other.deeds().size()));
     }

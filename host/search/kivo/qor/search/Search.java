@@ -51,7 +51,7 @@ final class Search {
     }
 
     private boolean findsDifference(int seed) {
-        Case any = relation.any(new Chance(seed));
+        Case any = relation.any(new CaseGenerator(seed));
         if (!differs(any)) {
             return false;
         }
@@ -60,16 +60,16 @@ final class Search {
     }
 
     private boolean differs(Case played) {
-        Sight plain = player.play(relation.plain(played), new ArrayList<>());
-        Sight other = player.play(played, new ArrayList<>());
-        return plain != null && other != null && !relation.differences(plain, other).isEmpty();
+        Snapshot reference = player.play(relation.reference(played), new ArrayList<>());
+        Snapshot other = player.play(played, new ArrayList<>());
+        return reference != null && other != null && !relation.differences(reference, other).isEmpty();
     }
 
     private void report(int seed, Case least) {
         List<String> plainly = new ArrayList<>();
         List<String> otherwise = new ArrayList<>();
-        Sight plain = player.play(relation.plain(least), plainly);
-        Sight other = player.play(least, otherwise);
+        Snapshot reference = player.play(relation.reference(least), plainly);
+        Snapshot other = player.play(least, otherwise);
         List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen"));
         lines.add(least.screen().describe("    ").stripTrailing());
         lines.add("  this is done");
@@ -77,10 +77,10 @@ final class Search {
         lines.add("  and makes a difference to");
         plainly.forEach(line -> lines.add("    " + line));
         lines.add("  which is right | wrong");
-        relation.differences(plain, other).stream().limit(MOST_LINES)
+        relation.differences(reference, other).stream().limit(MOST_LINES)
                 .forEach(line -> lines.add("    " + line));
         System.out.println(String.join("\n", lines));
-        Screen.save(plain.picture, Path.of(name + "-" + seed + "-right.png"));
+        Screen.save(reference.picture, Path.of(name + "-" + seed + "-right.png"));
         Screen.save(other.picture, Path.of(name + "-" + seed + "-wrong.png"));
     }
 }

@@ -20,16 +20,16 @@ final class Shown {
     Shown(Part part, Component component) {
         this.part = part;
         this.component = component;
-        can(FOCUS, "requestFocus", lot -> 0, none -> component.requestFocus());
-        can(STATE, "setVisibility", lot -> lot % 3, component::setVisibility);
+        can(FOCUS, "requestFocus", seed -> 0, none -> component.requestFocus());
+        can(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
         if (!part.kind().holds()) {  // which would pass it on to what it holds at the moment
-            can(STATE, "setEnabled", lot -> lot % 2, on -> component.setEnabled(on == 1));
+            can(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
         }
-        can(SIZE, "setHeight", lot -> 100 + lot % 900, component::setHeight);
+        can(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
         again("setVisibility", () -> component.setVisibility(component.getVisibility()));
     }
 
-    /** The argument is made of a lot, which is never negative. */
+    /** The argument is made of a seed, which is never negative. */
     void can(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {
         calls.add(new Call(use, name, argument, act));
     }
@@ -42,7 +42,7 @@ final class Shown {
 
     /** A call that changes nothing. */
     void again(String name, Runnable setter) {
-        can(AGAIN, name, lot -> 0, none -> setter.run());
+        can(AGAIN, name, seed -> 0, none -> setter.run());
     }
 
     /** All calls of that use. */
@@ -50,14 +50,14 @@ final class Shown {
         calls.stream().filter(call -> call.use == use).forEach(call -> call.act.accept(0));
     }
 
-    /** Answers what it has called. */
+    /** Returns what it has called. */
     String call(Deed deed) {
         List<Call> all = calls.stream().filter(call -> call.use == deed.use()).toList();
         if (all.isEmpty()) {
             return "nothing to " + deed.use().name().toLowerCase();
         }
-        Call call = all.get(deed.lot() % all.size());
-        int argument = call.argument.applyAsInt(deed.lot() / all.size());
+        Call call = all.get(deed.seed() % all.size());
+        int argument = call.argument.applyAsInt(deed.seed() / all.size());
         call.act.accept(argument);
         return call.name + "(" + argument + ")";
     }

@@ -13,29 +13,29 @@ final class Slowly implements Relation {
     private static final List<Deed.Use> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
-        boolean touches = chance.one(2);
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
+        boolean touches = cases.one(2);
         List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + chance.random.nextInt(4); count > 0; --count) {
+        for (int count = 1 + cases.random.nextInt(4); count > 0; --count) {
             // A tap hits what the last frame shows.
-            int pause = touches || chance.one(2) ? Deed.REST : chance.random.nextInt(10);
-            deeds.add(chance.deed(screen, touches ? TOUCHES : KEYS, pause));
+            int pause = touches || cases.one(2) ? Deed.REST : cases.random.nextInt(10);
+            deeds.add(cases.deed(screen, touches ? TOUCHES : KEYS, pause));
         }
         return new Case(screen, Deed.REST, deeds, Manner.SLOW);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return other.in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
-        if (plain.hasFocus()) {
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
+        if (reference.hasFocus()) {
             // A view that follows the focus scrolls no further than it has to, from where it is.
-            Sight.forgetPlaces(lines);
+            Snapshot.forgetPlaces(lines);
         }
         // A wheel that is turned stops at the value that the last frame shows.
         lines.removeIf(line -> line.matches(".*(picker|date).*"));

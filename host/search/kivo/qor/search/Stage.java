@@ -93,13 +93,13 @@ final class Stage {
         setAgain(content);
         allowAsides();
         allowLeaving();
-        application.can(REPAINT, "all is drawn anew", lot -> 0, none -> repaint());
-        application.can(RESIZE, "the window has another width", lot -> 100 + lot % WIDTH, width ->
+        application.can(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
+        application.can(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.can(BLUR, "the focus is elsewhere", lot -> 0, none -> leave(() -> {}, () -> {}));
-        application.can(START, "all start over", lot -> 0, none -> startOver());
+        application.can(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
+        application.can(START, "all start over", seed -> 0, none -> startOver());
         application.can(RENEW, "all start over, with other data in so many rows",
-                lot -> lot % 2 == 0 ? 30 : 2 + lot % 10, rows -> {
+                seed -> seed % 2 == 0 ? 30 : 2 + seed % 10, rows -> {
             model.renew(rows);
             startOver();
         });
@@ -111,13 +111,13 @@ final class Stage {
     }
 
     private void allowAsides() {
-        application.can(ASIDE, "the label says", lot -> lot, number -> label.setText("Sum " + number));
-        application.can(ASIDE, "the toast's setVisibility", lot -> lot % 3, toast::setVisibility);
+        application.can(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
+        application.can(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
         application.can(ASIDE, "listeners write into the label",
-                lot -> lot % 2, on -> reacts = on == 1);
-        application.can(ASIDE, "the window is drawn anew", lot -> 0, none -> screen.createOutput());
+                seed -> seed % 2, on -> reacts = on == 1);
+        application.can(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
         application.can(ASIDE, "the window is told its size",
-                lot -> 0, none -> screen.resize(WIDTH, HEIGHT));
+                seed -> 0, none -> screen.resize(WIDTH, HEIGHT));
     }
 
     private void repaint() {
@@ -138,16 +138,16 @@ final class Stage {
         Button dialog = new Button();
         canLeave("covered by a dialog", () -> {
             frame.addComponent(dialog, WHOLE);
-            scene.setChildrenFocusable(false);
+            scene.setFocusBlocked(true);
             dialog.requestFocus();
         }, () -> {
             frame.removeComponent(dialog);
-            scene.setChildrenFocusable(true);
+            scene.setFocusBlocked(false);
         });
     }
 
     private void canLeave(String how, Runnable away, Runnable back) {
-        application.can(LEAVE, "the page is " + how, lot -> 0, none -> leave(away, back));
+        application.can(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
     /** Who comes back gets the focus again, if it was in view. */
@@ -211,7 +211,7 @@ final class Stage {
         Shown shown = new Shown(part, control.component);
         control.settings.forEach(shown::again);
         List<Item> items = model.itemsOf(part);
-        shown.can(START, "start", lot -> 0, none -> {
+        shown.can(START, "start", seed -> 0, none -> {
             control.show(items.get(0), part.name());
             shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
             if (shown.component instanceof TextField field) {
@@ -231,7 +231,7 @@ final class Stage {
         names.put(component, name);
     }
 
-    /** What the engine only borrows. */
+    /** Kept alive here: the engine holds only their addresses. */
     void keep(Object object) {
         kept.add(object);
     }
@@ -256,7 +256,7 @@ final class Stage {
         }
     }
 
-    /** Answers what it has called, or null when the part is not there. */
+    /** Returns what it has called, or null when the part is not there. */
     String call(Deed deed) {
         if (deed.use().isForAll()) {
             return application.call(deed);
@@ -270,8 +270,8 @@ final class Stage {
 
     // What is to be seen. -------------------------------------------------------------------------
 
-    Sight look() {
-        Sight sight = new Sight();
+    Snapshot look() {
+        Snapshot sight = new Snapshot();
         sight.goals.putAll(goals);
         see(root.getHandle(), PAGE, sight);
         String name = nameOfFocus();
@@ -283,7 +283,7 @@ final class Stage {
     }
 
     /** By handles, since some components have no host object. */
-    private void see(long handle, Rectangle clip, Sight sight) {
+    private void see(long handle, Rectangle clip, Snapshot sight) {
         int[] corner = new int[2];
         root.nativeGetLocationOnScreen(handle, corner);
         Rectangle place = new Rectangle(

@@ -24,16 +24,16 @@ final class Together implements Relation {
             "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
-        boolean isNew = chance.one(3);
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
+        boolean isNew = cases.one(3);
         List<Deed> deeds = new ArrayList<>();
-        for (int before = isNew ? 0 : chance.random.nextInt(3); before > 0; --before) {
-            deeds.add(chance.deed(screen, AT_REST, Deed.REST));
+        for (int before = isNew ? 0 : cases.random.nextInt(3); before > 0; --before) {
+            deeds.add(cases.deed(screen, AT_REST, Deed.REST));
         }
         boolean scrolls = false;
-        for (int together = 2 + chance.random.nextInt(2); together > 0; --together) {
-            Deed deed = chance.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
+        for (int together = 2 + cases.random.nextInt(2); together > 0; --together) {
+            Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
             if (!scrolls || deed.use() != SIZE) {  // a scroll that waits goes by the later sizes
                 deeds.add(deed);
             }
@@ -47,21 +47,21 @@ final class Together implements Relation {
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return new Case(other.screen(), Deed.REST,
                 other.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
-        plain.goals.values().removeIf(Objects::isNull);
-        if (!plain.goals.isEmpty() || plain.hasFocus()) {
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
+        reference.goals.values().removeIf(Objects::isNull);
+        if (!reference.goals.isEmpty() || reference.hasFocus()) {
             // What is to come into view scrolls no further than it has to, from where it is.
-            Sight.forgetPlaces(lines);
+            Snapshot.forgetPlaces(lines);
         }
-        plain.goals.forEach((holder, row) -> {
-            if (plain.whole.contains(row) && !other.whole.contains(row)) {
+        reference.goals.forEach((holder, row) -> {
+            if (reference.whole.contains(row) && !other.whole.contains(row)) {
                 lines.add(holder + " does not show " + row);
             }
         });

@@ -16,12 +16,12 @@ final class Turned implements Relation {
             KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
 
     @Override
-    public Case any(Chance chance) {
-        Part inner = turn(boxes(chance.holder(chance.anyKind(true), List.of(chance.part(1)))));
+    public Case any(CaseGenerator cases) {
+        Part inner = turn(boxes(cases.holder(cases.anyKind(true), List.of(cases.part(1)))));
         Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(),
                 inner.parts());
         Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
-        List<Deed> deeds = chance.deeds(inner, USES, 4);
+        List<Deed> deeds = cases.deeds(inner, USES, 4);
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }
 
@@ -44,14 +44,14 @@ final class Turned implements Relation {
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         Part screen = other.screen();
         return other.with(screen.with(screen.parts().stream().map(Turned::turn).toList())).in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
         lines.removeIf(line -> line.startsWith("picture"));
         return lines;
     }

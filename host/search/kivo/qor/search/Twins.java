@@ -13,19 +13,19 @@ final class Twins implements Relation {
     private static final List<Deed.Use> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
-        List<Deed> deeds = chance.deeds(screen, WORK, 5);
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
+        List<Deed> deeds = cases.deeds(screen, WORK, 5);
         deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));
-        deeds.add(chance.deed(START));
-        for (int count = chance.random.nextInt(3); count > 0; --count) {
-            deeds.add(chance.deed(screen, AFTERWARDS, Deed.REST));
+        deeds.add(cases.deed(START));
+        for (int count = cases.random.nextInt(3); count > 0; --count) {
+            deeds.add(cases.deed(screen, AFTERWARDS, Deed.REST));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         List<Deed> deeds = new ArrayList<>(other.deeds());
         int started = deeds.stream().map(Deed::use).toList().indexOf(START);
         if (started >= 0) {
@@ -35,8 +35,8 @@ final class Twins implements Relation {
     }
 
     @Override
-    public List<String> differences(Sight plain, Sight other) {
-        List<String> lines = new ArrayList<>(plain.differencesTo(other));
+    public List<String> differences(Snapshot reference, Snapshot other) {
+        List<String> lines = new ArrayList<>(reference.differencesTo(other));
         lines.removeIf(line -> line.matches("focus: (.*) at letter \\d+ \\| \\1 at letter \\d+"));  // which a text keeps
         return lines;
     }

@@ -13,22 +13,23 @@ final class Undisturbed implements Relation {
     private static final List<Deed.Use> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
 
     @Override
-    public Case any(Chance chance) {
-        Part screen = chance.page();
+    public Case any(CaseGenerator cases) {
+        Part screen = cases.page();
         List<Deed> deeds = new ArrayList<>();
-        for (int count = 2 + chance.random.nextInt(4); count > 0; --count) {
-            List<Deed> meanwhile = new ArrayList<>();
-            for (int more = 1 + chance.random.nextInt(6); more > 0; --more) {
-                meanwhile.add(chance.deed(screen, HARMLESS, chance.random.nextInt(LATEST)));
+        for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
+            List<Deed.Interruption> meanwhile = new ArrayList<>();
+            for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
+                int frame = cases.random.nextInt(LATEST);
+                meanwhile.add(new Deed.Interruption(frame, cases.deed(screen, HARMLESS, 0)));
             }
-            int pause = chance.one(2) ? Deed.REST : chance.random.nextInt(LATEST);
-            deeds.add(chance.deed(screen, WORK, pause).amid(meanwhile));
+            int pause = cases.one(2) ? Deed.REST : cases.random.nextInt(LATEST);
+            deeds.add(cases.deed(screen, WORK, pause).amid(meanwhile));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case plain(Case other) {
+    public Case reference(Case other) {
         return other.withEach(deed -> deed.amid(List.of()));
     }
 }

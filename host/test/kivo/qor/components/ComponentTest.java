@@ -143,7 +143,7 @@ public class ComponentTest {
                 }
                 Events.traverse(root.getHandle());
                 assertTrue(page.requestFocus());
-                page.setChildrenFocusable(false);
+                page.setFocusBlocked(true);
                 assertFalse(page.isFocused());
                 assertFalse(page.requestFocus());
                 assertTrue(inside[0].requestFocus());
@@ -151,7 +151,7 @@ public class ComponentTest {
                     inside[1 - i].moveFocus(Component.FOCUS_NEXT);
                     assertTrue(inside[i].isFocused());
                 }
-                page.setChildrenFocusable(true);
+                page.setFocusBlocked(false);
                 inside[1].moveFocus(Component.FOCUS_NEXT);
                 assertTrue(page.isFocused());
                 assertEquals(1, page.nativeGetFocusOrder(page.getHandle()));
@@ -177,14 +177,14 @@ public class ComponentTest {
             Events.traverse(root.getHandle());
             assertTrue(all[0].requestFocus());
             Component before = root.findFocus();
-            page.setChildrenFocusable(false);
+            page.setFocusBlocked(true);
             assertFalse(all[0].isFocused());
             assertTrue(all[2].requestFocus());
             for (int i : new int[] {3, 2}) {
                 all[5 - i].moveFocus(Component.FOCUS_NEXT);
                 assertTrue(all[i].isFocused());
             }
-            page.setChildrenFocusable(true);
+            page.setFocusBlocked(false);
             all[3].moveFocus(Component.FOCUS_NEXT);
             assertTrue(all[0].isFocused());
             root.removeComponent(dialog);
@@ -198,10 +198,10 @@ public class ComponentTest {
             place(page, field, 0, 50, 10);
             assertTrue(field.requestFocus());
             before = root.findFocus();
-            page.setChildrenFocusable(false);
+            page.setFocusBlocked(true);
             Events.traverse(root.getHandle());
             assertNull(root.findFocus());
-            page.setChildrenFocusable(true);
+            page.setFocusBlocked(false);
             assertTrue(before.requestFocus());
             assertTrue(field.isFocused());
             root.removeAllComponents();

@@ -16,10 +16,10 @@ public abstract class Element extends NativeObject {
     public OnBoundsChangeListener mOnBoundsChangeListener;
     public OnRankChangeListener mOnRankChangeListener;
 
-    /** The handle, where the engine reads it from an element that it was answered. */
+    /** The handle, under the name by which the engine reads it. */
     public final long mNativeElementPtr = handle;
 
-    /** Those that the engine borrows; null while the element uses its own. */
+    /** The shared properties, kept alive here; null while the element uses its own. */
     SharedProps mProps;
 
     private int[] mBounds;
@@ -61,7 +61,7 @@ public abstract class Element extends NativeObject {
         return own;
     }
 
-    /** With the same parts, where these depend on states. Any other element answers itself. */
+    /** With the same parts, where these depend on states. Any other element returns itself. */
     Element copyOfStates() {
         return this;
     }
@@ -97,7 +97,7 @@ public abstract class Element extends NativeObject {
     public static native int nativeGetOptimalWidth(long handle);
     public static native int nativeGetOptimalHeight(long handle);
     public static native int[] nativeGetPadding(long handle);
-    /** 0 left to right, 1 right to left. Answers whether the element was invalidated. */
+    /** 0 left to right, 1 right to left. Returns whether the element was invalidated. */
     public static native boolean nativeSetLayoutDirection(long handle, int direction);
     public static native int nativeGetLayoutDirection(long handle);
     /** Whether it is mirrored in right-to-left layout. */
@@ -109,10 +109,10 @@ public abstract class Element extends NativeObject {
     public static native void nativeInvalidate(long handle);
     public static native void nativeSetAlpha(long handle, int alpha);
     public static native int nativeGetAlpha(long handle);
-    /** Pauses and resumes animations. Answers whether that is a change. */
+    /** Pauses and resumes animations. Returns whether that is a change. */
     public static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
     public static native boolean nativeIsVisible(long handle);
-    /** From 0 to 10000. False for the present rank; else the answer of the rank listener. */
+    /** From 0 to 10000. Returns false for the present rank, or else what the rank listener returns. */
     public static native boolean nativeSetRank(long handle, int rank);
     public static native int nativeGetRank(long handle);
     public static native boolean nativeIsStateful(long handle);

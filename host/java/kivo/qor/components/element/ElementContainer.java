@@ -5,7 +5,7 @@ import java.util.List;
 
 /** Shows one of its children, and fades from one to the next. */
 public class ElementContainer extends Element {
-    /** The engine borrows them. */
+    /** Kept alive here: the engine holds only their addresses. */
     final List<Element> mChildren = new ArrayList<>();
 
     public ElementContainer() {
@@ -17,13 +17,13 @@ public class ElementContainer extends Element {
         super(handle);
     }
 
-    /** Answers the index of the child, or -1. */
+    /** Returns the index of the child, or -1. */
     public int addChild(Element child) {
         mChildren.add(child);
         return nativeAddChild(handleOf(mProps), handleOf(child));
     }
 
-    /** Those of another container, with its empty places. */
+    /** Adds the children of another container, with its empty places. */
     final void addChildrenOf(ElementContainer other) {
         mChildren.addAll(other.mChildren);
         nativeAddChildrenOf(handle, other.handle);
@@ -31,7 +31,7 @@ public class ElementContainer extends Element {
 
     public static native long nativeGetElementContainerHandle();
     public static native boolean nativeSelectElement(long handle, int index);
-    /** Answers the index of the child, or -1. */
+    /** Returns the index of the child, or -1. */
     public static native int nativeAddChild(long props, long child);
     private static native void nativeAddChildrenOf(long handle, long other);
     /** Milliseconds; 0 switches at once. */

@@ -2,7 +2,7 @@ package kivo.qor.components.element;
 
 /** Stands in front of another element. */
 public abstract class ElementWrapper extends Element {
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private Element mElement;
 
     ElementWrapper(long handle) {

@@ -4,7 +4,7 @@ import kivo.media.image.PixelMap;
 
 /** A picture with a lattice that tells which of its rows and columns stretch. */
 public class FlexElement extends PixelMapElement {
-    /** Those of the lattice, beside those of the picture. */
+    /** The properties of the lattice, beside those of the picture. */
     private FlexElementSharedProps mFlexProps;
 
     public FlexElement(PixelMap pixelMap) {

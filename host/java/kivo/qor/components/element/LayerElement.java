@@ -16,7 +16,7 @@ public class LayerElement extends Element {
         mProps = props;
     }
 
-    /** Answers the index of the layer, or -1. */
+    /** Returns the index of the layer, or -1. */
     public int addElement(Element element) {
         int index = nativeAddElement(handle, handleOf(element));
         if (index >= 0) {
@@ -43,7 +43,7 @@ public class LayerElement extends Element {
 
     public static native long nativeGetLayerElementHandle();
 
-    // Layers. A bad index is answered with false or -1. -------------------------------------------
+    // Layers. A bad index returns false or -1. -------------------------------------------
 
     public static native void nativeAddElements(long handle, long[] elements);
     public static native int nativeReplaceElement(long handle, long element, int index);
@@ -94,7 +94,7 @@ public class LayerElement extends Element {
 
     /** The layers belong to them. */
     public static final class LayerSharedProps extends SharedProps {
-        /** The engine borrows them. */
+        /** Kept alive here: the engine holds only their addresses. */
         private final List<Element> mLayers = new ArrayList<>();
 
         public LayerSharedProps() {

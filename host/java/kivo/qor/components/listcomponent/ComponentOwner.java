@@ -79,7 +79,7 @@ public class ComponentOwner extends NativeObject {
         return mNativePtr;
     }
 
-    /** 0 for null. The engine borrows the item. */
+    /** Returns 0 for null. Keep the item alive: the engine holds only its address. */
     public static native long nativeGetHandle(Component item);
 
     public native int nativeGetLayoutPosition(long handle);

@@ -6,12 +6,11 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The rules by which an ItemTouchExpand swipes and drags items. The directions hold for all items.
- * One that is to stay, as a header, returns to its place when onSwipeDetected notifies that it has
- * changed.
+ * The rules by which an ItemTouchExpand swipes and drags items. The directions hold for all items. To keep a
+ * swiped item, such as a header, call notifyItemChanged for it in onSwipeDetected: it slides back.
  */
 public abstract class ItemTouchExpandCallback extends NativeObject {
-    /** Directions, as bits. START and END go by the list's layout direction. */
+    // Directions, as bits. START and END go by the list's layout direction.
     public static final int UP = 1;
     public static final int DOWN = 2;
     public static final int LEFT = 4;
@@ -29,8 +28,8 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     public static final int RECOVER_DRAG = 8;
 
     /**
-     * Without swipe directions swipes are disabled, and the list scrolls like any other in a page slider
-     * or beside a drawer. Who sets some later enables swipes too, before the list gets the rules.
+     * Without swipe directions, swipes are disabled, and the list scrolls like any other in a page slider or
+     * beside a drawer. To set some later, also enable swipes before the list gets these rules.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
@@ -43,10 +42,10 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         return handle;
     }
 
-    /** Moves the item to the target's place in the data, notifies, and answers whether it did. */
+    /** Move the item to the target's place in the data, notify the provider, and return true; or return false. */
     public abstract boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target);
 
-    /** The item has left the list. It stays away until it is removed from the data. */
+    /** Called when a swiped item has left the list. Remove it from the data. */
     public abstract void onSwipeDetected(ComponentOwner owner, int direction);
 
     /** Whether the dragged item may take the target's place. */
@@ -74,7 +73,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    /** The same for all items. */
+    // Directions for all items.
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
     public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
     public native void nativeSetDefaultDragDirs(long handle, int directions);
@@ -95,7 +94,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     public native void nativeSetMoveThreshold(long handle, long owner, float share);
     public native float nativeGetMoveThreshold(long handle, long owner);
 
-    /** The engine's own answers to two of the hooks. The second is a handle, or 0. */
+    /** What two of the hooks return by default. The second is a handle, or 0. */
     public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);

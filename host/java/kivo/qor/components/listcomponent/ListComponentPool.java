@@ -75,7 +75,7 @@ public class ListComponentPool extends NativeObject {
     public native long nativeGetHandle();
     public native void nativeClear(long handle);
     public native int nativeGetCachedViewCount(long handle, int viewType);
-    /** These three neither hold nor release. */
+    // The next three natives neither hold nor release owners.
     public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
     public native long nativeGetCachedView(long handle, int viewType);
     public native boolean nativePutCachedView(long handle, ComponentOwner owner);

@@ -52,7 +52,7 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
     public native boolean nativeGetReverseLayoutChild(long handle);
 
-    /** These four answer -1 when there is no such item. */
+    // The finders return -1 when there is no such item.
     public native int nativeFindFirstVisibleChildViewPosition(long handle);
     public native int nativeFindFirstCompletelyVisibleChildViewPosition(long handle);
     public native int nativeFindLastVisibleChildViewPosition(long handle);

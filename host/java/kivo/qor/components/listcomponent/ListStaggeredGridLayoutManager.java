@@ -25,7 +25,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
         nativeSetLaneCount(handle, laneCount);
     }
 
-    /** One for each lane. */
+    /** Returns a position for each lane. */
     public int[] findFirstVisiblePositions() {
         return nativeFindFirstShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
     }
@@ -44,8 +44,8 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
 
     /**
-     * These four write a position for each lane that the array has room for, -1 where a lane shows
-     * no such item, and answer the array.
+     * The finders write a position for each lane that the array has room for, -1 where a lane shows
+     * no such item, and return the array.
      */
     public native int[] nativeFindFirstShowItemPositions(long handle, int[] positions);
     public native int[] nativeFindFirstFullyShowItemPositions(long handle, int[] positions);

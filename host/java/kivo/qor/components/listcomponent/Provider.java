@@ -41,9 +41,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     /**
-     * Whether an item keeps its id wherever it goes. Without ids, one that comes back into view is always
-     * bound again: a list in it starts anew when that sets its provider. Refused once a list has the
-     * provider.
+     * Whether an item keeps its id wherever it goes. Call it before a list gets the provider. Without ids, an item
+     * that comes back into view is always bound again, and a list in it starts anew when that sets its provider.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
@@ -53,17 +52,17 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         return nativeHasObservers(handle);
     }
 
-    /** The item has no parent yet, nor while it is bound. */
+    /** Make the component of an item. It has no parent yet, here and while it is bound. */
     protected abstract Owner onCreateComponentOwner(ListComponent list, int viewType);
 
     /**
-     * The component may have shown another item, and looks as that left it. So this sets all in which
-     * the items can differ, also a colour or an alpha that most of them never change. Items are bound
-     * before they come into view: what arrives later, as a picture, is shown by notifyItemChanged.
+     * Fill the component with the item's data. It may have shown another item before, so set everything in which
+     * items can differ, also a colour or an alpha that few of them change. Items are bound before they come into
+     * view: for what arrives later, such as a picture, call notifyItemChanged.
      */
     protected abstract void onBindComponentOwner(Owner owner, int position);
 
-    /** The form that lists call. With payloads, only what they name has changed. */
+    /** Called by lists. With payloads, only what they name has changed. */
     protected void callOnBindComponentOwner(Owner owner, int position, List<Long> payloads) {
         onBindComponentOwner(owner, position);
     }
@@ -71,9 +70,9 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     // Reports. ------------------------------------------------------------------------------------
 
     /**
-     * Anything may have changed. Give the provider unique identifiers before a list gets it: then items are
-     * animated, a text field in one keeps the focus, and this suits a list that is sorted anew all the time.
-     * Without them the focus is lost, and a finger that is down may click another item.
+     * For changes that no other notify method describes, and for a list that is sorted anew all the time. Call
+     * setHasUniqueIdentifier(true) before the list gets the provider: then items are animated and a text field
+     * keeps the focus. Otherwise the focus is lost, and a finger that is down may click another item.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
@@ -108,8 +107,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     /**
-     * The list keeps showing what it shows. So an item from further down that moves to the top stands above
-     * the view, even if the list is at its top: call the list's scrollToPosition(0) to show it.
+     * The items in view stay where they are. So an item that moves from further down to the top is above the view
+     * afterwards, even if the list is at its top: call the list's scrollToPosition(0) to show it.
      */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);

@@ -16,7 +16,7 @@ public class SurfaceProvider extends Component {
         void onFirstLayout(SurfaceProvider provider);
     }
 
-    /** One for all providers; the engine reads it at every call. */
+    /** Called for all providers; the engine reads the field at every call. */
     public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
     public SurfaceProvider() {

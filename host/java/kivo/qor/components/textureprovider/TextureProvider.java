@@ -19,7 +19,7 @@ public class TextureProvider extends Component {
         void onFirstLayout(TextureProvider provider);
     }
 
-    /** One for all providers; the engine reads it at every call. */
+    /** Called for all providers; the engine reads the field at every call. */
     public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
     public TextureProvider() {

@@ -9,10 +9,10 @@ public final class ImageRichStyle extends RichStyle {
     public static final int ALIGN_BASELINE = 2;
     public static final int ALIGN_BOTTOM = 3;
 
-    /** What the creators answer without an element. */
+    /** What the creators return without an element. */
     private static final long FAILED = -1;
 
-    /** The engine borrows it. */
+    /** Kept alive here: the engine holds only its address. */
     private final Element mElement;
 
     public ImageRichStyle(Element element) {

@@ -6,7 +6,7 @@ import kivo.qor.components.ComponentContainer;
 
 /**
  * The engine's windows. A host creates one, gives it an output and a content, loads it with its size
- * and destroys it in the end, on the UI thread. Window 0 changes nothing, and answers false.
+ * and destroys it in the end, on the UI thread. Window 0 changes nothing, and returns false.
  */
 public class QOREngineAdapter {
     /** With the density 3. */
@@ -22,7 +22,7 @@ public class QOREngineAdapter {
     public native void nativeCreateOutputMultiplatformBuffer(long window, long pixelFunction,
             int width, int height, int bufferWidth, int bufferHeight);
 
-    /** From any thread. The engine borrows the content. */
+    /** Can be called from any thread. Keep the content alive. */
     public native void nativeSetContentLayout(long window, ComponentContainer content);
     /** Lays a container out ahead of time. It does not become the content. */
     public native void nativePreSetContentLayout(

@@ -12,7 +12,7 @@ import java.util.function.Predicate;
 import java.util.stream.Stream;
 
 /** Makes screens and deeds at random. The same seed always makes the same. */
-final class Chance {
+final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int FEW = 4;
     /** In frames. */
@@ -22,7 +22,7 @@ final class Chance {
     private int parts;
     private Deed last;
 
-    Chance(long seed) {
+    CaseGenerator(long seed) {
         random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
     }
 

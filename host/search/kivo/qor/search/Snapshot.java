@@ -12,7 +12,7 @@ import java.util.TreeSet;
 import kivo.qor.desktop.Screen;
 
 /** What a user has before him, by the names of the components. */
-final class Sight {
+final class Snapshot {
     /** In pixels, as sizes are rounded. */
     private static final int ROUNDING = 2;
     /** Of a colour's channel. */
@@ -34,7 +34,7 @@ final class Sight {
     }
 
     /** A line for each thing in which the other differs; none when they are the same. */
-    List<String> differencesTo(Sight other) {
+    List<String> differencesTo(Snapshot other) {
         List<String> lines = new ArrayList<>();
         for (String name : namesIn(facts, other.facts)) {
             String one = facts.getOrDefault(name, "out of view");
@@ -81,7 +81,7 @@ final class Sight {
         return place.x + "," + place.y + " " + place.width + "x" + place.height;
     }
 
-    private Rectangle differingPart(Sight other) {
+    private Rectangle differingPart(Snapshot other) {
         int[] one = Screen.pixelsOf(picture);
         int[] two = Screen.pixelsOf(other.picture);
         int width = picture.getWidth();
