@@ -28,9 +28,9 @@ enum Modifier { SHIFT = 1, CTRL = 2, ALT = 4 };
 constexpr char16_t FACE[] = u"\U0001F600";
 
 /// As observers and the editor are told of it.
-struct Change {
-    bool operator==(const Change&) const = default;
-    friend void PrintTo(const Change& change, std::ostream* out) {
+struct Edit {
+    bool operator==(const Edit&) const = default;
+    friend void PrintTo(const Edit& change, std::ostream* out) {
         *out << change.start << ", " << change.before << ", " << change.count;
     }
 
@@ -43,7 +43,7 @@ struct NotingEditor : UITextFieldHelper {
     void OnEditingTextChange(int start, int before, int after) override {
         told = {start, before, after};
     }
-    Change told;
+    Edit told;
 };
 
 struct CountingText : UIText {
@@ -148,8 +148,8 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        Change observed;
-        Change told;
+        Edit observed;
+        Edit told;
     } cases[] = {
         {.name = "appended",
          .edit = [](UIText& t) { t.Append(u"XY"); },
@@ -240,7 +240,7 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
             if (rich) {
                 text.SetRichText(&Make<RichText>(u"abcdef"));
             }
-            Change observed;
+            Edit observed;
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
                 UIText::TextObserver{[&](auto&, int start, int before, int count) {
                     observed = {start, before, count};
@@ -287,7 +287,7 @@ TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(Selected(text), Ends(3, 3));
-    EXPECT_EQ(editor->told, (Change{0, 4, 5}));
+    EXPECT_EQ(editor->told, (Edit{0, 4, 5}));
 }
 
 TEST_F(TextEditing, OnlyAppendReachesALabel) {
