@@ -23,7 +23,7 @@ public:
     /// Null without one, and once it is destroyed.
     UIComponentContainer* GetUIRoot() const;
 
-    /// Under both its ids; an id that is taken keeps its entry. Both answer true.
+    /// Under both its ids; an id that is taken keeps its entry. Both return true.
     bool AddComponent(UIComponent& component);
     bool DelComponent(UIComponent& component);
     bool ContainsComponent(const UIComponent& component) const;
@@ -35,7 +35,7 @@ public:
     /// An id that is taken keeps its entry.
     void InsertBarrierfreeComponent(int id, UIComponent& component);
     void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
-    /// Asking for an unknown id takes it: it answers null until it is erased.
+    /// Asking for an unknown id takes it: it returns null until it is erased.
     UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id].Get(); }
 
 private:

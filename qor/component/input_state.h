@@ -62,7 +62,7 @@ struct InputState {
     // The focus.
     SharedDataPointer<UIComponent> lastRoot;  // in whose window this component was, while focusable
     uint64_t focusTurn = 0;                   // of the last request that had to wait
-    /// Of a container: had the focus in the child that was unbound with it last.
+    /// A container's only: what had the focus in the child that was unbound with it last.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.

@@ -18,7 +18,7 @@ bool GetWayBack(const UIComponent& component, SkMatrix& back) {
     return !MatrixOf(component).isTranslate() && MatrixOf(component).invert(&back);
 }
 
-/// Of a pixel of the component; 1 where points stay as they are.
+/// How large a pixel of the component is on the screen; 1 where points stay as they are.
 double SizeOnScreen(const UIComponent& component) {
     SkMatrix back;
     if (!GetWayBack(component, back)) {

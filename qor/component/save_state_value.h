@@ -24,7 +24,7 @@ public:
     static const std::string MASHALLING_MAP_START_FLAG;
     static const std::string MASHALLING_MAP_END_FLAG;
 
-    /// Of no kind.
+    /// Holds nothing.
     SaveStateValue() = default;
     explicit SaveStateValue(int value) : value_(value) {}
     explicit SaveStateValue(long long value) : value_(value) {}

@@ -10,14 +10,14 @@ public:
 
     virtual ~UIColumnPolicy() = default;
 
-    /// Of that many columns and the gutters between them.
+    /// The width of that many columns and the gutters between them.
     virtual float GetColumnWidth(int columns) const = 0;
     virtual int GetSuggestedWidth() const = 0;
     virtual int GetMinWidth() const = 0;
     virtual int GetMaxWidth() const = 0;
     virtual void OnUpdateConfig() = 0;
 
-    /// These two count from the next SetColumnConfig on.
+    // Column type and configuration take effect with the next SetColumnConfig.
     void SetColumnType(int type) { columnType_ = type; }
     void UpdateConfiguration(int width, int height, float density);
     void SetColumnConfig(int margin, int gutter, int minColumns, int maxColumns, int totalColumns);

@@ -24,7 +24,7 @@ public:
     bool IsColumnTypeValid(int type) const { return type >= 0 && type < COLUMN_TYPE_COUNT; }
     bool IsDialogType(int type) const { return type >= DIALOG && type <= LARGE_DIALOG_PORTRAIT; }
 
-    /// Makes the grid for a window and answers the suggested width. A window without width and a
+    /// Makes the grid for a window and returns the suggested width. A window without width and a
     /// negative density change nothing.
     int UpdateConfiguration(int width, int height, float density);
     /// Pixels per inch. Where they are negative or were never set, density x 160 counts.
@@ -35,7 +35,7 @@ public:
     int GetTotalColumns() const { return totalColumns_; }
     int GetMargin() const { return margin_; }
     int GetGutter() const { return gutter_; }
-    /// Of that many columns and the gutters between them.
+    /// The width of that many columns and the gutters between them.
     float GetColumnWidth(int columns) const { return policy_.GetColumnWidth(columns); }
     int GetSuggestedWidth() const { return policy_.GetSuggestedWidth(); }
     int GetMinWidth() const { return policy_.GetMinWidth(); }

@@ -192,7 +192,7 @@ public:
     bool HasFrame() const { return hasFrame_; }
     /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
     bool WasSeen() const;
-    /// It has been filled with something else since, as an item of a list.
+    /// A list has put other content into it. No press counts until the next frame has shown that.
     void ForgetFrame() { lastFrame_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
@@ -210,14 +210,14 @@ public:
     float GetDensity() const;
     /// 0 outside a scene.
     int GetDeviceType() const;
-    /// These two are false without a window.
+    // IsInTouchMode and IsInSmartWindow return false without a window.
     bool IsInTouchMode() const;
     bool IsInSmartWindow() const;
     /// True without a window.
     bool IsHapticFeedbackSystemSettingOn() const;
     /// For the window: where this root stands in it.
     void SetWindowOffset(const Vector2<int>& offset) { windowOffset_ = offset; }
-    /// That of the scene's root; (0, 0) without one.
+    /// The offset of the scene's root; (0, 0) without one.
     Vector2<int> GetWindowOffset() const;
 
     /// Called in their order when the component gets its frame, until one of them takes it out of
@@ -225,7 +225,7 @@ public:
     void AddOnComponentAttachedToWindowCallback(const Callback& callback);
     /// The later ones move up.
     void RemoveOnComponentAttachedToWindowCallback(int index);
-    /// Called when the component has left its scene. Answers the key; -1 for an empty function.
+    /// Called when the component has left its scene. Returns the key; -1 for an empty function.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
     /// For the host: one of each, neither empty. They go together, by their position among its
@@ -320,13 +320,13 @@ public:
     bool NeedLayout() const { return HasState(STATE_FORCE_LAYOUT); }
     /// The component is drawn again, and its draw tasks are run.
     virtual void Invalidate();
-    /// Both; a container passes it on to its children.
+    /// Invalidates the component; a container also its children.
     virtual void InvalidateRecursive();
-    /// The two halves of Invalidate. This one only marks the layers, and only in a scene.
+    /// The first half of Invalidate: marks the layers, and only in a scene.
     void SetDirty();
-    /// OnDraw has work to do here and in all ancestors.
+    /// The second half of Invalidate: OnDraw has work to do here and in all ancestors.
     void RequestInvalidate();
-    /// The same for this component alone, without asking for a frame.
+    /// OnDraw has work to do here. Asks for no frame.
     void MarkRedrawRequested() { redrawRequested_ = true; }
     bool IsRedrawRequested() const { return redrawRequested_; }
 
@@ -340,7 +340,7 @@ public:
     void SetOnLayoutConfigChangedCallback(std::function<void(UILayoutConfig*)> callback) {
         layoutConfigCallback_.Edit() = std::move(callback);
     }
-    /// These include the paddings. A negative one counts as 0.
+    // The least sizes include the paddings. A negative one counts as 0.
     void SetMinWidth(int width);
     void SetMinHeight(int height);
     int GetMinWidth() const { return minWidth_; }
@@ -358,8 +358,8 @@ public:
     void SetMeasuredDimension(int width, int height);
     /// The paddings are added.
     void SetContentMeasuredDimension(int width, int height);
-    /// Is given the specs of the content. Answering true, it has set the measured dimension: that
-    /// is a container's size, and any other component takes it for the specs of its content.
+    /// Is given the specs of the content. If it returns true, it has set the measured dimension:
+    /// that is a container's size, and any other component takes it for the specs of its content.
     void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
         estimateSizeCallback_.Edit() = std::move(callback);
     }
@@ -386,7 +386,7 @@ public:
     static int GetDefaultSize(int size, uint32_t spec);
     /// As near to `size` as the spec allows. "At most 0" is no limit.
     static int ResolveSize(int size, uint32_t spec);
-    /// The same as a measured word, with the state of the children and its own.
+    /// ResolveSize as a measured word, with the state of the children and its own.
     static uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState);
     static uint32_t CombineMeasuredStates(uint32_t a, uint32_t b) { return a | b; }
 
@@ -415,7 +415,7 @@ public:
 
     // The frame, in the parent's content. It does not include the translation; the position does. -
 
-    /// Answers whether that changed anything; the first time in a scene it always does.
+    /// Returns whether that changed anything; the first time in a scene it always does.
     bool SetFrame(const RectT<int>& rect);
     int GetLeft() const { return frame_.left; }
     int GetTop() const { return frame_.top; }
@@ -428,7 +428,7 @@ public:
     /// With the axes swapped.
     RectT<int> GetRotateRect() const { return {GetTop(), GetLeft(), GetHeight(), GetWidth()}; }
 
-    /// Those of the layout configuration. A fixed size shows at once.
+    // SetWidth and SetHeight set the size in the layout configuration. A fixed size shows at once.
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
     /// Each moves one edge, if need be beyond the opposite one.
@@ -466,7 +466,7 @@ public:
     /// Brings layers, pivot and outline in line with a new frame, and calls the hooks below.
     void SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition, int newWidth,
                     int newHeight, int oldWidth, int oldHeight);
-    /// Size the layers, and answer whether there was a change.
+    /// Size the layers, and return whether there was a change.
     bool UpdateLayerWidth(int oldWidth, int newWidth);
     bool UpdateLayerHeight(int oldHeight, int newHeight);
     bool IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight);
@@ -492,9 +492,10 @@ public:
     virtual bool IsHotZoneHit(const QorVec2& point) const;
     /// What the ancestors leave of the component, from its own corner. False when that is nothing.
     bool GetLocalVisibleRect(RectT<int>& rect) const;
-    /// The same in the window. `offset` gets the component's corner, unless it has no parent.
+    /// What the ancestors leave of the component, in the window. `offset` gets the component's
+    /// corner, unless it has no parent.
     bool GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const;
-    /// That of the whole window; false without one.
+    /// What can be seen of the whole window; false without one.
     bool GetWindowVisibleRect(RectT<int>& rect) const;
     /// Whether some of it lies in the window, and neither it nor an ancestor is invisible or
     /// fully transparent.
@@ -517,7 +518,7 @@ public:
     void SetBgPadding(int left, int top, int right, int bottom, bool apply);
     void SetBgPaddingRelative(int start, int top, int end, int bottom, bool apply);
     void SetPaddingFromBackground(bool apply);
-    /// Works out the effective padding. Answers whether it changed, and then asks for a layout.
+    /// Works out the effective padding. Returns whether it changed, and then asks for a layout.
     bool InternalSetPadding();
 
     /// What measuring and layers use: the larger of the user's and the background's, plus scroll
@@ -561,7 +562,7 @@ public:
     virtual void ResetResolvedLayoutDirection();
     virtual void ResetResolvedPadding();
     virtual void ResetResolvedElements();
-    /// These three.
+    /// Resets direction, padding and elements.
     void ResetRtlProperties();
 
     bool IsLayoutDirectionResolved() const { return (directionFlags_ & DIRECTION_RESOLVED) != 0; }
@@ -573,7 +574,7 @@ public:
     /// Whether the component itself asks the locale.
     bool NeedResolveRtlFromContext() const;
     /// The direction of the locale. The host is asked once after each RequestLayout in the process;
-    /// a component that cannot ask then answers false.
+    /// a component that cannot ask then returns false.
     bool IsLayoutRtlInContext();
 
     /// Tells the callback, then the hook.
@@ -735,7 +736,7 @@ public:
 
     // Outline, clip, depth and shadow. ------------------------------------------------------------
 
-    /// Of a shape with round corners: x and y of each.
+    /// A shape with round corners has an x and a y for each.
     static constexpr int CORNER_RADII_COUNT = 8;
 
     /// Made when it is first asked for.
@@ -835,8 +836,8 @@ public:
     /// turns it on, and draws it inside the frame in a style of its own.
     void SetFocusBorderEnable(bool enabled) { WriteState(STATE_FOCUS_BORDER_ENABLED, enabled); }
     bool GetFocusBorderEnable() const { return HasState(STATE_FOCUS_BORDER_ENABLED); }
-    /// These count when a border is next set. Ignored are a width below 1, a negative padding or
-    /// radius, and any number of radii but 8.
+    // The next setters take effect when a border is next set. Ignored are a width below 1, a
+    // negative padding or radius, and any number of radii but 8.
     void SetFocusBorderWidth(int width);
     void SetFocusBorderPadding(int padding);
     void SetFocusBorderRadius(float radius);
@@ -976,7 +977,7 @@ public:
     void SetOnLongClickCallback(Callback callback);
     /// Once these functions have been emptied: the clicks that were only for them go to what lies
     /// around, after a press or a drag that is under way. While the focus depends on them, nothing
-    /// changes, and the answer is true, unless it `mayEndThem`.
+    /// changes, and it returns true, unless it `mayEndThem`.
     bool ReleaseClicks(bool mayEndThem);
     /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
     /// and the long click callback.
@@ -991,7 +992,7 @@ public:
     /// A drag besides that of the drag mode; it hears wheel and crown too. None without a mode or
     /// without a function for the down.
     void SetOnDragCallback(DragMode mode, const DragJniListener& listener);
-    /// Has the last word on a drag of the drag mode; is given what the component would answer.
+    /// Has the last word on a drag of the drag mode; gets what the component would return.
     void SetCanAcceptScrollCallback(
         std::function<bool(UIComponent*, DragDirection, bool)> callback);
 
@@ -1023,7 +1024,7 @@ public:
         return ShouldAcceptCurrentGesture(direction);
     }
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
-    /// The answer of the can-accept-scroll callback, or else `defaultValue`.
+    /// What the can-accept-scroll callback returns, or else `defaultValue`.
     bool CanScroll(DragDirection direction, bool defaultValue);
     /// From HandleLongPress to HandleLongPressEnd.
     bool IsLongPressActive() const;
@@ -1033,7 +1034,7 @@ public:
     /// finger to choose anything on it.
     virtual bool IsRushing() const;
 
-    /// Gestures without a finger. The last three answer false when no callback is there for them.
+    /// Gestures without a finger. The last three return false when no callback is there for them.
     bool PerformClick();
     bool PerformDoubleClick();
     bool PerformLongClick();
@@ -1068,7 +1069,7 @@ public:
                            EditCallback forwardErase);
     void SetOnMouseCallback(MouseCallback callback);
     void SetOnHoverCallback(MouseCallback callback);
-    /// For a container: answering false keeps the hover from its children.
+    /// For a container: returning false keeps the hover from its children.
     void SetOnForwardHoverCallback(MouseCallback callback);
     void SetOnUpdatePointerStyleCallback(
         std::function<int(UIComponent*, const MouseEvent&)> callback);
@@ -1076,12 +1077,12 @@ public:
 
     /// For the focused component: the callback, then UnifiedEvent.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
-    /// The first of these, for an override.
+    /// Calls only the key callback.
     bool OfferKeyToCallback(const KeyEvent& event);
-    /// Answers the component that took the key, or null.
+    /// Returns the component that took the key, or null.
     virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
     virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
-    /// These answer as their edit callback does; false without one.
+    // The edit hooks return what their edit callback returns; false without one.
     virtual bool OnCopy();
     virtual bool OnPaste();
     virtual bool OnCut();
@@ -1090,13 +1091,14 @@ public:
     virtual bool OnDelete();
     virtual bool OnForwardDelete();
     virtual bool isCurrentViewEditable() { return false; }
-    /// Of a text field with the focus: where one writes, from the component's corner. Else empty.
+    /// Where a text field with the focus is written in, from its corner. Empty for any other
+    /// component.
     virtual RectT<int> GetCursorRect() { return {}; }
-    /// Whether the scrollers around are to show it, since one has written or moved it. It answers
+    /// Whether the scrollers around are to show it, since one has written or moved it. It returns
     /// true once.
     virtual bool TakeCursorMove() { return false; }
 
-    /// What UnifiedEvent makes of keys and mouse; each answers whether the component took it. A key
+    /// What UnifiedEvent makes of keys and mouse; each returns whether the component took it. A key
     /// presses, and taps when it goes up.
     bool ResolveAsTap(bool up);
     /// What such a tap does besides HandleTap: as the up of a finger on the pivot.
@@ -1154,12 +1156,12 @@ public:
     /// Is given a DragEvent::Action, and the point on the root.
     void SetOnDragEventCallback(std::function<bool(UIComponent*, int, float, float)> callback);
     /// During a long press of this component: adds the provider's shadow to the root, where it
-    /// follows the finger until the press ends. Answers whether any component took the start; the
+    /// follows the finger until the press ends. Returns whether any component took the start; the
     /// drag runs either way. False, with a log line, when there is no press, root or shadow.
     bool StartDragAndDrop(DragFeedbackProvider& provider);
-    /// Of a root: whether a drag runs in its scene.
+    /// For a root: whether a drag and drop runs in its scene.
     bool IsDragging() const;
-    /// Of a root: the shadow of that drag, or null.
+    /// For a root: the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
     /// Whether `item`, or something in it, has started the drag that runs in this component's
     /// scene. A list uses such an item for nothing else before AfterDrop.
@@ -1285,7 +1287,7 @@ public:
     void SetScrollbarBackgroundColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetScrollbarColor() const;
     const Colors::RgbColor& GetScrollbarBackgroundColor() const;
-    /// Of the bars that there are, the radius reaches only those with round corners.
+    // The radius reaches only bars with round corners.
     void SetScrollRoundRect(bool round);
     void SetScrollRadius(float radius);
     bool GetScrollbarRoundRect() const;
@@ -1317,7 +1319,7 @@ public:
     void SetVoiceEventsBadges(const std::list<std::string>& keys,
                               const std::list<std::string>& values);
     void SetVoiceEventsSynonyms(const std::list<std::string>& synonyms);
-    /// These do nothing outside a scene. Leaving it unsubscribes.
+    // Subscribing does nothing outside a scene. Leaving it unsubscribes.
     void SubscribeVoiceEvents();
     void UnsubscribeVoiceEvents();
     void SubscribeGestureEvents();
@@ -1326,7 +1328,7 @@ public:
     void ReSubscribeCachedEvents();
     void SetOnVoiceEventCallback(MultimodalCallback callback);
     void SetOnGestureEventCallback(MultimodalCallback callback);
-    /// The answer of the callback for the event's type; false without one.
+    /// What the callback returns for the event's type; false without one.
     bool CallMultiModalEvents(const std::shared_ptr<MultimodalEvent>& event);
 
     // Accessibility. ------------------------------------------------------------------------------
@@ -1382,11 +1384,11 @@ public:
     /// Describes the source, gathers texts from below it, and passes the event up to the root.
     virtual void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event);
     virtual void InitBarrierfreeEventImpl(BarrierfreeEvent& event);
-    /// Answering true ends the gathering.
+    /// Returning true ends the gathering.
     virtual bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event);
     /// Adds the component's own texts.
     virtual void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& /*event*/) {}
-    /// For an event on its way up from `child`. Answering false drops it.
+    /// For an event on its way up from `child`. Returning false drops it.
     virtual bool FillBarrierfreeEventByParentImpl(UIComponent& /*child*/,
                                                   std::unique_ptr<BarrierfreeEvent>& /*event*/) {
         return true;
@@ -1405,7 +1407,7 @@ protected:
     void WriteState(UIComponentState bits, bool on) {
         stateFlags_ = on ? stateFlags_ | bits : stateFlags_ & ~bits;
     }
-    /// Writes a bit and, when that changes it, PublishState. Answers whether it did.
+    /// Writes a bit and, when that changes it, PublishState. Returns whether it did.
     bool ChangeState(UIComponentState bit, bool on);
     /// Tells the state callback, then the elements.
     void PublishState();
@@ -1429,7 +1431,7 @@ protected:
     bool scrollBarConfigChanged_ = false;
 
     /// Callbacks and settings of input and scrolling, which most components never have: the first
-    /// answers the defaults until the second has been called.
+    /// returns the defaults until the second has been called.
     const InputState& GetInput() const;
     InputState& EditInput();
 
@@ -1615,7 +1617,7 @@ private:
     void AnnounceFocus(UIComponent* old);
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
     void ClearFocusDecorations();
-    /// These two answer what was shown before.
+    // Both Replace functions return what was shown before.
     std::shared_ptr<FocusElement> ReplaceFocusBorder(std::shared_ptr<FocusElement> border);
     std::shared_ptr<LayerElement> ReplaceFocusShape(std::shared_ptr<LayerElement> shape);
 
@@ -1661,7 +1663,7 @@ private:
     /// Null, with a log line, for an unknown mode.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
-    /// Sets the flag while there is any reason. Answers whether that changed it.
+    /// Sets the flag while there is any reason. Returns whether that changed it.
     bool ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag);
     /// Takes the recognizer of a slot out of the detector.
     template <typename Recognizer>
@@ -1691,7 +1693,7 @@ private:
     void AbandonDragAndDrop();
     /// Tells all that have heard of the start.
     void FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point);
-    /// Of a root: forgets its drag, and takes the shadow off. Also for the destructor.
+    /// For a root: forgets its drag, and takes the shadow off. Also for the destructor.
     void RemoveDragAndDrop();
 
     bool dropTarget_ = true;

@@ -29,7 +29,7 @@ std::shared_ptr<BarrierfreeDelegate> Speaker(const UIComponent& component) {
     return delegate != nullptr ? delegate : std::make_shared<BarrierfreeDelegate>();
 }
 
-/// Each ancestor of `source` but the root may add to the event, or stop it. Answers whether it was
+/// Each ancestor of `source` but the root may add to the event, or stop it. Returns whether it was
 /// sent.
 bool SendAndFillBarrierfreeEvent(UIComponent& source, std::unique_ptr<BarrierfreeEvent>& event) {
     UIComponent* child = &source;

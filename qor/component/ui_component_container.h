@@ -69,7 +69,7 @@ public:
 
     /// False for what is no child. A transition may go on showing the child for a while.
     virtual bool RemoveComponent(UIComponent* child);
-    /// The same, without asking for a layout.
+    /// Removes the child without asking for a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
     virtual void RemoveComponentAt(size_t index);
     /// A count beyond the last child means all the rest.
@@ -109,7 +109,7 @@ public:
     void ForEachChild(const Visitor& visit) {
         VisitRemaining({children_.begin(), children_.end()}, visit);
     }
-    /// The same for the virtual children, from `first` up to, and without, `last`.
+    /// Visits the virtual children from `first` up to, and without, `last`.
     template <typename Visitor>
     void ForEachVirtualChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX) {
         VisitRemaining(LinkVirtualChildren(first, last), visit);
@@ -120,7 +120,7 @@ public:
     /// Removes the child and adds it on top. It stays in the scene meanwhile, with its focus and
     /// the fingers on it. The container's transition is off from then on.
     virtual void BringChildToFront(UIComponent* child);
-    /// The same at the bottom, without an animation.
+    /// Moves the child to the bottom, without an animation.
     virtual void BringChildToRear(UIComponent* child);
     /// Topmost first, by depth and then by the list.
     std::vector<UIComponent*> GetVirtualChildrenByZOrder();
@@ -135,14 +135,15 @@ public:
     /// before is left without one.
     virtual void SetLayoutManager(UILayoutManager* manager);
     UILayoutManager* GetLayoutManager() const { return layoutManager_; }
-    /// These go to the layout manager. Without one they do nothing, and answer false and -1.
+    // The next calls go to the layout manager. Without one they do nothing, and return false and
+    // -1.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
     virtual void SetAutoLayout(bool enabled);
     bool GetAutoLayout() const;
     void SetColumnType(int type);
     int GetColumnType() const;
 
-    /// Is given 0, 0 and the size of the content. Answering true, it has placed the children in
+    /// Is given 0, 0 and the size of the content. If it returns true, it has placed the children in
     /// place of the layout manager.
     void SetOnArrangeCallback(std::function<bool(int, int, int, int)> callback) {
         arrangeCallback_ = std::move(callback);
@@ -297,7 +298,7 @@ public:
     unsigned GetDescendantFocusability() const { return descendantFocusability_; }
     /// Appends what can take the focus in this tree, in the order of focus. `current` has it now.
     virtual void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current);
-    /// Appends `current` when it lies below this container, and answers whether it does.
+    /// Appends `current` when it lies below this container, and returns whether it does.
     bool AddFocusedToList(std::vector<UIComponent*>& list, UIComponent* current);
 
     // The search for the next focus. Null when there is none. -------------------------------------
@@ -318,7 +319,7 @@ public:
     /// side other than left, up, right and down is logged.
     void UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                          UIComponent* candidate, FocusSide side);
-    /// One that is in line with the focused rectangle beats one that is not; else the nearer wins.
+    /// A candidate in line with the focused rectangle beats one that is not; else the nearer wins.
     bool IsBetterCandidate(const RectT<int>& focused, const RectT<int>& best,
                            const RectT<int>& candidate, FocusSide side) const;
     bool IsOverlap(const RectT<int>& focused, const RectT<int>& other, FocusSide side) const;
@@ -379,7 +380,7 @@ public:
 
     // Accessibility. ------------------------------------------------------------------------------
 
-    /// Asks the visible children in their order, until one answers true.
+    /// Asks the visible children in their order, until one returns true.
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     /// Also lists the children that are visible and not hidden from the service.
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -423,7 +424,7 @@ private:
     bool EndDisappearance(UIComponent& child);
     /// Checks, configures and lists a child. `next` is the one that follows it, or null.
     bool ListChild(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
-    /// Answers the index among the content layers, -1 for the end.
+    /// Returns the index among the content layers, -1 for the end.
     int InsertChildLayer(UIComponent& child, const UIComponent* before);
     /// Undo these two.
     void UnlistChild(UIComponent& child);
@@ -448,7 +449,7 @@ private:
     /// What waits for a layout may change who gets the key, or where it leads.
     void LayOutForKey();
 
-    /// Asks the virtual children, the topmost first, until one answers true.
+    /// Asks the virtual children, the topmost first, until one returns true.
     template <typename Question>
     bool AskFromTop(const Question& ask);
     bool DispatchMouseEventInner(const MouseEvent& event);

@@ -343,7 +343,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
         ClearChildFocus(*child);  // it has lost it while no link led up from it
         return;
     }
-    // One that comes back as it was asks nobody to show it: the views around may have been scrolled
+    // An item that returns with its focus is not scrolled into view: the user may have scrolled
     // away from it.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
     if (focused != nullptr && !(hadFocus && GetInput().unboundFocus == focused)) {

@@ -201,8 +201,8 @@ void UIComponent::ResolveElements() {
         return;
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
-    // One that turns with an ancestor, or has missed its turn outside the tree, gets the same specs
-    // as before, and would be passed over.
+    // Measure skips a component whose specs are unchanged. A new direction needs a layout all the
+    // same.
     const bool turned = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
     const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     if (turned && (hasFrame_ || measured)) {

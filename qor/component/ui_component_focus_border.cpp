@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Of the default border around a component without background, in virtual pixels.
+/// The radius of the default border around a component without background, in virtual pixels.
 constexpr float BARE_RADIUS = 8;
 
 // The look of a smart window, in virtual pixels and RGBA.
@@ -53,7 +53,7 @@ void DeleteWithContents(LayerElement* shape) {
     }
 }
 
-/// Of what can be seen of the component's edge; slightly round where nothing can.
+/// How round the component's visible edge is; slightly round if none can be seen.
 float GetCornerRadius(const Element* background, float density) {
     if (background == nullptr) {
         return BARE_RADIUS * density;
@@ -255,7 +255,7 @@ Element* UIComponent::GetDefaultFocusBorderElement() {
     const float radius = relief_ != nullptr && !relief_->GetOutLine().IsEmpty()
                              ? relief_->GetOutLine().GetRadius()
                              : GetCornerRadius(GetBackground(), GetDensity());
-    // Of the middle of the stroke, whose outer edge runs along that corner.
+    // The radius runs through the middle of the stroke, whose outer edge follows that corner.
     stroke.SetCornerRadius(std::max(radius - static_cast<float>(stroke.GetStrokeWidth()) / 2, 0.f));
     return focusDecorations_->defaultBorder.get();
 }

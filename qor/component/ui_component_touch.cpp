@@ -66,7 +66,7 @@ private:
     UIComponent& component_;
 };
 
-/// One that has been removed may still be shown while it disappears. The source of a drag and drop
+/// A removed component may still be shown while it disappears. The source of a drag and drop
 /// may be anywhere.
 bool UIComponent::OwnerOfGestures::IsThere() const {
     if (component_.GetDragRoot() != nullptr) {

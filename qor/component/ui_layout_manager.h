@@ -93,14 +93,15 @@ public:
                                      const Vector2<int>& /*size*/) const {
         return 0;
     }
-    /// The same where `size` holds `lines` lines of `itemsPerLine`; a part of a line counts whole.
+    /// CalcProbablyIndex where `size` holds `lines` lines of `itemsPerLine`; a part of a line
+    /// counts whole.
     static long CalcProbablyIndexInternal(float offset, float size, float lines,
                                           float itemsPerLine);
     /// From the item at `index`. No step where there is no item to go to.
     virtual FocusDelta CalcNextFocusDelta(size_t index, UIComponent::FocusSide side);
 
     /// A manager that measures in a row tells this how many children it has measured, once they
-    /// fill the container; it stops when the answer is true.
+    /// fill the container; it stops when that returns true.
     void SetViewPortFilledCallback(std::function<bool(unsigned long)> callback) {
         viewPortFilled_ = std::move(callback);
     }

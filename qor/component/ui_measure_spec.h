@@ -25,7 +25,7 @@ constexpr int GetSize(uint32_t spec) {
 
 }  // namespace MeasureSpec
 
-// What a child answers: pixels in the low 24 bits, states in the top 8.
+// What a child returns: pixels in the low 24 bits, states in the top 8.
 inline constexpr uint32_t MEASURED_SIZE_MASK = 0x00FFFFFF;
 inline constexpr uint32_t MEASURED_STATE_MASK = 0xFF000000;
 /// It would have liked to be larger.

@@ -22,7 +22,7 @@ public:
     /// they were set.
     void SetOnContourRefreshCallBack(UIComponent::Callback callback);
     const UIOutLine& GetOutLine() const { return outline_; }
-    /// These three are for that callback. Null leaves the outline alone.
+    // The next three setters are for that callback. Null leaves the outline alone.
     void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
     void UpdateOutLineFromElement(Element* element);
     /// 1 to 4 make the outline opaque, 0 makes it transparent; others are logged and refused.

@@ -70,7 +70,7 @@ public:
     bool UsesDefaultFocusBorder() const {
         return deviceType_ == 0 || deviceType_ == 1 || deviceType_ == 4;
     }
-    /// Of the default focus border: ARGB, and pixels.
+    // The default focus border: an ARGB colour, and a width in pixels.
     int GetFocusBorderColor() const { return focusBorderColor_; }
     void SetFocusBorderColor(int argb) { focusBorderColor_ = argb; }
     int GetFocusBorderWidth() const { return focusBorderWidth_; }

@@ -54,7 +54,7 @@ public:
     // The keys that move it. ----------------------------------------------------------------------
 
     void RecordTick();
-    /// Whether the last tick was less than a frame ago. The second answers true once for each tick.
+    /// Whether the last tick was less than a frame ago. The second returns true once for each tick.
     bool HasRecentTick() const;
     bool TakeRecentTick();
     /// Milliseconds since the tick before the last one.

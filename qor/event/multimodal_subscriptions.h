@@ -46,7 +46,7 @@ private:
     template <typename Record>
     struct Subscribed {
         void Add(const Record& record, UIComponent& component);
-        /// Answers the records that were the component's.
+        /// Returns the records that were the component's.
         std::vector<Record> Remove(const UIComponent& component);
         /// The component of the first record that matches; null when there is none.
         template <typename Predicate>

@@ -52,9 +52,9 @@ public:
     static uint64_t GetThreadId();
     /// Whether the caller is the UI thread. Logs when it is not.
     bool CheckThread() const;
-    /// The same, and calls the exception callback when it is not.
+    /// CheckThread, which also calls the exception callback when it is not.
     bool CheckThreadWithException() const;
-    /// One for the process, set before any scene is made.
+    /// The whole process shares it. Set it before any scene is made.
     static void SetExceptionCallBack(const std::function<void()>& callback);
     /// Asks for a frame. Only logs on another thread.
     void PostRenderEvent();
@@ -75,7 +75,7 @@ public:
     /// Whether a component consumed the touch. From another thread it is posted to the UI thread,
     /// or dropped before InitUIData, and the answer is false.
     bool SetTouchEvent(const TouchEvent& event);
-    /// The same, without sorting out the action IGNORED.
+    /// SetTouchEvent, without sorting out the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
     /// The window shows another scene, which the fingers now belong to.
     void CancelTouch();

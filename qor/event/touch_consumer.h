@@ -85,7 +85,7 @@ private:
     /// The first event that reaches a component decides for the whole touch.
     enum class Touch { UNDECIDED, CONSUMED, DECLINED };
 
-    /// Those that have moved, or the one that went down or up.
+    /// The pointers that have moved, or the one that went down or up.
     static Pointers PointersOf(const TouchEvent& event);
     /// The event with only its pointers.
     TouchEvent SplitEvent(const TouchEvent& event) const;

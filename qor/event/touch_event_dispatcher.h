@@ -44,7 +44,7 @@ public:
 
     /// A bit for the id of each pointer that is down.
     uint32_t GetTrackedPointers() const;
-    /// Of all components under the pointer, the inner ones first.
+    /// The recognizers of all components under the pointer, the inner ones first.
     std::vector<std::shared_ptr<GestureRecognizer>> CollectRecognizers(int pointerId) const;
 
 private:

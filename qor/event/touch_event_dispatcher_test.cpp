@@ -69,7 +69,7 @@ protected:
     }
 
     Lines log;
-    std::set<std::string> refusing;                     // who answers false
+    std::set<std::string> refusing;                     // who returns false
     std::map<std::string, std::function<void()>> once;  // what a listener does at a line
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
     HostOwned<UIComponent> left = MakeHostOwned<UIComponent>();

@@ -19,7 +19,7 @@ public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
 
     void CompeteForGesture(const TouchEvent& event, const TouchEventDispatcher& dispatcher);
-    /// One for each pointer of a move, or the one for the changed pointer; none for a pointer that
+    /// An event for each pointer of a move, or one for the changed pointer; none for a pointer that
     /// is out of range.
     static std::vector<TouchPointerEvent> SplitTouchEvent(const TouchEvent& event);
     /// The recognizers under the finger come from the inside out.

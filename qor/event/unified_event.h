@@ -44,7 +44,7 @@ public:
     /// Ends that zoom at once.
     static void OnMouseScrollEnd(UIComponent& component);
 
-    /// Of the zoom under way; else 1.
+    /// The scale of the zoom under way; else 1.
     static double GetCurrentScaleRatio() { return scaleRatio_; }
 
 private:

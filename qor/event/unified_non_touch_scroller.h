@@ -27,11 +27,11 @@ public:
 
     /// Whether the component would follow a finger that goes the way of this wheel.
     static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
-    /// For a component without such a scroller, whose ScrollBy keeps it in its range. Answers
+    /// For a component without such a scroller, whose ScrollBy keeps it in its range. Returns
     /// whether it has moved.
     static bool ScrollByWheel(UIComponent& component, const MultimodalEventImpl& event);
 
-    /// One step. Answers whether it was consumed. A wheel that the component does not follow is
+    /// One step. Returns whether it was consumed. A wheel that the component does not follow is
     /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
     /// Whether the crown has not turned far enough yet.

@@ -243,7 +243,7 @@ void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Poi
     Tell(listener_->onUpdate, info);
 }
 
-/// Adds a little of the way made before the start to `offset`, and answers where the dragged point
+/// Adds a little of the way made before the start to `offset`, and returns where the dragged point
 /// is with that.
 Vector2<double> BaseDragGestureRecognizer::Compensate(const Point& point, Point& offset) {
     const Point step(std::clamp(catchUp_.x, -MAX_CATCH_UP_STEP, MAX_CATCH_UP_STEP),
@@ -265,7 +265,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
     Tell(listener_->onStart, info);
 }
 
-/// Of several fingers it may lose one to a drag below.
+/// A drag with several fingers may lose one to a drag below.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
     if (state_ == State::IDLE || !LetGoOf(pointerId)) {
         GiveUp();

@@ -17,7 +17,7 @@ public:
     GestureDetector(const GestureDetector&) = delete;
     GestureDetector& operator=(const GestureDetector&) = delete;
 
-    /// One that is there already moves to the end, with a line in the log.
+    /// A recognizer that is there already moves to the end, with a line in the log.
     void AddGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
     /// Its listener hears the end of a gesture that is under way, and is then emptied.
     void RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);

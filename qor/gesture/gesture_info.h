@@ -46,27 +46,27 @@ struct LongPressInfo {
     float startX = 0;            ///< The local point of the down; 0 at the start itself.
     float startY = 0;
     Velocity velocity;      ///< Always zero.
-    Vector2<float> offset;  ///< Of a motion: the previous position minus the present one.
+    Vector2<float> offset;  ///< In motions: the previous position minus the present one.
     UIComponent* component = nullptr;
-    /// Of the end: the finger was not lifted, so nothing is let go or chosen by it.
+    /// At the end: the finger was not lifted, so nothing is let go or chosen by it.
     bool takenAway = false;
 };
 
 /// Points are local to the component. What a report does not fill is zero.
 struct DragInfo {
-    Vector2<double> downPoint;    ///< Of the down.
-    Vector2<double> startPoint;   ///< Of the start.
-    Vector2<double> updatePoint;  ///< Of an update and of the end.
-    double deltaX = 0;            ///< Of an update: the present point minus the previous one.
+    Vector2<double> downPoint;    ///< Where the finger went down.
+    Vector2<double> startPoint;   ///< Where the drag started.
+    Vector2<double> updatePoint;  ///< In updates and at the end.
+    double deltaX = 0;            ///< In updates: the present point minus the previous one.
     double deltaY = 0;
-    Velocity velocity;  ///< Of the end.
-    /// Of the end or the cancel: the finger was not lifted, so nothing is let go, chosen or thrown.
+    Velocity velocity;  ///< At the end.
+    /// At the end or cancel: the finger was not lifted, so nothing is let go, chosen or thrown.
     bool takenAway = false;
 };
 
 /// Points are whole pixels of the root. What a report does not fill is zero.
 struct ScaleInfo {
-    Vector2<double> firstPoint;  ///< Of the start and of an update, as is the next.
+    Vector2<double> firstPoint;  ///< In start and update.
     Vector2<double> secondPoint;
     double scale = 0;  ///< Of an update, as are the next three: since the second finger's down.
     double scaleX = 0;

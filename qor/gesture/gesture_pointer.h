@@ -56,7 +56,7 @@ public:
     void Leave(const GestureRecognizer& recognizer);
     /// Wins, if it still competes and its owner may take the touch.
     void Claim(const GestureRecognizer& recognizer);
-    /// Of the drags that are like the first to ask here and no deeper, the one with the highest
+    /// Among the drags that are like the first to ask here and no deeper, the one with the highest
     /// priority. It may have the finger also when another has it already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
     /// One drag is cancelled, and the other starts where the finger is.

@@ -80,7 +80,7 @@ public:
     /// The listener hears of the end, as when the system takes the touch away, and of nothing more
     /// in this touch. The gesture goes on all the same, so that nobody else gets it.
     void Mute();
-    /// The same, and the gesture ends. It is ready for the next touch.
+    /// Mutes the listener and ends the gesture. It is ready for the next touch.
     void Cancel();
 
 protected:
@@ -115,7 +115,7 @@ protected:
     UIComponent* GetComponent() const;
 
 private:
-    /// Those that it has met and that are still there.
+    /// The pointers that it has met and that are still there.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
 
     SharedDataPointer<GestureOwner> owner_;

@@ -28,7 +28,7 @@ public:
     void Add(int x, int y, int64_t timeNs);
     /// Pixels per second. Zero until two samples lie 10 ms apart.
     Vector2<int> Get() const;
-    /// The same for what a finger lets go of: zero when that has rested before its last sample.
+    /// The velocity of a fling: zero when the finger has rested before its last sample.
     Vector2<int> GetForFling() const;
 
 private:

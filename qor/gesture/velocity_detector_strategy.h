@@ -64,7 +64,7 @@ private:
 
     /// Between that sample and the newest one, in microseconds.
     int64_t GetDeltaUs(int age) const;
-    /// The same for the last sample that is not too close to the newest; 0 without one.
+    /// GetDeltaUs of the last sample that is not too close to the newest; 0 without one.
     int64_t GetAgeOfLastSample() const;
 
     VelocityVector<Movement, 20> movements_;

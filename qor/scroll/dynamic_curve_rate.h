@@ -8,7 +8,7 @@ public:
     explicit DynamicCurveRate(float maxDeltaX) : maxDeltaX_(maxDeltaX) {}
     virtual ~DynamicCurveRate() = default;
 
-    /// Nearly 1 just beyond the border, a quarter from the maximum delta on. Logs and answers 0
+    /// Nearly 1 just beyond the border, a quarter from the maximum delta on. Logs and returns 0
     /// unless both `pulled` and the maximum delta are above 0.
     virtual float getRate(float pulled) const;
 

@@ -40,7 +40,7 @@ public:
     /// From the start.
     float GetFlingValue(int axis, float fraction) const;
     float GetFlingVelocity(int axis, float fraction) const;
-    /// Counts a fling, and answers what its velocity is multiplied with.
+    /// Counts a fling, and returns what its velocity is multiplied with.
     float GetGain();
 
     // A spring that carries a scroll to its end. --------------------------------------------------

@@ -22,7 +22,7 @@ public:
     bool IsHitScrollBar(int /*x*/, int /*y*/) const override { return false; }
 
     void SetScrollBarStrokeWidth(float width);
-    /// Of the track. The thumb follows at the next SetParameters.
+    /// Moves the track. The thumb follows at the next SetParameters.
     void SetStartAngle(float degrees);
     void SetSweepAngle(float degrees);
 

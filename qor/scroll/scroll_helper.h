@@ -33,13 +33,13 @@ public:
     /// keeps what they remember.
     void InitPhysical(bool enable);
     bool IsPhysical() const { return physical_ != nullptr; }
-    /// Of the timed scrolls to come, in milliseconds.
+    /// How long the timed scrolls to come take, in milliseconds.
     void SetDuration(int duration) { duration_ = duration; }
     int GetDuration() const { return duration_; }
     void SetFriction(float friction);
     float GetFriction() const { return AxisX().GetFriction(); }
 
-    /// Answers where it will end. Only that end keeps within the limits, not the way there; and a
+    /// Returns where it will end. Only that end keeps within the limits, not the way there; and a
     /// physical fling knows none.
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);

@@ -48,7 +48,7 @@ public:
     int GetInitialVelocity() const { return initialVelocity_; }
     int GetDuration() const { return duration_; }
     int64_t GetElapsed() const;
-    /// Of a duration that is not 0. Above 1 when the time is up.
+    /// The duration is not 0. Above 1 when the time is up.
     float GetElapsedShare() const;
 
     float GetFriction() const { return friction_; }

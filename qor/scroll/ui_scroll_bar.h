@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 /// is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// Of thumb and track, until they are given a colour other than white, or an alpha.
+    /// The colour of thumb and track, until they are given one other than white, or an alpha.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();
@@ -26,7 +26,7 @@ public:
     /// Takes no room, and fades on.
     void Collapse();
 
-    /// Of the thumb, and of the track.
+    // SetColor is for the thumb, SetBackgroundColor for the track.
     virtual void SetColor(const Colors::RgbColor& color);
     virtual void SetBackgroundColor(const Colors::RgbColor& color);
     /// Draws both colours with this share of their own alpha.
