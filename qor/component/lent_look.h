@@ -7,19 +7,20 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// What an animation shows of a component besides what that is. The component's own values are left
-/// alone, and may change at any time; several looks at once add up.
+/// A temporary change that an animation makes to how a component is drawn. The component's own
+/// properties stay as they are, and may change at any time. Offsets and rotations of several effects
+/// add up; alphas and scales multiply.
 ///
-/// It is lent until it is taken back, its object ends, or the component leaves its scene.
+/// It lasts until it is taken back or destroyed, or the component leaves its scene.
 class LentLook {
 public:
     struct Values {
         static Values Between(const Values& from, const Values& to, float share);
 
-        float alpha = 1;             // to multiply by
-        Vector2<float> scale{1, 1};  // to multiply by
-        Vector2<int> way{0, 0};      // to add to the place
-        float rotation = 0;          // degrees to add
+        float alpha = 1;
+        Vector2<float> scale{1, 1};
+        Vector2<int> way{0, 0};
+        float rotation = 0;  // degrees
     };
 
     LentLook(UIComponent& component, const Values& values);

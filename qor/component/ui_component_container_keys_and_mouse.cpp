@@ -50,13 +50,18 @@ const Navigation* FindNavigation(const KeyEvent& event) {
     return nullptr;
 }
 
-/// The key that went down last, in any window: one that is held may have opened or closed another.
+/// The key that went down last, in any window: a held key may have opened or closed another.
 struct LastKey {
+    enum class UsedBy {
+        FOCUSED,  ///< The component with the focus.
+        OTHERS,
+        NOBODY,   ///< So it moves the focus.
+        DROPPED,  ///< What it would have clicked was not on the screen yet.
+    };
+
     int32_t code = -1;
     SharedDataPointer<UIComponent> root, focused;  // when it went down
-    bool taken = false;                            // by what had the focus
-    bool unused = false;                           // by any component, so that it moves the focus
-    bool unseen = false;                           // what it would have acted on
+    UsedBy usedBy = UsedBy::OTHERS;
 };
 
 LastKey& GetLastKey() {
@@ -70,14 +75,14 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Any other key may act on what shows now, and not on what the next layout puts in its place. When
-/// it only moves the focus, the layout comes after all have refused it.
-bool IsForText(const KeyEvent& event, UIComponent* focused) {
+/// Whether a pending layout must come before this key, so that a typed letter reaches the field that
+/// is about to get the focus. Other keys act on what is on the screen now.
+bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
 
-/// Whether the key would act on what nobody has seen yet. Only a field that has got the key before
-/// this one is meant to get all that follows.
+/// Whether the key would click a component that no frame has shown yet. Space always types into a
+/// text field. Enter counts only if the field also got the key before it.
 bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
     if (focused.WasSeen() || !UnifiedEvent::IsTapKey(event)) {
         return false;
@@ -127,6 +132,16 @@ void EndKeptTurn(const UIComponentContainer& root) {
     }
 }
 
+void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
+    EndKeptTurn(root);
+    LastKey& key = GetLastKey();
+    UIComponent* const focused = root.FindFocus();
+    const bool isDropped = focused != nullptr && ActsUnseen(event, *focused, key);
+    key = {event.keyCode, &root, isDropped ? nullptr : focused,
+           isDropped ? LastKey::UsedBy::DROPPED : LastKey::UsedBy::OTHERS};
+    UnifiedEvent::NoteKeyDown(event);
+}
+
 /// The crown goes on turning what lies around the lost focus.
 bool TurnFocusOrigin(const UIComponentContainer& root, const RotationEvent& event) {
     const WindowFocus* window = WindowFocus::Of(root);
@@ -172,35 +187,32 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    if (event.IsKeyDown() && (FindAwaited() != nullptr || IsForText(event, FindFocus()))) {
+    if (event.IsKeyDown() && (FindAwaited() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
     }
-    // A key that is held stays with what it has begun.
+    // A held key stays with what it has begun.
+    using UsedBy = LastKey::UsedBy;
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
     if (held && !IsDirectionKey(event) && (key.root != this || key.focused != FindFocus())) {
-        return key.root != this || key.taken || DispatchUnhandledKeyEvent(event) != nullptr;
+        return key.root != this || key.usedBy == UsedBy::FOCUSED ||
+               key.usedBy == UsedBy::DROPPED || DispatchUnhandledKeyEvent(event) != nullptr;
     }
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
-        EndKeptTurn(*this);
-        UIComponent* const focused = FindFocus();
-        const bool unseen = focused != nullptr && ActsUnseen(event, *focused, key);
-        key = {event.keyCode, this, unseen ? nullptr : focused};
-        key.taken = key.unseen = unseen;
-        UnifiedEvent::NoteKeyDown(event);
+        BeginKey(*this, event);
     }
-    if (key.unseen && key.code == event.keyCode) {
+    if (key.usedBy == UsedBy::DROPPED && key.code == event.keyCode) {
         return true;
     }
     if (dispatch()) {
-        key.taken |= begins;
+        key.usedBy = begins ? UsedBy::FOCUSED : key.usedBy;
         return true;
     }
-    if (DispatchUnhandledKeyEvent(event) != nullptr || (held && !key.unused)) {
+    if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
         return true;
     }
-    key.unused |= event.IsKeyDown();
+    key.usedBy = event.IsKeyDown() ? UsedBy::NOBODY : key.usedBy;
     return HandleFocusMovement(event);
 }
 

@@ -80,7 +80,8 @@ DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& rest, 
     };
 }
 
-/// The finger may have rested meanwhile. Once it moves on, it begins anew where it is.
+/// If the wheel has taken the drag over, the finger takes it back as soon as it moves, and a new
+/// drag starts there.
 DragPhase GoOn(const InputState& input, DragPhase start, DragPhase update) {
     return [&input, start = std::move(start), update = std::move(update)](const DragInfo& info) {
         const Vector2<double> step(info.deltaX, info.deltaY);
@@ -532,7 +533,11 @@ void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     Fire(GetInput().onLongPress.end, info);
-    info.takenAway ? AbandonDragAndDrop() : OnDragAndDropEnd(info);
+    if (info.takenAway) {
+        AbandonDragAndDrop();
+    } else {
+        OnDragAndDropEnd(info);
+    }
     EditInput().longPressActive = false;
     if (input_->releasesClicks) {
         ReleaseClicks(true);

@@ -13,11 +13,9 @@ namespace KIVO::QOR {
 class UIComponent;
 class UnifiedNonTouchScroller;
 
-/// What wheel or crown have begun to turn in a window keeps the turn, also at its end, until they
-/// have rested, the pointer has moved away, or a key, a button or a finger has gone down. Each step
-/// is offered to all as ever, but nothing else turns by it, only because it comes under the
-/// pointer, or gets the focus, on the way. Listeners of the application keep nothing: some take
-/// whatever nothing else does.
+/// The first component that takes a step of wheel or crown gets all that follow, even at its end,
+/// until the steps pause, the pointer moves away, or a key, button or finger goes down. Each step is
+/// still offered to the application's listeners, which lock nothing.
 class KeptTurn {
 public:
     /// After the last step.
@@ -25,7 +23,8 @@ public:
     /// How far the pointer may move from one step to the next.
     static constexpr float SLOP_VP = 16;
 
-    /// Each has a keeper of its own: who swipes through a row goes on down the page at once.
+    /// Each has a lock of its own, so that a swipe through a row can be followed at once by one down
+    /// the page.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
     /// Around the time in which the root offers a step.

@@ -127,7 +127,8 @@ bool TouchConsumer::PassOn(const TouchEvent& event) {
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
     const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
-    if (!forward_ || ((wanted || forceForward_) && !interceptRequested_)) {
+    const bool goesOn = (wanted || forceForward_) && !interceptRequested_;
+    if (!forward_ || goesOn) {
         return true;
     }
     forward_ = false;

@@ -90,6 +90,7 @@ private:
     /// The event with only its pointers.
     TouchEvent SplitEvent(const TouchEvent& event) const;
     /// Asks the component. False when it stops forwarding with this event.
+    /// False only for the event with which forwarding ends; the children then get a cancel.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);

@@ -82,7 +82,8 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
 }
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
-    std::vector<const Place*> hearing;  // before: a drag that is handed over starts with the next
+    // Listed first: a drag that gets the finger in this loop starts with the next event.
+    std::vector<const Place*> hearing;
     for (const Place& place : places_) {
         if (place.hears) {
             hearing.push_back(&place);

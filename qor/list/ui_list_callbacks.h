@@ -35,7 +35,7 @@ struct OnCachePolicyCallbacks : UIListCallbacks {
     Function onRecycled;
 };
 
-// Those below answer true to take the event from the list and from later listeners.
+// The callbacks below return true to take the event from the list and from later listeners.
 
 struct OnFlingCallbacks : UIListCallbacks {
     using Function = std::function<bool(int velocityX, int velocityY)>;

@@ -82,7 +82,7 @@ public:
 
     /// Recycles all items, and ends a suppression of layout. Null is ignored.
     void SetProvider(UIProvider* provider);
-    /// The same for a provider that can bind the owners of the last: the shown ones may stay.
+    /// SetProvider for a provider that can bind the owners of the last: the shown ones may stay.
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
     UIProvider* GetProvider() const { return parts_.provider.Get(); }
     /// A promise that the items do not change the size of the list: their updates then need no
@@ -97,7 +97,7 @@ public:
     UIListComponentPool* GetListCachedPool() const;
     /// The size of the puddle, besides what is prefetched; 2 at first.
     void SetChildCacheSize(int size);
-    /// These hear of each owner that is recycled.
+    /// The callbacks are called for each owner that is recycled.
     void AddCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
     void RemoveCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
 
@@ -144,7 +144,7 @@ public:
     /// Only with stable ids.
     int64_t GetChildViewId(const UIComponent* child) const;
 
-    /// These skip removed items, and answer a hidden one only when no shown one fits.
+    // The finders skip removed items, and return a hidden one only when no shown one fits.
     UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
     UIComponentOwner* FindComponentOwnerForProviderPosition(int position) const;
     UIComponentOwner* FindComponentOwnerForLayoutPosition(int position) const {
@@ -178,7 +178,7 @@ public:
     /// Its first entry.
     void RemoveListAdornment(UIListAdornment* adornment);
     void RemoveListAdornmentAt(int index);
-    /// Those that have ended still count, and read null.
+    /// Destroyed adornments still count, and read null.
     int GetListAdornmentCount() const { return static_cast<int>(uiListAdornments_.size()); }
     UIListAdornment* GetListAdornmentAt(int index) const;
     std::vector<SharedDataPointer<UIListAdornment>> GetListAdornments() const {
@@ -301,8 +301,7 @@ public:
     bool ForwardTouch(const TouchEvent& event) override;
     /// True unless the list is suppressed or has no layout manager.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// One that stays only for its animation while it alone shows its item: that may be gone, or
-    /// have another component already.
+    /// A hidden child takes touches only while its item still exists and no other child shows it.
     bool IsChildTouchable(const UIComponent& child) const override;
     /// A list at its end leaves the drag to what lies around it, but for one with rebound or an
     /// expansion for the touch of items.
@@ -364,7 +363,7 @@ public:
     const std::shared_ptr<UpdateScaleLayoutChildRunable>& GetUpdateScaleLayoutChildRunable() const {
         return updateScaleRunner_;
     }
-    /// That of the thread. Null until the list is first attached to a window.
+    /// The thread's worker. Null until the list is first attached to a window.
     const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
     /// Withdraws a frame task; true when it was posted.
     static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
@@ -427,18 +426,18 @@ public:
     bool IsLayoutWasDefered() const { return pass_.IsRequestDeferred(); }
     void SetLayoutWasDefered(bool deferred) { pass_.SetRequestDeferred(deferred); }
 
-    /// These nest. With `performLayoutChildren` the outermost stop runs a pass for the requests
+    /// Start and stop nest. With `performLayoutChildren` the outermost stop runs a pass for the requests
     /// that were noted; otherwise they are dropped.
     void StartInterceptRequestListLayout() { pass_.StartInterceptRequestListLayout(); }
     void StopInterceptRequestListLayout(bool performLayoutChildren) {
         pass_.StopInterceptRequestListLayout(performLayoutChildren);
     }
-    /// These nest too. With `enableChangeEvents` the outermost exit sends what accessibility was
+    /// Enter and exit nest. With `enableChangeEvents` the outermost exit sends what accessibility was
     /// not told meanwhile.
     void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
     void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
     bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
-    /// Both only log, and nothing for an empty message.
+    // The assertions only log, and nothing for an empty message.
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
     void AssertInListLayoutOrScroll(const std::string& message) const;
 
@@ -459,7 +458,7 @@ public:
     private:
         bool performLayout_ = false;
     };
-    /// The same, and within it the list is calculating its layout.
+    /// Intercepts layout requests, and within it the list is calculating its layout.
     class LayoutOrScrollScope : public InterceptScope {
     public:
         explicit LayoutOrScrollScope(UIListComponent& list);
@@ -475,7 +474,7 @@ public:
     /// Move the shown children, without a layout.
     void OffsetChildrenHorizontal(int dx);
     void OffsetChildrenVertical(int dy);
-    /// Those that animate out go along when the list scrolls, and stay when it is laid out.
+    /// Items that animate out go along when the list scrolls, and stay when it is laid out.
     void OffsetHiddenChildren(Vector2<int> way);
     /// To the side on which it is nearer to the edge.
     void MoveOutOfView(UIComponent& hiddenChild);
@@ -618,13 +617,13 @@ private:
     /// Has the layout manager lay out more items on that side, and gives the outermost. Null when
     /// there are no more, and when `focused` is not in the list.
     UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
-    /// These two search only what is laid out.
+    // Search only what is laid out.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
     /// What the application has chosen to follow in the list.
     UIComponent* FindChosenNextFocus(FocusSide side);
 
-    /// These take the items one after the other. Null after the last and before the first: there
+    // Take the items one after the other. Null after the last and before the first: there
     /// the focus leaves the list.
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
     UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);

@@ -20,9 +20,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Whether a finger is down on the item, or a text in it is being edited, or an item of an inner
-/// list has the focus: neither the click nor the cursor would go over to another component, nor
-/// would the place to which that list is scrolled.
+/// Whether another component would lose what the user is doing: a touch, a text cursor, or the scroll
+/// position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
     UIComponent* focused = item.FindFocus();
     if (focused == nullptr) {

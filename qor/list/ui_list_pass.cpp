@@ -81,7 +81,7 @@ void UIListPass::ForwardListLayout() {
     const Vector2<int> size(list_.GetWidth(), list_.GetHeight());
     const bool sizeChanged = std::exchange(measureSkipped_, false) && measuredSize_ != size;
     const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
-    const bool measuredForThis =
+    const bool isLaidOutByMeasure =
         !atStart && !sizeChanged && !parts_.updates->HasUpdates() &&
         size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
 
@@ -92,7 +92,7 @@ void UIListPass::ForwardListLayout() {
         return;
     }
     parts_.layout->SetMeasureSpecs(Exactly(size.x), Exactly(size.y));
-    if (!measuredForThis) {
+    if (!isLaidOutByMeasure) {
         ForwardMeasureLayoutStep2();
     }
     ForwardMeasureLayoutStep3();

@@ -16,7 +16,7 @@ struct UIListParts;
 
 /// The layout pass of a list: the requests for it, the provider's reports that it applies, and its
 /// three steps. 1 applies the reports and notes where the items are, 2 lays them out, 3 animates
-/// them. What stands in the list's header too means the same here.
+/// them. UIListComponent documents the functions that it forwards here.
 class UIListPass {
 public:
     UIListPass(UIListComponent& list, UIListParts& parts);
@@ -24,13 +24,13 @@ public:
 
     // Requests. -----------------------------------------------------------------------------------
 
-    /// Whether a layout request has to wait. It is noted then.
+    /// Call first in each request. True when the request has to wait; it is noted then.
     bool PutsOffRequest();
     bool IsRequestDeferred() const { return requests_.deferred; }
     void SetRequestDeferred(bool deferred) { requests_.deferred = deferred; }
     bool IsSuppressed() const { return requests_.frozen; }
     void SetSuppressed(bool suppressed) { requests_.frozen = suppressed; }
-    /// For a change in the middle of a pass, whose request is dropped with all others.
+    /// Requests made during a pass are dropped. This one is remembered, and made when the pass ends.
     void RequestOneMore();
 
     void StartInterceptRequestListLayout();
@@ -127,7 +127,7 @@ private:
 
     int layoutOrScrollDepth_ = 0;
     bool firstLayoutComplete_ = false;
-    bool outdated_ = false;  // reports or another manager came in its middle: one more is due
+    bool needsAnotherPass_ = false;  // reports or another manager came in the middle of a pass
     // What measuring leaves for the layout.
     bool measureSkipped_ = false;  // both specs were exact
     Vector2<int> measuredSize_;    // when they last were not

@@ -37,7 +37,7 @@ public:
     /// The provider's count for this pass, in the pre-layout too.
     int GetProviderItemCount() const { return listItemCount_; }
     void SetListItemCount(int count) { listItemCount_ = count; }
-    /// That of the last pass that was completed.
+    /// The item count of the last pass that was completed.
     int GetPreviousLaidLayoutItemCount() const { return previousItemCount_; }
     void SetPreviousLaidLayoutItemCount(int count) { previousItemCount_ = count; }
     /// How many items that were not laid out have been removed since.
@@ -51,7 +51,7 @@ public:
 
     bool IsOperaSimpleAnimations() const { return simpleAnimations_; }
     void SetOperaSimpleAnimations(bool run) { simpleAnimations_ = run; }
-    /// These come with a pre-layout.
+    /// Whether the pass has a pre-layout.
     bool IsOperaPredictiveAnimations() const { return predictiveAnimations_; }
     void SetOperaPredictiveAnimations(bool run) { predictiveAnimations_ = run; }
     /// Whether the owners of changed items are noted, to be paired with their successors.

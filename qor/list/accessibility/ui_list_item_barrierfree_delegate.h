@@ -20,7 +20,7 @@ public:
 
     /// Before this delegate takes the place of the item's: keeps that one, if there is any.
     void SaveOriginalDelegate(UIComponent* item);
-    /// These two are null when none was kept.
+    // Both getters return null when none was kept.
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegateFromMap(UIComponent* item) const;
     std::shared_ptr<BarrierfreeDelegate> GetAndRemoveOriginalDelegateForItem(UIComponent* item);
 
@@ -28,7 +28,7 @@ public:
     void InitBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
-    /// These two do nothing once the list is gone, and ask the item alone while the list has yet to
+    // Does nothing once the list is gone, and asks the item alone while the list has yet to
     /// apply reports of its provider.
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;

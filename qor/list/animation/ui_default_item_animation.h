@@ -27,7 +27,7 @@ public:
     /// Ends all items. The finished listener is not told.
     ~UIDefaultItemAnimation() override;
 
-    // These end what the item was doing, and show it as it is to look until its stage begins. One
+    // Each animation ends what the item was doing, and shows it as it is to look until its stage begins. One
     // that is on its way to a place goes on when it is sent there again.
 
     using UIBaseItemAnimation::AnimateChange;

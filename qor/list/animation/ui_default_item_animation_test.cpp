@@ -82,7 +82,7 @@ protected:
         }
     }
 
-    /// Of the items 0 to 3: 0 goes, 1 moves up, 2 changes and moves up, 4 comes before 3.
+    /// Item 0 goes, 1 moves up, 2 changes and moves up, 4 comes before 3.
     void OneOfEachKind() {
         Show(4);
         provider_.Remove(0);

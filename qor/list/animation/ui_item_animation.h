@@ -55,7 +55,7 @@ public:
 
     // What the list asks for. ---------------------------------------------------------------------
 
-    // These four answer true when they have queued something for RunPendingAnimations. The list
+    // Animate functions return true when they have queued something for RunPendingAnimations. The list
     // keeps each owner from being recycled until ForwardAnimationFinished is called for it.
 
     /// `postInfo` is null unless the item was laid out beyond the edge.
@@ -68,7 +68,7 @@ public:
                                Info postInfo) = 0;
 
     virtual void RunPendingAnimations() = 0;
-    /// These bring queued and running animations to their ends at once.
+    // Ending brings queued and running animations to their ends at once.
     virtual void EndAnimation(UIComponentOwner& owner) = 0;
     virtual void EndAnimations() = 0;
     /// Queued animations count.
@@ -77,14 +77,14 @@ public:
     /// Whether a changed item may be bound again in its owner. If not, it gets a second one.
     virtual bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
                                                const std::vector<int64_t>& payloads);
-    /// The same, whatever the payloads.
+    /// CanReuseUpdatedComponentOwner, whatever the payloads.
     virtual bool CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& /*owner*/) { return true; }
 
     // Records of the items. -----------------------------------------------------------------------
 
     /// All bounds are 0.
     static Info ObtainOwnerInfo() { return std::make_shared<ItemOwnerInfo>(); }
-    /// Both are new records of the owner's present frame, and of nothing else.
+    // Both return a new record of the owner's present frame, and of nothing else.
     static Info StorePreLayoutInformation(UIState& state, UIComponentOwner& owner, int flags,
                                           const std::vector<int64_t>& payloads);
     static Info StorePostLayoutInformation(UIState& state, UIComponentOwner& owner);

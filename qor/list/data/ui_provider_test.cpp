@@ -64,7 +64,7 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
 
 class Provider : public ListFixtureWith<NotingManager> {
 protected:
-    /// Of the items with the ids 0 to 4.
+    /// The positions of the items with the ids 0 to 4.
     std::vector<int> Positions(int (UIComponentOwner::*get)() const) {
         std::vector<int> positions;
         for (int id = 0; id < 5; ++id) {

@@ -63,7 +63,7 @@ int PositionAfterAll(int position, const Ops& ops) {
 bool IsNamedBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         if ((op.cmd & cmds) != 0 &&
-            (op.cmd == UIUpdateAc::MOVE ? position == op.itemCount : IsInRange(position, op))) {
+            (op.cmd == UIUpdateAc::MOVE ? position == op.MoveTarget() : IsInRange(position, op))) {
             return true;
         }
         position = PositionBefore(position, op);
@@ -315,7 +315,7 @@ int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, i
         position = before;
     }
     std::erase_if(postponedAcs_, [](const UIUpdateAc& op) {
-        return op.cmd == UIUpdateAc::MOVE && op.positionStart == op.itemCount;
+        return op.cmd == UIUpdateAc::MOVE && op.positionStart == op.MoveTarget();
     });
     return position;
 }
@@ -332,7 +332,7 @@ void UIProviderUpdateManager::UpdateComponentOwners(const UIUpdateAc& op, bool p
             return Fire(callback_.markComponentOwnersUpdated, op.positionStart, op.itemCount,
                         op.crabId);
         case UIUpdateAc::MOVE:
-            return Fire(callback_.offsetPositionsForMove, op.positionStart, op.itemCount);
+            return Fire(callback_.offsetPositionsForMove, op.positionStart, op.MoveTarget());
     }
 }
 

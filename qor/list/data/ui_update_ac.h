@@ -13,10 +13,11 @@ struct UIUpdateAc {
     enum Cmd : uint32_t { ADD = 1, REMOVE = 2, UPDATE = 4, MOVE = 8 };
 
     Cmd cmd;
-    int positionStart;            // of a move: where the item was
-    int itemCount;                // of a move: where it is afterwards
+    int positionStart;            // for a move, where the item was
+    int itemCount;                // see MoveTarget
     int64_t crabId = NO_CRAB_ID;  // the payload id of an update
 
+    int MoveTarget() const { return itemCount; }  // only for MOVE
     bool operator==(const UIUpdateAc&) const = default;
 };
 

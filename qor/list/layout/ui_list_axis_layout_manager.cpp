@@ -144,8 +144,9 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
-    if (const int position = TakeRestingPosition(state); !HasPendingScroll()) {
-        pendingScrollPosition_ = position;
+    const int resting = TakeRestingPosition(state);  // in every pass: it also forgets the child
+    if (!HasPendingScroll()) {
+        pendingScrollPosition_ = resting;
     }
     const int count = state.GetListItemCount();
     const bool isBeyondEnd = pendingScrollPosition_ > count && !hasPendingItem_;

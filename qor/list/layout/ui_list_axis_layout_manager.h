@@ -95,17 +95,18 @@ protected:
     /// The inner edge of the padding, and the outer edge of a child.
     int PaddedEdge(int side) const;
     int ChildEdge(const UIComponent* child, int side) const;
-    /// The same as the last pass left it. Margins that follow the layout direction turn with it.
+    /// ChildEdge as the last pass left it. Margins that follow the layout direction turn with it.
     int LastChildEdge(const UIComponent* child, int side) const;
-    /// Whether updates have removed the item or moved it elsewhere. The list does not go after it.
+    /// Whether updates have removed the item or moved it elsewhere. Do not anchor on it: the list would
+    /// scroll after it.
     static bool HasLeftItsPlace(const UIComponent* child);
-    /// Of the children that are about to move out of view; 0 outside pre-layout. Those that they
-    /// draw in behind them need a place to come from.
+    /// Pre-layout only: the length of the children that updates move out of view. The fill goes that
+    /// much further, so that their successors can slide in.
     int GetRoomLeftByMoves(const UIState& state) const;
-    /// The position that a pass puts where the child stands: its own, or its successor's.
+    /// The position to lay out where this child is now: its own, or its old successor's if it has left.
     static int PositionDueAt(const UIComponent* child, const UIState& state);
-    /// How much room a child leaves at this side, next to its frame, while it is still on its way
-    /// there. Up to a page.
+    /// While an animation moves the child towards `side`, how many pixels it is still drawn short of its
+    /// frame. At most a page.
     int GetLag(const UIComponent* child, int side) const;
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
@@ -156,7 +157,7 @@ protected:
 private:
     bool hasPendingItem_ = false;  // there was an item at the pending position when it was set
 
-    /// Of the item on which the list rests, or -1.
+    /// Returns the position of the item on which the list rests, or -1, and forgets that item.
     int TakeRestingPosition(const UIState& state) const;
     /// To have the focus: all of it in a list that sticks to its items, or else any part, also of
     /// what showed before the list changed its length by that much.

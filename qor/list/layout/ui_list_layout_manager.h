@@ -108,7 +108,7 @@ public:
     void GetProperties(Properties& out) const;
 
     bool IsBoundToWindow() const { return boundToWindow_; }
-    /// These two are for the list.
+    // The Forward functions are for the list.
     void ForwardBoundToWindow() { boundToWindow_ = true; }
     void ForwardUnboundFromWindow(UIListComponent* list,
                                   const std::shared_ptr<UICachePolicy>& cachePolicy);
@@ -127,7 +127,7 @@ public:
     int GetMinHeight() const;
     int GetLayoutDirection() const;
     bool GetClipToPadding() const;
-    /// That of the provider; a pass goes by the count in its state.
+    /// The provider's item count; a pass goes by the count in its state.
     int GetItemCount() const;
     void AssertInLayoutOrScroll(const std::string& message);
     virtual void AssertNotInLayoutOrScroll(const std::string& message);
@@ -189,7 +189,7 @@ public:
     virtual void VerifyLayoutConfig(UIComponent& child);
     /// A new item is added, one from the drip list is attached again, and a child moves.
     void AddComponent(UIComponent* child, int index = -1);
-    /// The same for an item that is only placed so that it can be animated out.
+    /// Adds an item that is only placed so that it can be animated out.
     void AddDisappearingComponent(UIComponent* child, int index = -1);
     void MoveView(int from, int to);
 
@@ -209,7 +209,7 @@ public:
 
     // Removing and recycling children. ------------------------------------------------------------
 
-    /// These three do not recycle.
+    // Removing does not recycle.
     void RemoveView(UIComponent* child);
     void RemoveViewOfIndex(int index);
     void RemoveAllViews();
@@ -278,7 +278,7 @@ public:
 
     /// Asks the adornments, if the child's insets are dirty. On failure `out` stays as it is.
     void SetChildListAdornment(UIComponent* child, UIAround& out);
-    /// The same, but `out` is empty without a list.
+    /// SetChildListAdornment, but `out` is empty without a list.
     void CalculateListAdornmentsForChild(UIComponent* child, UIAround& out);
 
     /// The insets as they were last computed.
@@ -290,10 +290,10 @@ public:
     static int GetAdornedTop(const UIComponent* child);
     static int GetAdornedRight(const UIComponent* child);
     static int GetAdornedBottom(const UIComponent* child);
-    /// These two are 0 for what is no item.
+    // Measured sizes are 0 for a component that is no item.
     static int GetAdornedMeasuredWidth(const UIComponent* child);
     static int GetAdornedMeasuredHeight(const UIComponent* child);
-    /// These two write nothing for what is no item.
+    // Bounds are not written for a component that is no item.
     void GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const;
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
@@ -403,10 +403,10 @@ public:
 
     // Focus. A direction is one of UIComponent::FocusSide. ----------------------------------------
 
-    /// Those of the list.
+    // The list's focus.
     bool IsFocused() const;
     bool HasFocus() const;
-    /// These two answer only a shown child.
+    // Both return only a shown child.
     UIComponent* GetFocusedChild() const;
     UIComponent* FindContainingChildView(UIComponent* view) const;
     /// True keeps the list from scrolling to a child that gets the focus.

@@ -21,7 +21,7 @@ public:
         void AssignCoordinateFromPadding();
         /// The child stays where it is; from the end, as far from the end. Null changes nothing.
         void AssignFromChildView(const UIComponent* child, int position);
-        /// The same, but in a list that has shrunk, as much of the child shows as did before.
+        /// AssignFromChildView, but in a list that has shrunk, as much of the child shows as did before.
         void AssignFromChildViewAndKeepVisibleRect(const UIComponent* child, int position);
         /// Whether it shows an item that is still there.
         static bool IsChildViewValidAsAnchor(const UIComponent* child,
@@ -186,7 +186,7 @@ private:
 
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    /// These two answer whether they have set it.
+    // Both return whether they have set the anchor.
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);

@@ -15,7 +15,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Of a view type: items that keep their scale.
+/// A bit of the view type of items that keep their scale.
 constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
 /// The distance from the middle, in vp, at which the scale has changed by the curvature.
 constexpr float SCALING_UNIT = 76;

@@ -42,11 +42,11 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// How much of its frame lies beyond the paddings, or will after this scroll; above 0 also when
-    /// it has no length. Of one that holds the focus, only what has that counts.
+    /// How many pixels of the child lie beyond the paddings after a scroll by `scroll`. If it has the
+    /// focus, only the focused part counts. An empty child outside counts as 1.
     int GetCut(UIComponent* child, int scroll = 0) const;
-    /// How far the end of a list that has shrunk moves it, to cut off no more of it than before, as
-    /// far as there is room.
+    /// After the list has shrunk: the move, 0 or negative, that keeps as much of the child in view as
+    /// before. It never pushes the child's start past the padding.
     int GetPushByEnd(const UIComponent* child) const;
     /// The two edges for any component, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
@@ -54,7 +54,7 @@ public:
     /// The measured size along the axis, and across it.
     int GetAdornedMeasurement(const UIComponent* child) const;
     int GetAnotherAdornedMeasurement(const UIComponent* child) const;
-    /// Those of its bounding box, which has no margins.
+    // The edges of its bounding box, which has no margins.
     int GetTransformedStartWithAdornment(const UIComponent* child) const;
     int GetTransformedEndWithAdornment(const UIComponent* child) const;
 

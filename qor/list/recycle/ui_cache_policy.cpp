@@ -174,7 +174,7 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
         LogInfo("UIListComponent:UICachePolicy:%s OUT 2:%p", __func__, static_cast<void*>(owner));
         return owner;
     }
-    // One that has lost its data may still be found by its id.
+    // An owner that has lost its data may still be found by its id.
     for (const OwnerLink& owner : cachedPuddle_) {
         if (owner && !owner->IsInvalid() && owner->GetLayoutPosition() == position &&
             !owner->IsBoundToListContainer()) {

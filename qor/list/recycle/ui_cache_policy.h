@@ -65,15 +65,16 @@ public:
     /// or without stable ids. Quick near its old position.
     int FindPositionAgain(int64_t id, int oldPosition) const;
 
-    // The item that is typed in. It stays as a hidden child, out of view, until it has a place. ---
+    // The edited item, whose text field has the focus. When it scrolls away it becomes a hidden
+    // child, so that typing can go on. ------------------------------------------------------------
 
-    /// Whether the item is typed in, and still among the data. After a change of them all only its
+    /// Whether the item is edited, and still among the data. After a change of all data only its
     /// id tells where: it gets that position.
     bool IsToBeKept(UIComponentOwner& owner) const;
-    /// For a child that the layout has no more place for. Answers whether it stays.
+    /// For a child that the layout has no more place for. Returns whether it stays.
     bool KeepTypedItem(UIComponent& child);
-    /// Around a pass, and after a step: keeps it out of view, or recycles one that is typed in no
-    /// more.
+    /// Call it around a pass and after a step: keeps the edited item out of view, or recycles it once it is
+    /// no longer edited.
     void TendTypedItem();
 
     // The drip lists. Emptying them recycles nothing. ---------------------------------------------
@@ -90,7 +91,7 @@ public:
     OwnerLinks GetChangeDripList() const { return changeDrip_; }
     int GetDripViewCount() const { return static_cast<int>(drip_.size()); }
     UIComponent* GetDripViewOfIndex(int index) const;
-    /// Both lists.
+    // Clear one of the two drip lists.
     void ClearDrip();
     void ClearChangeDirp();
 

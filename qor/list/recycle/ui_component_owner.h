@@ -72,18 +72,18 @@ public:
     /// Saves the old and the pre-layout position first.
     void SetPositionByOffset(int offset, bool applyToPreLayout);
     void FlagRemovedAndOffsetPosition(int newPosition, int offset, bool applyToPreLayout);
-    /// Of the item that comes after the place which this one has in the last layout, also when this
-    /// one has been removed, or moved elsewhere.
+    /// Where the item is now that followed this one in the last layout. Still right after this one was
+    /// removed or moved.
     int GetSuccessorPosition() const {
         return successor_ != NO_POSITION ? successor_ : position_ + 1;
     }
     void SaveSuccessor() { successor_ = GetSuccessorPosition(); }
     void ClearSuccessor() { successor_ = NO_POSITION; }
-    /// Items have come in there, or gone when there are less than 0.
+    /// `count` items were inserted at `start`; a negative count means removed.
     void ShiftSuccessor(int start, int count);
     /// After the updates that are still pending; NO_POSITION when the list cannot tell.
     int GetAbsoluteProviderPosition();
-    /// The same, counted within the provider that bound it.
+    /// GetAbsoluteProviderPosition, counted within the provider that bound it.
     int GetBindingProviderPosition();
 
     // Flags. --------------------------------------------------------------------------------------

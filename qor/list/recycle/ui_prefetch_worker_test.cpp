@@ -198,7 +198,7 @@ TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
     const int64_t soon = SteadyClock::NowNs() + 1;
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
     EXPECT_EQ(provider_.Heard(), "recycle 0, release 0");
-    // One that comes from there has shown nothing since.
+    // An owner that comes from there has shown nothing since.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
     EXPECT_EQ(provider_.Heard(), "hold 0, release 0");
 }

@@ -10,10 +10,10 @@ namespace KIVO::QOR {
 /// lands with a decay that ends exactly at the stick point.
 class UIDecelerateSmoothScroller : public UIStickHelper::StickScroller {
 public:
-    /// Both may be null, and may end first.
+    /// List and helper may be null, and may be destroyed first.
     UIDecelerateSmoothScroller(UIListComponent* list, UIDecelerateStickHelper* helper);
 
-    /// That of a plain linear scroller: it counts only without a helper, or without a velocity.
+    /// The speed of a plain linear scroller: it counts only without a helper, or without a velocity.
     float CalculateSpeedPerPixel() override {
         return UILinearSmoothScroller::CalculateSpeedPerPixel();
     }

@@ -29,12 +29,13 @@ public:
     /// by the rest, up to `limit` beyond the end, and answers what was consumed in all. Back to the
     /// end they go from anywhere.
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
-    /// Runs this while the items lie as they will rest.
+    /// Runs `layOut` while the items are at their rest position.
     void LayOutWithout(const std::function<void()>& layOut);
     /// Moves the items back by `part` of it. Not in the middle of a scroll step, which still counts
     /// on them.
     void TakeBack(Vector2<int> part);
-    /// The items lie as they will rest, and nobody hears of it: they are pulled out once more.
+    /// Moves the items back to their rest position and clears the over-scroll, without telling
+    /// listeners. Returns it, so that the caller can pull them out again.
     Vector2<int> Reset();
 
     /// Tells what has changed since the last time.
@@ -51,7 +52,7 @@ private:
     UIListComponent& list_;
     Vector2<int>& distance_;
     Vector2<int> told_;
-    bool isSetAside_ = false;  // the items lie as they will rest
+    bool areItemsAtRest_ = false;  // during LayOutAtRest
     Listeners start_, change_, end_;
 };
 

@@ -263,7 +263,7 @@ Vector2<int> UIListScrolling::ScrollStep(int dx, int dy) {
     const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
     UIStickHelper* helper = list_.GetStickHelper();
     if (helper != nullptr && consumed != Vector2<int>()) {
-        helper->TakeRestingChild();  // it has left its place
+        helper->ForgetRestingChild();
     }
     list_.ShowScrollBars();
     return consumed;

@@ -48,8 +48,9 @@ public:
     /// over-scroll back.
     void SetState(ScrollState state);
     void StopScroll();
-    /// Forgets the finger's velocity; the second also leaves the list idle.
+    /// Forgets the finger's velocity.
     void ResetScroll();
+    /// Does the same as ResetScroll, and makes the list idle.
     void CancelScroll();
     /// At the end of a fling, of a tap, or of a drag without a fling: the list scrolls back from an
     /// over-scroll, or is idle. Also for a listener that takes a fling and starts no scroll.
@@ -59,7 +60,7 @@ public:
 
     void ScrollBy(int dx, int dy);
     void ScrollToPosition(int position);
-    /// The same, but the list goes on settling.
+    /// ScrollToPosition, but the list goes on settling.
     void JumpToPositionForSmoothScroller(int position);
     void SmoothScrollToPosition(int position);
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);

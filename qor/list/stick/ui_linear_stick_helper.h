@@ -45,7 +45,7 @@ public:
     virtual int CalculateNextPositionDiffForFling(UIListLayoutManager* manager,
                                                   const UIOrientationHelper& helper, int velocityX,
                                                   int velocityY);
-    /// The same without the limit; it notes nothing.
+    /// Estimates without the limit, and notes nothing.
     int EstimateNextPositionDiffForFling(UIListLayoutManager* manager,
                                          const UIOrientationHelper& helper, int velocityX,
                                          int velocityY);
@@ -68,7 +68,7 @@ private:
     bool IsSkipped(int position) const;
     /// The shown child at this index, or the neighbour to which it gives way, or null.
     UIComponent* FindComponent(UIListLayoutManager& manager, int index) const;
-    /// The same for a position among `count`.
+    /// Verifies a position among `count`.
     int VerifyTargetPosition(int count, int position) const;
     /// In positions. `direction` is that in which the last item lies.
     int GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,

@@ -184,9 +184,14 @@ void UIStickHelper::StickToTargetExistingComponent() {
     }
 }
 
-UIComponent* UIStickHelper::TakeRestingChild() {
+void UIStickHelper::ForgetRestingChild() {
     stopsShort_ = false;
-    UIComponent* child = std::exchange(restsOn_, {}).Get();
+    restsOn_ = nullptr;
+}
+
+UIComponent* UIStickHelper::TakeRestingChild() {
+    UIComponent* child = restsOn_.Get();
+    ForgetRestingChild();
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     // In the middle of a pass, it may wait to be bound again.
     const bool belongs = child != nullptr && (child->GetParent() == listComponent_.Get() ||

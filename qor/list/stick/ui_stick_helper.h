@@ -30,7 +30,7 @@ public:
     /// Seeks at 100 ms for an inch, and slows down until its target is where the helper wants it.
     class StickScroller : public UILinearSmoothScroller {
     public:
-        /// Both may be null, and may end first.
+        /// List and helper may be null, and may be destroyed first.
         StickScroller(UIListComponent* list, UIStickHelper* helper);
 
         /// 0 without a list.
@@ -65,7 +65,7 @@ public:
 
     /// Starts the scroll that aligns the stick component, unless it is in place.
     void StickToTargetExistingComponent();
-    /// The same for an idle list, if it has moved since it was last aligned. That waits while the
+    /// Aligns an idle list, if it has moved since it was last aligned. That waits while the
     /// list's expander holds an item, and so the expander calls this when it has let go.
     void AlignAfterScroll();
     /// When another item gets the focus, the scroll that aligns the list is to end with that in
@@ -75,17 +75,18 @@ public:
     void AlignForCursor();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();
-    /// For a layout, which keeps in place the child on which the list rests. Null when it rests on
-    /// none; so it does from now on.
+    /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null when
+    /// there is none.
     UIComponent* TakeRestingChild();
-    /// The same after it. When the list has stood at its end, short of the place of that child, and
+    void ForgetRestingChild();
+    /// TakeRestingChild after a layout. When the list has stood at its end, short of the child's place, and
     /// could go on now, the nearest one takes over.
     UIComponent* TakeRestingChildAfterLayout();
-    /// Answers the scroll that aligns this child, on which the list rests from now on.
+    /// The list rests on this child from now on. Returns the scroll that would align it.
     Vector2<int> RestOn(UIComponent* child);
     /// The list rests on this child, and comes no nearer to its place.
     void StopAt(UIComponent* child);
-    /// Whether it has not reached that.
+    /// Whether the end of the list keeps the resting child from its place.
     bool StopsShort() const { return stopsShort_; }
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
     virtual bool OnFling(int velocityX, int velocityY);

@@ -31,7 +31,7 @@ inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {
     return axis.IsVertical() ? manager.CanScrollVertically() : manager.CanScrollHorizontally();
 }
 
-/// Of the component's frame.
+/// The corner of the component's frame.
 inline Vector2<int> CornerOf(const UIComponent& view) {
     return {view.GetLeft(), view.GetTop()};
 }

@@ -141,10 +141,10 @@ private:
     VelocityDetector velocityDetector_;
     Offset initialTouch_;
     Offset diff_;  // the finger's way from there, as far as the item may follow
-    std::optional<TouchPointer> finger_;  // as it came down
-    bool dragTells_ = false;              // the list's drag has fingers
+    std::optional<TouchPointer> downPointer_;
+    bool isListDragActive_ = false;
     /// The list's present drag has had an item. It gets no other, and does not move the list.
-    bool fingerTaken_ = false;
+    bool dragHasHadItem_ = false;
 
     // The selection. ------------------------------------------------------------------------------
 
@@ -172,7 +172,7 @@ private:
     unsigned selectedFlags_ = 0;  // its absolute directions in that state
     Offset selectedStart_;        // the corner of its frame when it was selected
     int selectedWidth_ = 0;       // at that time
-    bool pressed_ = false;        // a long press moves it, and not a drag of the list
+    bool isMovedByLongPress_ = false;  // and not by a drag of the list
 
     // Swiping and recovering. ---------------------------------------------------------------------
 

@@ -62,7 +62,7 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     /// Places the box: at the start of the text, or in the middle when there is none.
     virtual void UpdateSublayerAttribute();
-    /// That of the element's bounds; without any, a square of half the text size.
+    /// The size of the element's bounds; without any, a square of half the text size.
     virtual Vector2<int> GetBoxLayerSize() const;
     /// The room beside the text: the box, and half of one on each side.
     virtual int GetBoxSize() const;

@@ -28,10 +28,10 @@ public:
     /// A button that comes checked takes the check from the others.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
 
-    /// NO_INDEX clears. Where no radio button stands nothing changes, but the first index that was
-    /// ever asked for is kept: a button that is added with it is checked, unless another is.
+    /// NO_INDEX clears the selection. If no radio button is at `index`, nothing changes, but the first
+    /// such index is remembered: a button added there later is checked, unless another one is.
     void SetCheckedButtonByIndex(size_t index);
-    /// An id that no child has clears.
+    /// An id that no child has clears the selection.
     void SetCheckedButtonById(long id) { SetCheckedButtonByIndex(GetChildIndexByID(id)); }
     void Clear();
     /// Is given the index of the newly checked button, or -1 for a cleared group. It does not hear

@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Of a thumb, and of the room for the text, that nothing else gives a size.
+/// The length of a thumb, and of the room for the text, if nothing else gives them a size.
 constexpr int DEFAULT_LENGTH = 60;
 
 template <typename Length>

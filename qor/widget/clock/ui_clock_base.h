@@ -43,7 +43,7 @@ public:
     std::u16string GetFormat24Hour() const { return hours24_.Choose(DEFAULT_FORMAT_24_HOUR); }
     void Set24HourModeEnabled(bool enabled);
     bool Is24HourModeEnabled() const { return is24Hour_; }
-    /// That of the mode.
+    /// The format of the present mode.
     const std::u16string& GetCurrentFormat() const { return currentFormat_; }
     /// Only kept for the host.
     void SetTimeFormat(int format) { timeFormat_ = format; }

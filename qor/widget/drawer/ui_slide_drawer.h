@@ -70,7 +70,7 @@ public:
     SlideDirection GetSlideDirection() const;
     /// The content's left or top, by the direction that is or was last in use.
     int GetCurrentOffset() const;
-    /// The same when that drawer is open.
+    /// GetCurrentOffset when that drawer is open.
     int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
     /// The drawer's measured length, up to the maximum.
     int GetSlideDistance(SlideDirection direction) const;
@@ -167,7 +167,7 @@ public:
     void HandleScrollEnd(const DragInfo& info) override;
     /// The drawer that this step would open.
     SlideDirection GetDirectionByDragInfo(const DragInfo& info) const;
-    /// Takes one step, a finger's with `checkEnabled`. A step that is refused ends the movement:
+    /// Takes one step. `byFinger` is false for a timed one. A step that is refused ends the movement:
     /// the drawer is then CLOSE at its closed place, and OPEN anywhere else.
     bool SlideByDragInfo(const DragInfo& info, bool checkEnabled);
     /// Scrolls on to a pixel beyond the open or the closed place, so that a step is refused there.
@@ -219,10 +219,11 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
-    /// False also before the first layout in a scene: that closes one that was taken out open.
+    /// Whether a drawer is open or moving and was laid out in this scene. One removed while open does
+    /// not count, so the next layout closes it.
     bool IsShownInUse() const { return state_ != DrawerState::CLOSE && content_.HasFrame(); }
     static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }
-    /// The same, and logs when it is none.
+    /// Whether it is a side. Logs when it is none.
     static bool CheckSide(SlideDirection direction);
     static size_t IndexOf(SlideDirection side) { return static_cast<size_t>(side); }
     Opening OpeningOf(SlideDirection side) const;

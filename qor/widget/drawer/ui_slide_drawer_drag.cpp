@@ -48,7 +48,8 @@ void UISlideDrawer::ResetScrollProps() {
 }
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
-    // Of the reversed step. With the coarser pi, the diagonals fall just short of their degrees.
+    // The angle of the reversed step. With the coarser pi, the diagonals fall just short of their
+    // degrees.
     const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
@@ -125,7 +126,11 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool checkEnabled) {
         ResetScrollProps();
         if (state_ == DrawerState::MIDDLE) {
             const bool closed = content_.GetLeft() == 0 && content_.GetTop() == 0;
-            closed ? OnCloseInternal() : OnOpenInternal();
+            if (closed) {
+                OnCloseInternal();
+            } else {
+                OnOpenInternal();
+            }
         }
         return false;
     }

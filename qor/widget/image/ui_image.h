@@ -77,7 +77,7 @@ public:
 private:
     void SetMaximum(int& maximum, unsigned value);
     SizeT<int> GetPictureSize() const;
-    /// Of both layers. A negative one counts as 0.
+    /// Sets the width of both layers. A negative one counts as 0.
     void SetLayerWidth(int width);
     void SetLayerHeight(int height);
     void FitLayersToContent();

@@ -37,7 +37,7 @@ public:
     /// `count` is their number, and lies strictly between the minimum and the maximum count; else
     /// the list is logged and refused. Nothing is selected afterwards.
     void SetIndexString(const std::vector<std::wstring>& strings, int count, const QORPaint& paint);
-    /// The same in the present paint; the ring then opens anew.
+    /// SetIndexString with the present paint; the ring then opens anew.
     void LanguageSwitch(const std::vector<std::wstring>& strings, int count);
 
     /// The maximum is the number of slots on the full circle, from 30 to 40; the minimum lies above
@@ -56,9 +56,9 @@ public:
     float GetIndexRadius() const { return radius_ > 0 ? radius_ : fittedRadius_; }
     /// Deprecated: sets the radius to their mean.
     void SetDiameter(float inner, float outer);
-    /// Of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
+    /// The paint of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
     void SetIndexPaint(const QORPaint& paint);
-    /// Of the dot under the selected string, which is as wide as its stroke.
+    /// The paint of the dot under the selected string, which is as wide as its stroke.
     void SetSelectedPaint(const QORPaint& paint);
     void SetStringSelectedPaint(const QORPaint& paint);
 
@@ -86,7 +86,7 @@ public:
     void SetIndexBarExpandedStatus(bool expand);
     Status GetIndexBarStatus() const { return status_; }
     float GetArcSweep() const { return sweep_; }
-    /// Of the timer.
+    // Start and stop the timer.
     void Start();
     void Stop();
     bool IsTimerRunning() const { return timer_.IsActive(); }
@@ -120,7 +120,7 @@ private:
     static constexpr int ALWAYS_SHOWN = -1;
 
     int GetCount() const { return static_cast<int>(strings_.size()); }
-    /// Of a collapsed bar.
+    /// How many strings a collapsed bar shows.
     int GetVisibleCount() const { return std::min(GetCount(), MAX_VISIBLE); }
     bool HasOpenKey() const { return GetCount() > MAX_VISIBLE; }
     /// The slots that the open arc sweeps: all, when the close key takes the last one.
@@ -141,7 +141,7 @@ private:
     void AwaitTick();
     void StepOpening();
     void StepClosing();
-    /// Of a string that appeared with that tick.
+    /// The alpha of a string that appeared with that tick.
     float GetOpeningAlpha(int appeared) const;
     float GetClosingAlpha(int appeared) const;
 

@@ -56,7 +56,7 @@ protected:
         }
         touch_.Up();
     }
-    /// Of all fields; clears them.
+    /// Returns the texts of all fields, and clears them.
     std::string Typed() {
         std::string typed;
         for (UITextField* field : fields_) {

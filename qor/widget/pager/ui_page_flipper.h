@@ -29,7 +29,7 @@ public:
     size_t GetCurrentIndex();
     /// Null without a page.
     UIComponent* GetCurrentComponent();
-    /// Both go round.
+    // ShowNext and ShowPrevious go round.
     void ShowNext();
     void ShowPrevious();
 
@@ -68,7 +68,7 @@ private:
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
     UIComponent* GetShownPage() const;
-    /// Those that nobody has seen.
+    /// Skips the pages that nobody has seen.
     void PassPages(uint64_t count);
     void ShowOnly(size_t index, size_t old);
     /// The next key leads to the page that has come.
@@ -77,7 +77,7 @@ private:
     /// In its own look, without what an animation has left.
     static void SetShown(UIComponent& page, bool shown);
     void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);
-    /// Those that work on this page; both for null.
+    /// Removes the animations that work on this page; both for null.
     void ClearAnimations(const UIComponent* page);
     /// Lets the index name this page. False when it is no child.
     bool FollowPage(const UIComponent* page);

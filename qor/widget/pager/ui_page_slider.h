@@ -100,7 +100,7 @@ public:
     /// negative as signed, are logged and refused.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
-    /// Of timed scrolls; the settle is a spring. Below 1 it brings back the default.
+    /// How long timed scrolls take; the settle is a spring. Below 1 it brings back the default.
     void SetPageSwitchTime(int ms);
     int GetPageSwitchTime() const { return switchTime_; }
     /// The gap between two pages.
@@ -137,7 +137,7 @@ public:
     void ScrollUpdate(int position);
     /// Settles on the next page (1), the previous one (-1) or the current one (0).
     void ScrollEnd(int direction, int velocity);
-    /// Of the drag, along the main axis.
+    /// The drag's velocity along the main axis.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetForFling()); }
     /// Until the page has all but come to its place, however slowly.
     bool IsRushing() const override;
@@ -214,8 +214,8 @@ private:
     size_t GetCurrentItemOrFirst() const;
     /// In whose container the component is; the number of slots when it is in none.
     size_t FindSlotOf(UIComponent& component) const;
-    /// Whether the provider is on the stack, and so a page half built, which could not be given
-    /// back. Then OnChanged comes again by itself.
+    /// True during a call of the provider, when a page may be half built. OnChanged then runs again
+    /// later.
     bool MustWait();
     void UpdateContainerCount();
     void UpdateBaseItemIndex(size_t item);
@@ -289,7 +289,7 @@ private:
     uint64_t lastBuild_ = 0;
     bool changePending_ = false;
     std::optional<int> shownDirection_;  // none before the first is known
-    bool focusLeaves_ = false;           // while it is sought outside, and on the page it has
+    bool focusLeaves_ = false;  // the next focus is sought outside, so other pages are not listed
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // of the holder

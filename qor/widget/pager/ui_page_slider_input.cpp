@@ -15,7 +15,7 @@ namespace {
 
 /// Pixels per second. A release at least as fast turns the page, however short the drag.
 constexpr int FLING_VELOCITY = 1200;
-/// From its place: so near, a page is as good as there.
+/// A page closer than this to its place counts as arrived.
 constexpr float NEAR_VP = 4;
 
 }  // namespace

@@ -141,8 +141,11 @@ void UIPageSlider::OnChanged() {
     } else {  // the page may have another slot now
         const int rest = GetRestOffset(currentSlot_);
         MoveHolder(SaturatedInt(rest + distance));
-        settles ? scrollTool_->Redirect(rest)
-                : ScrollUpdate(lastDragPosition_);  // where it was pulled to may have gone
+        if (settles) {
+            scrollTool_->Redirect(rest);
+        } else {
+            ScrollUpdate(lastDragPosition_);  // where it was pulled to may have gone
+        }
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
@@ -422,8 +425,9 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         return;
     }
 
-    // Each page that leaves the window gives its container to the other end. In a circle that the
-    // window holds whole it is the next one there, too.
+    // Each page that leaves the window gives its container to the other end. If the window holds
+    // every page of the circle equally often, the page that leaves at one end enters at the other,
+    // and keeps its container.
     const bool comesRound = circular_ && itemCount_ > 0 && count % itemCount_ == 0;
     const size_t from = shift > 0 ? 0 : count - 1;
     const size_t to = count - 1 - from;

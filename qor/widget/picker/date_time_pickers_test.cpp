@@ -46,7 +46,7 @@ std::string SelectedText(const UIPicker& wheel) {
     return TextUtils::U16ToString(wheel.GetScrollSelectorValue(wheel.GetValue()), "?");
 }
 
-/// Both pickers, made on 15 June 2021 at 12:07:09.
+/// A date and a time picker, made on 15 June 2021 at 12:07:09.
 class DateTimePickers : public InputFixture {
 protected:
     DateTimePickers() {

@@ -27,11 +27,11 @@ protected:
         int direction = LAYOUT_DIRECTION_LTR;
         size_t rows = 5;
         bool wraps = false;
-        // Of a time.
+        // For a time picker.
         Time::Ranges range;
         bool is24Hour = true;
         Time::AmPmOrder amPm = Time::START;
-        // Of a date.
+        // For a date picker.
         int order = UIDatePicker::YMD;
     };
 

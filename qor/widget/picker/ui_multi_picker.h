@@ -132,7 +132,7 @@ private:
     void Forward(Setter setter, const Value& value);
     /// Makes the current wheel the operated one. Null when there is none.
     UIPicker* OperateCurrentWheel();
-    /// Of the operated background.
+    /// The operated background was destroyed.
     void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
     bool ProcessKeyTab(const KeyEvent& event);
     bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);

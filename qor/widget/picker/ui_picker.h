@@ -50,7 +50,7 @@ public:
     std::function<void(UIPicker*, int state)> onScrollStateChanged_;
     /// Called after each step that scrolling makes.
     void SetOnPlaySoundCallback(std::function<void()> callback);
-    /// These two call their listener, unless nothing changes.
+    // NotifyChange and OnScrollStateChange call their listener, unless nothing changes.
     void NotifyChange(size_t oldValue, size_t newValue);
     void OnScrollStateChange(int state);
 
@@ -59,7 +59,7 @@ public:
     /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum. It ends
     /// a scroll, which would take it back. The present value disturbs nothing.
     void SetValue(size_t value);
-    /// The same for a value that follows another: the wheel goes on turning.
+    /// Sets a value that follows another: the wheel goes on turning.
     void SetFollowingValue(size_t value) { SetValueInternal(value); }
     size_t GetValue() const { return value_; }
     /// A bound that leaves a range pulls the value to its nearer end.
@@ -137,7 +137,7 @@ public:
 
     // Geometry, all of it of the content. ---------------------------------------------------------
 
-    /// That of the widest value with its elements; it measures them all.
+    /// The width of the widest value with its elements; it measures them all.
     int GetPickerWidth() const;
     int GetPickerHeight() const;
     /// Shares what the texts leave of this height among the margins of the rows.
@@ -250,7 +250,7 @@ private:
     void MoveRows(int dy);
     /// To the present value.
     void ScrollRowsBack();
-    /// One that scrolling has brought about. The rows stand `rest` above their places then.
+    /// Makes a step that scrolling has brought about. The rows then stand `rest` above their places.
     void StepNow(bool increase, int rest = 0);
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);

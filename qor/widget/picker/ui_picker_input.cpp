@@ -225,7 +225,7 @@ bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
 bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     const bool increase = event.keyCode == KeyCode::DPAD_DOWN;
     if (event.IsRepeat()) {
-        // One that is held turns the wheel where it went down, and stays there at the end.
+        // A held key turns the wheel where it went down, and stays there at the end.
         const bool turns = event.keyCode == lastKeyCode_;
         if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
             ChangeValueByOne(increase, false);

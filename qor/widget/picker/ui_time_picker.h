@@ -47,7 +47,7 @@ public:
     int GetHour() const { return ValueOf(HOUR); }
     int GetMinute() const { return ValueOf(MINUTE); }
     int GetSecond() const { return ValueOf(SECOND); }
-    /// One that starts after its end is ignored.
+    /// A range that starts after its end is ignored.
     void SetRange(const Ranges& range);
     const Ranges& GetRange() const { return range_; }
 

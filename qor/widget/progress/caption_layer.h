@@ -23,7 +23,7 @@ public:
 
     /// Moves the layer to `rect`, and lays its text out in there.
     void LayOut(const RectT<int>& rect, bool rtl);
-    /// Of the text as it is now, in whole pixels. An empty one is a line high.
+    /// The size of the present text, in whole pixels. An empty text is a line high.
     SizeT<int> MeasureText(bool rtl);
 
 private:

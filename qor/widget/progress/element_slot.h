@@ -16,7 +16,7 @@ ShapeElement* AsShape(Element* element);
 /// The size of an element's bounds. `fallback` stands for a side that is not set, and for both
 /// without an element.
 SizeT<int> GetBoundsSize(const Element* element, int fallback);
-/// The same for their right and bottom edge.
+/// The right and bottom edge of an element's bounds, with `fallback` as in GetBoundsSize.
 SizeT<int> GetBoundsExtent(const Element* element, int fallback);
 SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback);
 

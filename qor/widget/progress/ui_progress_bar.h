@@ -162,7 +162,7 @@ protected:
     void FollowContent();
     /// Negative while the maximum lies below the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
-    /// Of those who do not see or touch the bar: a few cross its range, however fine its step is.
+    /// The step for keys and accessibility: a few of them cross the range, however fine its step is.
     int64_t GetLargeStep() const { return std::max<int64_t>(step_, GetRange() / LARGE_STEPS); }
     /// The room that the hint takes above the bar, or if negative below it.
     int GetHintTextOffset();
@@ -229,7 +229,7 @@ private:
     /// What the element of a slot asks for, in the bar's own axes.
     SizeT<int> GetWantedSize(const ElementSlot& slot) const;
     void HandleRectCommon();
-    /// Of a bar that lies at `track`, in its own axes: shows the part that `value` fills.
+    /// Shows the part of the track that `value` fills. `track` is in the bar's own axes.
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
     /// Lays the line of a progress element that is a path through its layer.
     void HandlePath();

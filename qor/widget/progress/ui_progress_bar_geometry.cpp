@@ -21,7 +21,7 @@ ShapeElement* AsPath(Element* element) {
     return shape != nullptr && shape->GetShape() == ShapeElement::PATH ? shape : nullptr;
 }
 
-/// Of the corners of a rectangle as high as that. 0 for any other element.
+/// The corner radius of a rectangle of that height. 0 for any other element.
 int GetRadius(Element* element, int height) {
     const ShapeElement* shape = AsShape(element);
     if (shape == nullptr || shape->GetShape() != ShapeElement::RECTANGLE) {
@@ -153,7 +153,7 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
         IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
     const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
     slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
-    // One that is shorter than its round ends is also lower, to stay within those of the track.
+    // A fill that is shorter than its round ends is also lower, to stay within those of the track.
     const int ends = 2 * GetRadius(slot.GetElement(), track.height);
     const int lower = filled > 0 ? std::max(ends - filled, 0) : 0;
     slot.layer->SetRect(

@@ -84,7 +84,7 @@ private:
     Element* GetShownThumb() const;
     /// Makes or deletes layers until each star has one.
     void ProvideStarLayers();
-    /// Of the star at `index` from the start of the row.
+    /// The element of the star at `index` from the start of the row.
     Element& ChooseStarElement(size_t index);
     void PlaceStars();
     void PlaceThumb();

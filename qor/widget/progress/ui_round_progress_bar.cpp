@@ -20,7 +20,7 @@ const Colors::RgbColor INDETERMINATE_CLR = RgbPalette::Blue();
 constexpr unsigned DEFAULT_DASHES = 100;
 constexpr int DEFAULT_STROKE_WIDTH = 20;
 constexpr float DEFAULT_SWEEP = 30;
-/// Of the length from one dash to the next.
+/// How much of the length from one dash to the next the dash takes.
 constexpr float DASH_SHARE = 0.2f;
 constexpr float GAP_SHARE = 0.8f;
 /// An oval has no start angle, and is turned instead: by the ring's, and by this.

@@ -50,7 +50,7 @@ public:
     /// Not while the content moves fast.
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
-    /// Whether it moves to some place, and does not fling.
+    /// Whether it moves to a target, and does not fling.
     bool IsOnItsWay() const { return IsActive() && GetMode() == Mode::SCROLLING; }
     /// Whether it moves on after a fling, and no spring has taken it back yet.
     bool IsGliding() const { return IsActive() && GetMode() == Mode::FLINGING; }

@@ -13,7 +13,7 @@ public:
     void Add(int position) { positions_.insert(position); }
     /// A drag begins here.
     void Release(int scroll);
-    /// The largest position that can be reached from here.
+    /// Returns the largest position that can be reached from `scroll`, and notes the pause there.
     int GetLimit(int scroll, int range);
 
 private:

@@ -325,8 +325,11 @@ void UIScrollView::MoveTo(const Vector2<int>& place) {
     const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(place) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
     content->SetPosition(RestingPlaceOf(*content) - target);
-    scroller_.IsStepping() || scroller_.IsDragging() ? scroller_.ResetScrollBarFadeTimer()
-                                                     : scroller_.UpdateFadeCounts();
+    if (scroller_.IsStepping() || scroller_.IsDragging()) {
+        scroller_.ResetScrollBarFadeTimer();
+    } else {
+        scroller_.UpdateFadeCounts();
+    }
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
     borderReached_ =

@@ -65,7 +65,7 @@ public:
     /// one that was asked for.
     void ScrollTo(int x, int y) override;
     void ScrollBy(int dx, int dy) override;
-    /// These keep within the range, also with rebound.
+    // Smooth scrolls keep within the range, also with rebound.
     void SmoothScrollBy(int dx, int dy) { SmoothScroll(BY, dx, dy); }
     void SmoothScrollByX(int dx) { SmoothScroll(BY, dx, std::nullopt); }
     void SmoothScrollByY(int dy) { SmoothScroll(BY, std::nullopt, dy); }
@@ -136,11 +136,11 @@ protected:
 private:
     enum Target { BY, TO };
 
-    /// One that waits for the layout.
-    struct Jump {
-        Vector2<int> from;
-        std::optional<Vector2<int>> place;  // or else from where the layout leaves the view
-        std::vector<Vector2<int>> ways;     // from there, each within the range
+    /// A ScrollTo or ScrollBy that waits for the layout.
+    struct PendingJump {
+        Vector2<int> start;
+        std::optional<Vector2<int>> target;  // or else where the layout leaves the view
+        std::vector<Vector2<int>> deltas;    // from there, each within the range
     };
 
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
@@ -153,8 +153,8 @@ private:
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// Whether a command has to. What a finger or the scroller does is for what shows now, and what
-    /// a listener asks for during the layout takes the place of what has waited.
+    /// Call first in each command. True when the caller has to store it until the next layout. During
+    /// a layout it drops the commands that wait.
     bool HasToWait();
     /// Whether there were any.
     bool RunAwaited();
@@ -180,9 +180,11 @@ private:
     bool layingOut_ = false;
     // What waits for the layout, and is done in this order; then comes the focus into view, unless
     // it was asked for before the last command.
-    std::optional<Jump> jump_;
+    std::optional<PendingJump> jump_;
     std::function<void()> smoothScroll_;
-    uint64_t commandTurn_ = 0;  // of the last command, counted as focus turns; 0 once outdone
+    /// Id of the last waiting command, from the same counter as GetFocusTurn(): the later request
+    /// wins. 0 when the focus came last.
+    uint64_t commandTurn_ = 0;
     bool focusIsSought_ = false;
     // As of the last layout.
     bool wasRtl_ = false;

@@ -41,7 +41,7 @@ public:
     public:
         UITabContainer();
 
-        /// These keep the list's selection right, also for a tab that is being destroyed.
+        // Removing a tab keeps the list's selection right, also while the tab is being destroyed.
         bool RemoveComponent(UIComponent* child) override;
         bool RemoveRemoveAllComponents() override;
         /// Hides it when there is no such child.

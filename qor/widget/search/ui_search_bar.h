@@ -20,14 +20,14 @@ class UISearchBar : public UIDirectionalLayout {
     QOR_TYPE(UISearchBar, UIDirectionalLayout)
 
 public:
-    /// Its answer is not used.
+    /// What it returns is ignored.
     using QueryListener = std::function<bool(const std::u16string& query)>;
 
     UISearchBar();
 
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// These links read null before the container lets go of its children.
+    /// Links to the bar read null before the container releases its children.
     const SelfReference<UISearchBar>& GetSelfReference() const { return selfAsBar_; }
 
     // The parts. Null is ignored. -----------------------------------------------------------------
@@ -56,7 +56,7 @@ public:
     void UpdateTextColor();
     /// 0 until one is set, and InitSearchBar gives the field that too.
     void SetTextSize(int size);
-    /// That of the field; 0 without one.
+    /// The field's text size; 0 without a field.
     int GetTextSize() const;
     void UpdateTextSize();
 

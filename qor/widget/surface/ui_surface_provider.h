@@ -19,7 +19,7 @@ public:
 
     UISurfaceProvider();
 
-    /// These two hear nothing of the first layout in a scene.
+    // The size callbacks are not called for the first layout in a scene.
     void SetOnSetWidthCallback(SizeCallback callback) { widthCallback_ = std::move(callback); }
     void SetOnSetHeightCallback(SizeCallback callback) { heightCallback_ = std::move(callback); }
     /// Is given the location on screen.

@@ -26,7 +26,7 @@ public:
     virtual int GetLaneIndex(int position, int laneCount);
     int GetLaneGroupIndex(int position, int laneCount);
 
-    /// The same two, remembered if their cache is on.
+    // Lane and group index, remembered if their cache is on.
     int GetCachedLaneIndex(int position, int laneCount);
     int GetCachedLaneGroupIndex(int position, int laneCount);
 

@@ -166,8 +166,8 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    /// These three compute the borders: for the room between the paddings, for lanes of this
-    /// breadth unless they are broader already, and for any space.
+    // Three ways to compute the borders: for the room between the paddings, for lanes of this
+    // breadth unless they are broader already, and for any space.
     void ResetMeasurements();
     void GuessMeasurement(float maxSizeInOther, int currentOtherDirSize);
     void CalculateLaneInfoOfPerGroup(int totalSpace);

@@ -55,7 +55,7 @@ protected:
         animation_.EndAnimations();
         Settle();
     }
-    /// Of the items in view, by their positions.
+    /// The corners of the items in view, by their positions.
     std::map<int, std::pair<int, int>> Corners() const {
         std::map<int, std::pair<int, int>> corners;
         for (const ItemOwner* owner : OwnersIn(list_)) {

@@ -29,7 +29,7 @@ public:
     /// The outer edge of the outermost child; for a full-lane item, of the gap that it has left
     /// there. An empty lane answers the line that it was given, or else `def`.
     int GetLine(int side, int def = INVALID_LINE);
-    /// The same without trusting what was calculated before.
+    /// GetLine, calculated anew.
     int GetNewestLine(int side);
     /// Both, for an empty lane.
     void SetLine(int line) { cachedStart_ = cachedEnd_ = line; }
@@ -67,7 +67,7 @@ public:
     int FindFirstPartiallyVisibleItemPosition() const { return Find(FIRST, Showing::PART); }
     int FindLastPartiallyVisibleItemPosition() const { return Find(LAST, Showing::PART); }
 
-    /// Of the focusable children with which the lane ends at that side, the one that lies nearest
+    /// Among the focusable children with which the lane ends at that side, the one that lies nearest
     /// beyond the reference position; or null.
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 

@@ -87,7 +87,7 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /// Both scroll along the orientation.
+    // Horizontal and vertical steps both scroll along the orientation.
     int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -160,11 +160,11 @@ private:
 
     /// How far a coordinate lies beyond a line, on the way to a side; negative before it.
     static int Beyond(int side, int coordinate, int line);
-    /// The same beyond the padding.
+    /// How far `coordinate` lies beyond the padding at `side`.
     int Overhang(int side, int coordinate) const;
     /// Counted inwards from a side.
     UIComponent* GetChildFrom(int side, int depth = 0) const;
-    /// That of the outermost child; 0 without any.
+    /// The position of the outermost child; 0 without any.
     int GetChildPositionAt(int side) const;
 
     // The pass. -----------------------------------------------------------------------------------

@@ -249,7 +249,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
-            // One that does not reach the padding begins anew there. The lines are still those of
+            // A lane that does not reach the padding begins anew there. The lines are still those of
             // the last pass, before which the list may have had another size.
             saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
