@@ -144,12 +144,12 @@ protected:
     }
 
     /// What the listeners have heard since the last call.
-    Lines Heard() { return std::exchange(log_, {}); }
+    Lines TakeNotes() { return std::exchange(log_, {}); }
     /// The same, after moving the clock to a timer's tick.
     Lines HeardAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);
-        return Heard();
+        return TakeNotes();
     }
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }

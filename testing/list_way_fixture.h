@@ -26,8 +26,8 @@ inline constexpr ListWay LIST_WAYS[] = {
     {"ReversedRtlRow", false, true, true, 1},
 };
 
-inline void PrintTo(const ListWay& way, std::ostream* out) {
-    *out << way.name;
+inline void PrintTo(const ListWay& offset, std::ostream* out) {
+    *out << offset.name;
 }
 
 /// Turns the list of `Base`, a list fixture with `int Scroll(int)`, the way of the test's

@@ -17,7 +17,7 @@ namespace {
 using Link = SharedDataPointer<UIComponent>;
 
 /// What a child grows from and shrinks to.
-const LentLook::Values VANISHED{.alpha = 0, .scale = {0.01f, 0.01f}};
+const AnimationEffect::Values VANISHED{.alpha = 0, .scale = {0.01f, 0.01f}};
 
 }  // namespace
 
@@ -161,7 +161,7 @@ void UIComponentTransition::SetupChangingAnimation() {
         return;
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (MayGlide(child) && child.HasFrame()) {  // else it has not been anywhere yet
+        if (MayGlide(child) && child.IsAttachedToWindow()) {  // else it has not been anywhere yet
             oldPositions_.emplace(child.GetUniqueId(),
                                   OldPosition{&child, child.GetRestPosition()});
         }
@@ -230,9 +230,9 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
     changingDelay_ = disappearingDuration_;  // the others wait until it has made room
 }
 
-void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& way) {
+void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& offset) {
     Change& animator = Prepare(CHANGING, child);
-    animator.from.way = -way;
+    animator.from.offset = -offset;
     if (GetViewPropertyAnimator(CHANGING) == nullptr) {
         animator.SetDuration(changingDuration_);
         animator.SetDelay(changingDelay_);
@@ -293,7 +293,7 @@ void UIComponentTransition::StopTransition() {
 void UIComponentTransition::EndGlide(const UIComponent& child) {
     for (Change& change : running_) {
         if (change.lent && change.lent->GetComponent() == &child) {
-            change.lent->StayOut(true, true);
+            change.lent->StopMoving(true, true);
         }
     }
 }
@@ -311,18 +311,18 @@ void UIComponentTransition::Change::Start() {
 
 void UIComponentTransition::Change::ShowStart(UIComponent& child) {
     if (MovesTarget()) {
-        const Vector2<int> start = child.GetContentPosition() + std::exchange(from.way, {});
+        const Vector2<int> start = child.GetContentPosition() + std::exchange(from.offset, {});
         child.SetContentPosition(start.x, start.y);  // where the model's own moves begin
     }
     lent.emplace(child, from);
     if (child.IsDragged()) {
-        lent->StayOut(true, true);
+        lent->StopMoving(true, true);
     }
 }
 
 void UIComponentTransition::Change::OnUpdate(UIComponent& child, float value) {
     if (lent) {
-        lent->Show(LentLook::Values::Between(from, to, value));
+        lent->Show(AnimationEffect::Values::Between(from, to, value));
     }
     ViewPropertyAnimator::OnUpdate(child, value);
 }

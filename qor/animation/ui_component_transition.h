@@ -11,8 +11,8 @@
 #include "base/shared_data_pointer.h"
 #include "qor/animation/animator_set.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/animation_effect.h"
 #include "qor/component/i_component_transition.h"
-#include "qor/component/lent_look.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
@@ -90,9 +90,9 @@ private:
         void HandBack();
 
         Type type = CHANGING;
-        LentLook::Values from;  // shown on top of what a model does
-        LentLook::Values to;
-        std::optional<LentLook> lent;                // while it plays
+        AnimationEffect::Values from;  // shown on top of what a model does
+        AnimationEffect::Values to;
+        std::optional<AnimationEffect> lent;         // while it plays
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
         bool started = false;
     };
@@ -118,7 +118,7 @@ private:
     bool Unprepare(const UIComponent& child);
     void SetupAppearing(UIComponent& child);
     void SetupDisappearing(UIComponent& child);
-    void SetupChanging(UIComponent& child, const Vector2<int>& way);
+    void SetupChanging(UIComponent& child, const Vector2<int>& offset);
     /// Empties all that was set up, and returns its changes.
     Changes TakePrepared();
 

@@ -147,7 +147,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     transition_->SetEndAnimationCallback(Note("end"));
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    EXPECT_EQ(Heard(), "end changed");
+    EXPECT_EQ(TakeNotes(), "end changed");
     EXPECT_EQ(Y(red_), 20);
 
     transition_->EnableTransition(Transition::CHANGING);
@@ -157,7 +157,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     Pass(150);
     EXPECT_EQ(Y(red_), 10);
     Pass(150);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
 }
 
 TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
@@ -181,7 +181,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
     EXPECT_EQ(Y(blue_), 30);  // from its old place
     custom.reset();
     Pass(75);
-    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_EQ(TakeNotes(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
     column_->AddComponent(red_.get());
@@ -195,11 +195,11 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         [&] { transition_.reset(); },
         [&] { column_->BringChildToFront(blue_.get()); },
     };
-    for (const auto& way : ways) {
+    for (const auto& act : ways) {
         Build();
         column_->RemoveComponent(red_.get());
         EXPECT_TRUE(red_->IsAddedToScene());
-        way();
+        act();
         RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
         EXPECT_TRUE(IsWhole(red_));
@@ -208,7 +208,7 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         Build();
         column_->AddComponent(green_.get());
         LayOut();
-        transition_->SetOnChangedCallback(way);
+        transition_->SetOnChangedCallback(act);
         column_->RemoveComponent(red_.get());
         RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
@@ -224,12 +224,12 @@ TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout)
             green_->SetVisibility(UIComponent::HIDDEN);
         },
     };
-    for (const auto& way : ways) {
+    for (const auto& act : ways) {
         Build();
         column_->AddComponent(green_.get(), 0);
         LayOut();
         Pass(150);
-        way();
+        act();
         LayOut();
         Pass(500);
         EXPECT_EQ(Y(red_), 0);
@@ -442,9 +442,9 @@ TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
     DragJniListener drag;
     drag.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
     drag.onUpdate = [&](UIComponent* child, const DragInfo& info) {
-        const Vector2<double> way = info.updatePoint - grip;
-        child->SetTranslationX(child->GetTranslationX() + static_cast<float>(way.x));
-        child->SetTranslationY(child->GetTranslationY() + static_cast<float>(way.y));
+        const Vector2<double> offset = info.updatePoint - grip;
+        child->SetTranslationX(child->GetTranslationX() + static_cast<float>(offset.x));
+        child->SetTranslationY(child->GetTranslationY() + static_cast<float>(offset.y));
     };
     drag.onStart = drag.onEnd = drag.onCancel = [](UIComponent*, const DragInfo&) {};
     for (const int grabbed : {0, 100, 350, 450}) {  // after the removal; 0 is before

@@ -182,9 +182,9 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
     shown_.reset();
     if (look_ && look_->GetComponent() == nullptr) {
-        look_.emplace(target, LentLook::Values());
+        look_.emplace(target, AnimationEffect::Values());
     }
-    if (!target.HasFrame()) {
+    if (!target.IsAttachedToWindow()) {
         WaitForLayout(target);
     }
     initPending_ = delay_ != 0;
@@ -308,16 +308,16 @@ void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, floa
 
 // On top of the target. ---------------------------------------------------------------------------
 
-void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const LentLook::Values& look) {
+void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& look) {
     SetTarget(&target);
     look_.emplace(target, look);
 }
 
-float ViewPropertyAnimator::Read(const LentLook::Values& look, Property property) {
+float ViewPropertyAnimator::Read(const AnimationEffect::Values& look, Property property) {
     switch (property) {
         case X:
         case Y:
-            return Pick(look.way, property);
+            return Pick(look.offset, property);
         case ALPHA:
             return look.alpha;
         case SCALE_X:
@@ -342,21 +342,22 @@ void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property
     const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && isChange);
     record.from = startsWhereItIs ? Read(GetLook(), property) + GetOrigin(target, property)
                                   : *record.givenFrom;
-    const float base = startsWhereItIs ? Read(LentLook::Values(), property) : *record.givenFrom;
+    const float base =
+        startsWhereItIs ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
     const float to = isChange ? base + record.goal : record.goal;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
     ShowLook(target, property, *record.from);
 }
 
 void ViewPropertyAnimator::ShowLook(const UIComponent& target, Property property, float value) {
-    LentLook::Values look = GetLook();
+    AnimationEffect::Values look = GetLook();
     value -= GetOrigin(target, property);
     switch (property) {
         case X:
-            look.way.x = TruncToInt(value);
+            look.offset.x = TruncToInt(value);
             break;
         case Y:
-            look.way.y = TruncToInt(value);
+            look.offset.y = TruncToInt(value);
             break;
         case ALPHA:
             look.alpha = value;

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "qor/animation/component_animator.h"
-#include "qor/component/lent_look.h"
+#include "qor/component/animation_effect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
@@ -57,8 +57,10 @@ public:
     /// As SetTarget, but it leaves the target's own values alone, and lends it a look that begins
     /// so. Alpha, scale and rotation count from the own ones. The look stays after the end, until
     /// the animator is reset, is given a target or ends, or somebody takes the look back.
-    void PlayOnTopOf(UIComponent& target, const LentLook::Values& look);
-    LentLook::Values GetLook() const { return look_ ? look_->GetValues() : LentLook::Values(); }
+    void PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& look);
+    AnimationEffect::Values GetLook() const {
+        return look_ ? look_->GetValues() : AnimationEffect::Values();
+    }
 
     // Everything else. ----------------------------------------------------------------------------
 
@@ -121,7 +123,7 @@ private:
     // Play on top of the target, whose own properties stay as they are.
     void InitLook(const UIComponent& target, Property property);
     void ShowLook(const UIComponent& target, Property property, float value);
-    static float Read(const LentLook::Values& look, Property property);
+    static float Read(const AnimationEffect::Values& look, Property property);
     /// A move to a place has places in the parent as its values.
     float GetOrigin(const UIComponent& target, Property property) const;
 
@@ -130,7 +132,7 @@ private:
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
     bool initPending_ = false;                  // until the delay is over
     std::optional<float> shown_;                // since the last start
-    std::optional<LentLook> look_;              // while it plays on top of the target
+    std::optional<AnimationEffect> look_;       // while it plays on top of the target
     uint64_t waitsFor_ = 0;                     // the target that has no frame yet
 };
 

@@ -35,7 +35,7 @@ bool IsInSight(UIComponent& field) {
 /// Whether a scroller around it is on its way to some place.
 bool IsScrolling(UIComponent& field) {
     for (SoughtPart part(field); part.Rise();) {
-        if (part.GetContainer().GetRestOfWay() != Vector2<int>()) {
+        if (part.GetContainer().GetRemainingScroll() != Vector2<int>()) {
             return true;
         }
     }
@@ -67,7 +67,7 @@ void ShowCursor(UIComponent& field) {
     part.ShowAround({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.Rise()) {
         if (!IsDragged(part.GetContainer())) {
-            part.GetContainer().MoveScrollWindow(part.GetWay());
+            part.GetContainer().ScrollAtOnce(part.GetWay());
         }
     }
 }

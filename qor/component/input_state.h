@@ -87,7 +87,7 @@ struct InputState {
 
     // Scrolling.
     struct Step {
-        Vector2<int> way;
+        Vector2<int> offset;
         int64_t begin = 0;  // the time of the step before; nanoseconds of the steady clock
         int64_t end = 0;
     } lastStep;

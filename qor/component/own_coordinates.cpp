@@ -47,12 +47,12 @@ Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& to
     return {static_cast<float>(own.x), static_cast<float>(own.y)};
 }
 
-Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& way) {
+Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double>& offset) {
     SkMatrix back;
     if (!GetWayBack(component, back)) {
-        return way;
+        return offset;
     }
-    const SkVector own = back.mapVector(static_cast<float>(way.x), static_cast<float>(way.y));
+    const SkVector own = back.mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
     return {own.x(), own.y()};
 }
 
@@ -65,9 +65,9 @@ Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& t
 DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {
     const double size = SizeOnScreen(component);
     DragInfo own = measured;
-    for (Vector2<double>* way :
+    for (Vector2<double>* offset :
          {&own.downPoint, &own.startPoint, &own.updatePoint, &own.velocity}) {
-        *way = {way->x / size, way->y / size};
+        *offset = {offset->x / size, offset->y / size};
     }
     own.deltaX /= size;
     own.deltaY /= size;
@@ -82,16 +82,17 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
     const SkPoint middle{component.GetWidth() / 2.0f, component.GetHeight() / 2.0f};
     const SkPoint shown = MatrixOf(component).mapPoint(middle);
     const Vector2<int> corner = component.GetLocationOnScreen();
-    Vector2<double> way(touched.x + corner.x - shown.x(), touched.y + corner.y - shown.y());
+    Vector2<double> offset(touched.x + corner.x - shown.x(), touched.y + corner.y - shown.y());
     double size = 1;
     if (const UIComponent* parent = component.GetParent()) {
         size = SizeOnScreen(*parent);
-        way = ToOwnWay(*parent, way);
+        offset = ToOwnDistance(*parent, offset);
     }
     // 2. The same along its own axes, from its corner.
     const UILayerGroup& layers = component.GetLayerGroup();
-    const SkVector back = SkMatrix::RotateDeg(-layers.GetRotation())
-                              .mapVector(static_cast<float>(way.x), static_cast<float>(way.y));
+    const SkVector back =
+        SkMatrix::RotateDeg(-layers.GetRotation())
+            .mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
     return {static_cast<float>(size) * (middle.x() * std::fabs(layers.GetScaleX()) + back.x()),
             static_cast<float>(size) * (middle.y() * std::fabs(layers.GetScaleY()) + back.y())};
 }

@@ -19,7 +19,7 @@ struct DragInfo;
 Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& touched);
 Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched);
 /// How far a finger has moved, in the component's own coordinates.
-Vector2<double> ToOwnWay(const UIComponent& component, const Vector2<double>& way);
+Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double>& offset);
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched);
 /// What a drag between such points reports.
 DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured);

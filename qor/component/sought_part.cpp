@@ -52,7 +52,7 @@ bool SoughtPart::Rise() {
     const Vector2<int> corner(inner_->GetLeft(), inner_->GetTop());
     around_ = Moved(around_, corner);
     part_ = Moved(part_, corner);
-    window_ = container_->GetScrollWindow(*inner_);
+    window_ = container_->GetViewport(*inner_);
     return true;
 }
 
@@ -102,15 +102,15 @@ bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
 int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
                      bool towardsEnd) {
     const int length = axis.Length(view);
-    int way = length;
+    int offset = length;
     for (const RectT<int>& item : items) {
         const int start = axis.Of(item.x - view.x, item.y - view.y);
         const int end = start + axis.Length(item);
         const int near = towardsEnd ? start : length - end;
         const int far = towardsEnd ? end : length - start;
-        way = near > 0 && far > length ? std::min(way, near) : way;
+        offset = near > 0 && far > length ? std::min(offset, near) : offset;
     }
-    return towardsEnd ? way : -way;
+    return towardsEnd ? offset : -offset;
 }
 
 }  // namespace KIVO::QOR

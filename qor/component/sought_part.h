@@ -15,7 +15,7 @@ class UIComponentContainer;
 /// of them sees it where it lies once those below have scrolled it into their view.
 ///
 ///     for (SoughtPart part(button); part.Rise();) {
-///         part.GetContainer().MoveScrollWindow(part.GetWay());
+///         part.GetContainer().ScrollAtOnce(part.GetWay());
 ///     }
 class SoughtPart {
 public:

@@ -19,9 +19,9 @@
 #include "base/rare.h"
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
+#include "qor/component/animation_effect.h"
 #include "qor/component/internal_insets_info.h"
 #include "qor/component/layout_axis.h"
-#include "qor/component/lent_look.h"
 #include "qor/component/measure_cache.h"
 #include "qor/component/save_state_value.h"
 #include "qor/component/sides.h"
@@ -189,11 +189,11 @@ public:
     virtual void RemoveFromScene();
     bool IsAddedToScene() const { return addedToScene_; }
     /// From the first layout in a scene until the component leaves it: "attached to the window".
-    bool HasFrame() const { return hasFrame_; }
+    bool IsAttachedToWindow() const { return hasFrame_; }
     /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
     bool WasSeen() const;
     /// A list has put other content into it. No press counts until the next frame has shown that.
-    void ForgetFrame() { lastFrame_ = 0; }
+    void MarkUnseen() { lastDrawnIn_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
     /// Null outside a scene, and in one that stands alone.
@@ -449,14 +449,14 @@ public:
 
     /// How far lent looks show the content from where it is to come to rest. Layouts and
     /// translations move it all the same.
-    const Vector2<int>& GetGlide() const { return lent_->sum.way; }
+    const Vector2<int>& GetGlide() const { return lent_->sum.offset; }
     /// What is lent moves the content no more along these axes.
     void EndGlide(bool x, bool y);
     void SetRestPosition(const Vector2<int>& position);
     const Vector2<int>& GetRestPosition() const { return position_; }
     /// For who draws around the component, in pairs that add up to nothing: counts to the frame how
     /// far it is shown from home, and a part of the translation. Nothing moves.
-    void MoveFrameBeneath(const Vector2<int>& way, const Vector2<int>& translation);
+    void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
     /// Called once, with the next position that a new frame brings.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
@@ -1112,7 +1112,7 @@ public:
     bool CanHandleMouseEvent(const MouseEvent& event);
     /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
-    /// Scrolls by a step of the wheel, unless another component keeps the turn: see KeptTurn.
+    /// Scrolls by a step of the wheel, unless another component keeps the turn: see WheelLock.
     bool TurnBy(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
@@ -1488,8 +1488,8 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;
     bool hasFrame_ = false;
-    static uint64_t frames_;  // of all windows
-    uint64_t lastFrame_ = 0;  // of those, that has shown it
+    static uint64_t frames_;    // of all windows
+    uint64_t lastDrawnIn_ = 0;  // of those, that has shown it
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
@@ -1578,11 +1578,11 @@ private:
 
     // Transforms and effects. ---------------------------------------------------------------------
 
-    friend class LentLook;
+    friend class AnimationEffect;
     /// All that is lent at the moment.
     struct LentLooks {
-        std::vector<LentLook*> all;
-        LentLook::Values sum;
+        std::vector<AnimationEffect*> all;
+        AnimationEffect::Values sum;
         Vector2<float> zoom{1, 1};  // the optional scale
         Vector2<int> frameWay;      // of the frame, from where it belongs
     };

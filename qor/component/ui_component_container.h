@@ -284,11 +284,11 @@ public:
 
     /// For one that scrolls this child: what shows of its children once a scroll to some place that
     /// runs has arrived there. It counts as their frames do now.
-    virtual RectT<int> GetScrollWindow(const UIComponent& /*child*/) const { return {}; }
+    virtual RectT<int> GetViewport(const UIComponent& /*child*/) const { return {}; }
     /// How far that scroll still goes.
-    virtual Vector2<int> GetRestOfWay() const { return {}; }
+    virtual Vector2<int> GetRemainingScroll() const { return {}; }
     /// Moves that window at once, in place of such a scroll.
-    virtual void MoveScrollWindow(const Vector2<int>& /*by*/) {}
+    virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
     /// Has one of the next layouts show a child that is typed in, and has left the view of its
     /// list. False for any other.
     virtual bool BringBack(UIComponent& /*child*/) { return false; }

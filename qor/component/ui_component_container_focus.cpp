@@ -312,8 +312,8 @@ RectT<int> UIComponentContainer::GetPlaceBeside(UIComponent& other, UIComponent&
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
-        if (!view->GetScrollWindow(*inner).IsEmpty()) {
-            const Vector2<int> rest = view->GetRestOfWay();
+        if (!view->GetViewport(*inner).IsEmpty()) {
+            const Vector2<int> rest = view->GetRemainingScroll();
             rect.x = RestOf(rect.x, rest.x);
             rect.y = RestOf(rect.y, rest.y);
             Sight sight(rect, side);

@@ -75,15 +75,15 @@ bool IsDirectionKey(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Whether a pending layout must come before this key, so that a typed letter reaches the field that
-/// is about to get the focus. Other keys act on what is on the screen now.
+/// Whether a pending layout must come before this key, so that a typed letter reaches the field
+/// that is about to get the focus. Other keys act on what is on the screen now.
 bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
 
 /// Whether the key would click a component that no frame has shown yet. Space always types into a
 /// text field. Enter counts only if the field also got the key before it.
-bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
+bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
     if (focused.WasSeen() || !UnifiedEvent::IsTapKey(event)) {
         return false;
     }
@@ -94,12 +94,12 @@ bool ActsUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last
 /// A step of wheel or crown, while the root offers it. Does nothing for any other container.
 class Step {
 public:
-    Step(const UIComponentContainer& container, KeptTurn::Source source,
+    Step(const UIComponentContainer& container, WheelLock::Source source,
          const Vector2<float>& pointer) {
         WindowSceneManager* const window =
             container.IsRoot() ? container.GetWindowSceneManager().get() : nullptr;
         if (window != nullptr) {
-            turn_ = &window->GetKeptTurn();
+            turn_ = &window->GetWheelLock();
             turn_->BeginStep(source, pointer, container.GetDensity());
         }
     }
@@ -122,21 +122,21 @@ public:
     }
 
 private:
-    KeptTurn* turn_ = nullptr;
+    WheelLock* turn_ = nullptr;
 };
 
 /// Something else has been done on purpose.
-void EndKeptTurn(const UIComponentContainer& root) {
+void EndWheelLock(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
-        window->GetKeptTurn().Finish();
+        window->GetWheelLock().Finish();
     }
 }
 
 void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
-    EndKeptTurn(root);
+    EndWheelLock(root);
     LastKey& key = GetLastKey();
     UIComponent* const focused = root.FindFocus();
-    const bool isDropped = focused != nullptr && ActsUnseen(event, *focused, key);
+    const bool isDropped = focused != nullptr && WouldClickUnseen(event, *focused, key);
     key = {event.keyCode, &root, isDropped ? nullptr : focused,
            isDropped ? LastKey::UsedBy::DROPPED : LastKey::UsedBy::OTHERS};
     UnifiedEvent::NoteKeyDown(event);
@@ -195,8 +195,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
     if (held && !IsDirectionKey(event) && (key.root != this || key.focused != FindFocus())) {
-        return key.root != this || key.usedBy == UsedBy::FOCUSED ||
-               key.usedBy == UsedBy::DROPPED || DispatchUnhandledKeyEvent(event) != nullptr;
+        return key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED ||
+               DispatchUnhandledKeyEvent(event) != nullptr;
     }
     const bool begins = event.IsKeyDown() && !held;
     if (begins) {
@@ -262,7 +262,7 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    const Step step(*this, KeptTurn::CROWN, {});
+    const Step step(*this, WheelLock::CROWN, {});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
     const bool taken = child != nullptr ? child->DispatchRotationEvent(event)
@@ -288,7 +288,7 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     }
     if (event.IsWheel()) {
         const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
-        const Step step(*this, sideways ? KeptTurn::WHEEL_SIDEWAYS : KeptTurn::WHEEL,
+        const Step step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
                         event.position);
         // What a dialog covers stays, as under a finger.
         UIComponent* const top =
@@ -301,7 +301,7 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         return around != nullptr && around->HasChild(step.GetKeeper()) && step.GiveToKeeper(event);
     }
     if (event.action == MouseAction::PRESS) {
-        EndKeptTurn(*this);
+        EndWheelLock(*this);
     }
     return AskFromTop([&](UIComponent& child) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);

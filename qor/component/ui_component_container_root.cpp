@@ -102,7 +102,7 @@ void UIComponentContainer::TraverseHierarchy() {
         const FunctionTrace trace("Update");
         Update();
     }
-    lastFrame_ = ++frames_;
+    lastDrawnIn_ = ++frames_;
     AfterUpdate();
     if (GetInput().drag.source && !GetInput().drag.zones.empty()) {
         EditInput().drag.FindZones(*this);

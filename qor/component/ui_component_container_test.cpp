@@ -273,7 +273,7 @@ TEST_F(ContainerTest, AttachCallbacksMayChangeTheListDuringALayout) {
     });
     EXPECT_EQ(Row(), ".bcc");
     EXPECT_EQ(Children(), "bcdf");
-    EXPECT_TRUE(last->HasFrame() && !doomed->HasFrame());
+    EXPECT_TRUE(last->IsAttachedToWindow() && !doomed->IsAttachedToWindow());
 }
 
 TEST_F(ContainerTest, AContainerThatAChildsCallbackReleasesEndsAfterTheFrame) {
@@ -296,7 +296,7 @@ TEST_F(ContainerTest, AContainerThatAChildsCallbackReleasesEndsAfterTheFrame) {
         Place(*inner, second, WHOLE);
         listen(first);
         Draw();
-        EXPECT_TRUE(second.HasFrame());
+        EXPECT_TRUE(second.IsAttachedToWindow());
         EXPECT_EQ(Row(), "abcc");
         EXPECT_TRUE(IsOut(first) && IsOut(second));
     }
@@ -319,7 +319,7 @@ TEST_F(ContainerTest, ARecycledChildStaysInTheSceneAndNobodyIsTold) {
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
     EXPECT_EQ(Children(), "ac");
-    EXPECT_TRUE(b_->HasFrame() && IsRegistered(*b_));
+    EXPECT_TRUE(b_->IsAttachedToWindow() && IsRegistered(*b_));
     EXPECT_EQ(Row(), "aacc");
 
     box_.BoundComponentToParent(b_.get(), 0, nullptr);

@@ -108,15 +108,15 @@ void UIComponent::SetAlpha(float alpha) {
 // What animations show. ---------------------------------------------------------------------------
 
 void UIComponent::ShowLentLooks() {
-    LentLook::Values sum;
-    for (const LentLook* look : lent_->all) {
-        const LentLook::Values& values = look->values_;
+    AnimationEffect::Values sum;
+    for (const AnimationEffect* look : lent_->all) {
+        const AnimationEffect::Values& values = look->values_;
         sum.alpha *= values.alpha;
         sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
-        sum.way += values.way;
+        sum.offset += values.offset;
         sum.rotation += values.rotation;
     }
-    const LentLook::Values old = std::exchange(lent_.Edit().sum, sum);
+    const AnimationEffect::Values old = std::exchange(lent_.Edit().sum, sum);
     if (sum.alpha != old.alpha) {
         SetAlpha(alpha_);
     }
@@ -130,8 +130,8 @@ void UIComponent::ShowLentLooks() {
 }
 
 void UIComponent::EndGlide(bool x, bool y) {
-    for (LentLook* look : lent_->all) {
-        look->StayOut(x, y);
+    for (AnimationEffect* look : lent_->all) {
+        look->StopMoving(x, y);
     }
 }
 

@@ -76,8 +76,8 @@ bool UIComponent::IsShown() const {
 
 bool UIComponent::WasSeen() const {
     const UIComponent* root = GetSceneRoot();
-    const UIComponent* link = root != nullptr && root->lastFrame_ != 0 ? this : nullptr;
-    while (link != nullptr && link != root && link->lastFrame_ == root->lastFrame_) {
+    const UIComponent* link = root != nullptr && root->lastDrawnIn_ != 0 ? this : nullptr;
+    while (link != nullptr && link != root && link->lastDrawnIn_ == root->lastDrawnIn_) {
         link = link->parent_;
     }
     return link != nullptr && link == root;

@@ -76,7 +76,7 @@ protected:
         return names;
     }
 
-    Events Heard() { return std::exchange(events_, {}); }
+    Events TakeNotes() { return std::exchange(events_, {}); }
 
 private:
     Events& events_ = Make<Events>();  // outlives the components
@@ -89,16 +89,16 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     Window().SetStopInputMethodCallback([&] { ++stops; });
     Draw();
     EXPECT_TRUE(a.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("->a", "+a"));
+    EXPECT_THAT(TakeNotes(), ElementsAre("->a", "+a"));
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("-a", "a>b", "+b"));
+    EXPECT_THAT(TakeNotes(), ElementsAre("-a", "a>b", "+b"));
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(stops, 0);
 
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b", "->b", "+b"));
+    EXPECT_THAT(TakeNotes(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
-    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b"));
+    EXPECT_THAT(TakeNotes(), ElementsAre("-b", "b>b"));
     EXPECT_EQ(Focused(), "");
     EXPECT_EQ(stops, 2);
 }
@@ -119,7 +119,7 @@ TEST_F(FocusTest, IsRefusedToWhoeverCannotShowOrUseIt) {
         obstacle(a);
         EXPECT_FALSE(a.RequestFocus()) << &obstacle - obstacles;
     }
-    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_THAT(TakeNotes(), IsEmpty());
 }
 
 TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
@@ -143,7 +143,7 @@ TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     UIComponent& a = Focusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
-    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_THAT(TakeNotes(), IsEmpty());
     Draw();
     EXPECT_EQ(Focused(), "a");
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
@@ -173,10 +173,10 @@ TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
             if (page.GetParent() == nullptr) {
                 root_.AddComponent(&page);
             }
-            Heard();
+            TakeNotes();
             Draw();
             EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
-            EXPECT_LE(Heard().size(), 3u) << "nobody else had it for a moment";
+            EXPECT_LE(TakeNotes().size(), 3u) << "nobody else had it for a moment";
             root_.RemoveRemoveAllComponents();
         }
     }
@@ -267,7 +267,7 @@ TEST_F(FocusTest, StaysWithWhoIsDisabledAndSwallowsItsClicks) {
     };
     for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
         ASSERT_TRUE(a.RequestFocus());
-        Heard();
+        TakeNotes();
         disabled->SetEnabled(false);
         Draw();
         for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
@@ -277,7 +277,7 @@ TEST_F(FocusTest, StaysWithWhoIsDisabledAndSwallowsItsClicks) {
         disabled->SetEnabled(true);
         EXPECT_EQ(Focused(), "a");
         EXPECT_EQ(clicks, 0);
-        EXPECT_THAT(Heard(), IsEmpty());
+        EXPECT_THAT(TakeNotes(), IsEmpty());
 
         disabled->SetEnabled(false);
         Draw();
@@ -377,12 +377,12 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
             UIComponent& a = Focusable(Group(outer, 'H'), 'a');
             Draw();
             a.RequestFocus();
-            Heard();
+            TakeNotes();
             remove(outer);
             EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
             EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
             if (!rootTakesIt) {
-                EXPECT_THAT(Heard(), ElementsAre("-a", "a>a", "H>G"));
+                EXPECT_THAT(TakeNotes(), ElementsAre("-a", "a>a", "H>G"));
             }
         }
     }
@@ -453,10 +453,10 @@ TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
     EXPECT_EQ(Focused(), "a");
 
     root_.SetFocusable(UIComponent::FOCUSABLE);
-    Heard();
+    TakeNotes();
     a.ClearFocus();
     EXPECT_EQ(Focused(), "a");
-    EXPECT_THAT(Heard(), ElementsAre("->a"));
+    EXPECT_THAT(TakeNotes(), ElementsAre("->a"));
     a.SetOnFocusChangedCallback(nullptr);
 }
 

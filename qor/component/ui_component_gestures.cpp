@@ -54,7 +54,7 @@ void FinishNonTouchScroll(const InputState& input) {
 using DragPhase = std::function<void(const DragInfo&)>;
 
 /// The finger takes over from wheel and crown, whose scroll would end, and fling, under it.
-DragPhase TakeOver(const InputState& input, DragPhase phase) {
+DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
     return [&input, phase = std::move(phase)](const DragInfo& info) {
         if (input.nonTouchScroller != nullptr) {
             input.nonTouchScroller->GiveDragBack();
@@ -82,7 +82,7 @@ DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& rest, 
 
 /// If the wheel has taken the drag over, the finger takes it back as soon as it moves, and a new
 /// drag starts there.
-DragPhase GoOn(const InputState& input, DragPhase start, DragPhase update) {
+DragPhase ResumeWhenFingerMoves(const InputState& input, DragPhase start, DragPhase update) {
     return [&input, start = std::move(start), update = std::move(update)](const DragInfo& info) {
         const Vector2<double> step(info.deltaX, info.deltaY);
         if (HasLostDrag(input)) {
@@ -98,7 +98,7 @@ DragPhase GoOn(const InputState& input, DragPhase start, DragPhase update) {
 }
 
 /// A drag that wheel and crown have taken over has ended already.
-DragPhase UnlessLost(const InputState& input, DragPhase phase) {
+DragPhase UnlessWheelHasDrag(const InputState& input, DragPhase phase) {
     return [&input, phase = std::move(phase)](const DragInfo& info) {
         if (!HasLostDrag(input)) {
             phase(info);
@@ -314,16 +314,17 @@ void UIComponent::SetupScrollRecognizer() {
     const auto hook = [this, &input](void (UIComponent::*handle)(const DragInfo&)) {
         return InOwnCoordinates(*this, input.scrollRest, std::bind_front(handle, this));
     };
-    const DragPhase start = TakeOver(input, hook(&UIComponent::HandleScrollStart));
+    const DragPhase start = TakeDragFromWheel(input, hook(&UIComponent::HandleScrollStart));
     slot = BuildDragRecognizer(
-        dragMode_, std::make_shared<OnDragListener>(OnDragListener{
-                       .onDown = TakeOver(input, hook(&UIComponent::HandleScrollDown)),
-                       .onStart = start,
-                       .onUpdate = GoOn(input, start, hook(&UIComponent::HandleScrollUpdate)),
-                       .onEnd = UnlessLost(input, hook(&UIComponent::HandleScrollEnd)),
-                       .onCancel = UnlessLost(input, hook(&UIComponent::HandleScrollCancel)),
-                       .onPreAccept = std::bind_front(AcceptsScroll, this),
-                   }));
+        dragMode_,
+        std::make_shared<OnDragListener>(OnDragListener{
+            .onDown = TakeDragFromWheel(input, hook(&UIComponent::HandleScrollDown)),
+            .onStart = start,
+            .onUpdate = ResumeWhenFingerMoves(input, start, hook(&UIComponent::HandleScrollUpdate)),
+            .onEnd = UnlessWheelHasDrag(input, hook(&UIComponent::HandleScrollEnd)),
+            .onCancel = UnlessWheelHasDrag(input, hook(&UIComponent::HandleScrollCancel)),
+            .onPreAccept = std::bind_front(AcceptsScroll, this),
+        }));
     if (slot != nullptr) {
         slot->SetPointMapping(std::bind_front(ToDragPoint, std::cref(*this)));
         gestureDetector_->AddGestureRecognizer(slot);
@@ -440,7 +441,7 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
     LogDebug("Begin to set drag Recognizer from component, dragMode:%d", static_cast<int>(mode));
     InputState& input = EditInput();
     const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input.onDrag);
-    dragListener->onDown = TakeOver(input, dragListener->onDown);
+    dragListener->onDown = TakeDragFromWheel(input, dragListener->onDown);
     const bool hears = mode != DragMode::NONE && listener.onDown;
     const auto recognizer = hears ? BuildDragRecognizer(mode, dragListener) : nullptr;
     if (recognizer != nullptr && input.dragRecognizer != nullptr &&

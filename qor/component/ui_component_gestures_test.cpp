@@ -143,7 +143,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     item.ReleaseClicks(false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "click, click");
+    EXPECT_EQ(TakeNotes(), "click, click");
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
@@ -152,7 +152,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     touch_.Down({10, 10});
     Advance(std::chrono::seconds(1));
     touch_.Up();
-    EXPECT_EQ(Heard(), "row, long row");
+    EXPECT_EQ(TakeNotes(), "row, long row");
 }
 
 TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
@@ -168,7 +168,7 @@ TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
             item.SetOnClickCallback(Hears("second"));
         }
         touch_.Up();
-        EXPECT_EQ(Heard(), isReplaced ? "second" : "");
+        EXPECT_EQ(TakeNotes(), isReplaced ? "second" : "");
         EXPECT_EQ(item.IsClickable(), isReplaced);
     }
     item.SetOnClickCallback(Hears("third"));
@@ -183,10 +183,10 @@ TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
 }
 
 TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
-    const auto pinch = [&](float way) {
+    const auto pinch = [&](float offset) {
         touch_.Down({40, 50});
         touch_.Down({60, 50}, 1);
-        touch_.Move({60 + way, 50}, 1);
+        touch_.Move({60 + offset, 50}, 1);
     };
     box_->SetOnScaleCallback(Hears("start"), Hears("first"), Hears("end"));
     pinch(20);
@@ -195,14 +195,14 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(Heard(), "start, first, second, end");
+    EXPECT_EQ(TakeNotes(), "start, first, second, end");
 
     pinch(20);
     box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(Heard(), "start");
+    EXPECT_EQ(TakeNotes(), "start");
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
@@ -211,14 +211,14 @@ TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
     touch_.Down({10, 10});
     EXPECT_TRUE(box_->IsPressed());
     touch_.Up();
-    EXPECT_EQ(Heard(), "down, up, tap");
+    EXPECT_EQ(TakeNotes(), "down, up, tap");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_TRUE(box_->IsFocused());
 
     box_->SetOnClickCallback(nullptr);
     Swipe({10, 10}, {0, 20});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "down, cancel, down, up");
+    EXPECT_EQ(TakeNotes(), "down, cancel, down, up");
     EXPECT_FALSE(box_->IsPressed());
 }
 
@@ -232,7 +232,7 @@ TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
         EXPECT_TRUE(inner.IsPressed());
         EXPECT_FALSE(box_->IsPressed());
         touch_.Up();
-        EXPECT_EQ(Heard(), "inner");
+        EXPECT_EQ(TakeNotes(), "inner");
     }
 }
 
@@ -247,7 +247,7 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_FALSE(box_->IsPressed());
     touch_.Up();
     Swipe({10, 10}, {0, 20});
-    EXPECT_EQ(Heard(), "off");
+    EXPECT_EQ(TakeNotes(), "off");
 }
 
 TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
@@ -255,12 +255,12 @@ TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
     const auto expectDrag = [&] {
         Draw();
         Swipe({50, 50}, {20, 0});
-        EXPECT_EQ(Heard(), "down, cancel");
+        EXPECT_EQ(TakeNotes(), "down, cancel");
         Swipe({50, 50}, {0, 20});
-        EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+        EXPECT_EQ(TakeNotes(), "down, ask, start, update, update, end");
     };
     {
-        const LentLook turned(*box_, {.rotation = 90});
+        const AnimationEffect turned(*box_, {.rotation = 90});
         expectDrag();
     }
     box_->SetRotation(90);
@@ -301,9 +301,9 @@ TEST_F(GestureWiringTest, WhatAListenerMovesStaysUnderTheFingerAtAnySizeOfItsPar
     DragJniListener listener = DragListener();
     listener.onDown = [&](auto*, const DragInfo& info) { down = info.downPoint; };
     listener.onUpdate = [&](auto*, const DragInfo& info) {
-        const Vector2<double> way = info.updatePoint - down;
-        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(way.x));
-        card.SetTranslationY(card.GetTranslationY() + static_cast<float>(way.y));
+        const Vector2<double> offset = info.updatePoint - down;
+        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(offset.x));
+        card.SetTranslationY(card.GetTranslationY() + static_cast<float>(offset.y));
     };
     card.SetOnDragCallback(DragMode::BOTH, listener);
     for (const float size : {0.5f, 2.0f, 3.0f}) {
@@ -319,9 +319,9 @@ TEST_F(GestureWiringTest, WhatAListenerMovesStaysUnderTheFingerAtAnySizeOfItsPar
             Draw();
         }
         touch_.Up();
-        const Vector2<int> way = card.GetLocationOnScreen() - start;
-        EXPECT_NEAR(way.x, 40, 3) << size;
-        EXPECT_NEAR(way.y, 20, 3) << size;
+        const Vector2<int> offset = card.GetLocationOnScreen() - start;
+        EXPECT_NEAR(offset.x, 40, 3) << size;
+        EXPECT_NEAR(offset.y, 20, 3) << size;
     }
 }
 
@@ -338,7 +338,7 @@ TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
             touch_.Move({10 + slide, 10});
             touch_.Up();
             EXPECT_FALSE(box_->IsPressed()) << slide;
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeNotes(), "");
         }
     }
 }
@@ -370,7 +370,7 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
             change();
             Advance(rest);
             touch_.Up();
-            EXPECT_EQ(Heard(), "down, cancel") << what;
+            EXPECT_EQ(TakeNotes(), "down, cancel") << what;
             EXPECT_FALSE(button->IsPressed()) << what;
             form.RemoveComponent(button.get());
             root_.RemoveComponent(&form);
@@ -388,7 +388,7 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     };
     box_->SetOnDragCallback(DragMode::BOTH, listener);
     Swipe({50, 50}, {20, 0});
-    EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+    EXPECT_EQ(TakeNotes(), "down, ask, start, update, update, end");
 }
 
 TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
@@ -402,7 +402,7 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
         Swipe({150, 50}, {20, 0});
-        EXPECT_EQ(Heard(), "down, ask, update, update, end");
+        EXPECT_EQ(TakeNotes(), "down, ask, update, update, end");
         hidden->SetVisibility(UIComponent::VISIBLE);
     }
 }
@@ -416,8 +416,8 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
     listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
     for (UIComponent* follower : {&card, static_cast<UIComponent*>(&*box_)}) {
         listener.onUpdate = [&, follower](UIComponent*, const DragInfo& info) {
-            const Vector2<double> way = info.updatePoint - grip;
-            follower->SetTranslationX(follower->GetTranslationX() + static_cast<float>(way.x));
+            const Vector2<double> offset = info.updatePoint - grip;
+            follower->SetTranslationX(follower->GetTranslationX() + static_cast<float>(offset.x));
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
         touch_.Down({20, 20});
@@ -429,11 +429,11 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
         touch_.Up();
         follower->SetTranslationX(0);
     }
-    Heard();
+    TakeNotes();
     card.SetOnClickCallback(Hears("click"));
     card.SetTranslationX(40);
     touch_.Tap({85, 20});
-    EXPECT_EQ(Heard(), "cancel, click");
+    EXPECT_EQ(TakeNotes(), "cancel, click");
 }
 
 TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlaceInTheWindow) {
@@ -473,7 +473,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         row.GetFocusableList(order, nullptr);
         EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
         touch_.Up();
-        EXPECT_EQ(Heard(), "1, 2, click");
+        EXPECT_EQ(TakeNotes(), "1, 2, click");
 
         card.SetOnDragCallback(DragMode::BOTH, DragListener());
         touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
@@ -482,7 +482,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
         touch_.Move({171, 20});
         touch_.Up();
-        EXPECT_EQ(Heard(), "1, down, 3, ask, start, 3, update, 2, update, end");
+        EXPECT_EQ(TakeNotes(), "1, down, 3, ask, start, 3, update, 2, update, end");
         card.SetOnDragCallback(DragMode::NONE, {});
     }
 }
@@ -494,8 +494,8 @@ TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {
     DragJniListener listener = DragListener();
     listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
     listener.onUpdate = [&](UIComponent*, const DragInfo& info) {
-        const Vector2<double> way = info.updatePoint - grip;
-        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(way.x));
+        const Vector2<double> offset = info.updatePoint - grip;
+        card.SetTranslationX(card.GetTranslationX() + static_cast<float>(offset.x));
     };
     card.SetOnDragCallback(DragMode::BOTH, listener);
     touch_.Down({10, 10});
@@ -515,15 +515,15 @@ TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Down({10, 10});
     touch_.Move({30, 10});
     touch_.Move({40, 10});
-    Heard();
+    TakeNotes();
     listener.onUpdate = Hears("next");
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Move({50, 10});
-    EXPECT_EQ(Heard(), "next");
+    EXPECT_EQ(TakeNotes(), "next");
     box_->SetOnDragCallback(DragMode::VERTICAL, listener);
     touch_.Move({60, 10});
     touch_.Up();
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeNotes(), "end");
 }
 
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
@@ -542,9 +542,9 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
         touch_.Move({30, 10});
         Advance(10ms);
         touch_.Move({50, 10});
-        Heard();
+        TakeNotes();
         end();
-        EXPECT_THAT(Heard(), testing::EndsWith(how));
+        EXPECT_THAT(TakeNotes(), testing::EndsWith(how));
     }
 }
 
@@ -564,11 +564,11 @@ TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerTo
             box_->SetOnDragCallback(boxMode, listener);
             touch_.Down({40, 40});
             strip.SetEnabled(false);
-            Heard();
+            TakeNotes();
             touch_.Move(TouchPlayer::Point(40, 40) + step);
             touch_.Move(TouchPlayer::Point(40, 40) + step + step);
             touch_.Up();
-            EXPECT_EQ(Heard(), "box starts");
+            EXPECT_EQ(TakeNotes(), "box starts");
         }
     }
 }
@@ -578,7 +578,7 @@ TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
     EXPECT_TRUE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
-    EXPECT_EQ(Heard(), "clicked");
+    EXPECT_EQ(TakeNotes(), "clicked");
 }
 
 TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
@@ -590,7 +590,7 @@ TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     touch_.Move({60, 10});
     EXPECT_TRUE(box_->IsLongPressActive());
     touch_.Up();
-    EXPECT_EQ(Heard(), "press, start, motion, end, up");
+    EXPECT_EQ(TakeNotes(), "press, start, motion, end, up");
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
@@ -602,7 +602,7 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     });
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "c");
+    EXPECT_EQ(TakeNotes(), "c");
 
     box_->SetOnClickCallback(Hears("click"));
     box_->SetOnLongClickCallback([&](UIComponent*) {
@@ -613,7 +613,7 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     touch_.Down({10, 10});
     Advance(500ms);
     touch_.Up();
-    EXPECT_EQ(Heard(), "long");
+    EXPECT_EQ(TakeNotes(), "long");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_FALSE(box_->IsLongPressActive());
 }
@@ -640,20 +640,20 @@ TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
 TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) {
     box_->SetDragMode(DragMode::VERTICAL);
     Swipe({50, 50}, {0, 20});
-    EXPECT_THAT(Heard(),
+    EXPECT_THAT(TakeNotes(),
                 testing::MatchesRegex("scroll down, scroll start(, scroll update)+, scroll end"));
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(Heard(), testing::Not(HasSubstr("start")));
+    EXPECT_THAT(TakeNotes(), testing::Not(HasSubstr("start")));
 
     box_->SetCanAcceptScrollCallback([](UIComponent*, DragDirection, bool own) { return !own; });
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(Heard(), HasSubstr("start"));
+    EXPECT_THAT(TakeNotes(), HasSubstr("start"));
 }
 
 TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAtFortyDegrees = [&] {
         Swipe({50, 50}, {7, 9});
-        return Heard().find("start") != std::string::npos;
+        return TakeNotes().find("start") != std::string::npos;
     };
     box_->SetClickable(true);  // a rival, so that the drag does not win by being alone
     box_->SetDragAcceptAngle(60);
@@ -673,17 +673,17 @@ TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
     listener.onCancel = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(Heard(), "down, start, update, end, ask");
+    EXPECT_EQ(TakeNotes(), "down, start, update, end, ask");
     listener.onUpdate = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(Heard(), "down, start");
+    EXPECT_EQ(TakeNotes(), "down, start");
 
     box_->SetOnScaleCallback(Hears("start"), nullptr, Hears("end"));
     box_->SetOnDoubleClickCallback(Hears("double"));
     EXPECT_TRUE(box_->PerformScale());
     EXPECT_TRUE(box_->PerformDoubleClick());
-    EXPECT_EQ(Heard(), "start, double");
+    EXPECT_EQ(TakeNotes(), "start, double");
 }
 
 TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
@@ -714,10 +714,10 @@ TEST_F(GestureWiringTest, ADragEndsAlsoWhenItsComponentHidesAtThatMoment) {
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;
     Window().SetTouchEvent(move);
-    Heard();
+    TakeNotes();
     box_->SetVisibility(UIComponent::INVISIBLE);
     Window().SetTouchEvent(up);
-    EXPECT_EQ(Heard(), "update, end");
+    EXPECT_EQ(TakeNotes(), "update, end");
     EXPECT_FALSE(box_->IsDragged());
 }
 

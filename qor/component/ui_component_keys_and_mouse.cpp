@@ -212,13 +212,13 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::TurnBy(const MouseEvent& event) {
-    if (!KeptTurn::MayTurn(*this)) {
+    if (!WheelLock::MayTurn(*this)) {
         return false;
     }
     UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
     const bool scrolls =
         scroller != nullptr ? scroller->OnProcessMultimodalScrollEvent(event) : OnMouseEvent(event);
-    return KeptTurn::Keep(*this, scroller, scrolls);
+    return WheelLock::Keep(*this, scroller, scrolls);
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -253,7 +253,7 @@ bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
 }
 
 bool UIComponent::TurnBy(const RotationEvent& event) {
-    if (!KeptTurn::MayTurn(*this) || IsScrolledAway(*this)) {
+    if (!WheelLock::MayTurn(*this) || IsScrolledAway(*this)) {
         return false;
     }
     UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
@@ -261,7 +261,7 @@ bool UIComponent::TurnBy(const RotationEvent& event) {
     if (scrolls && scroller->IsWaiting()) {
         return true;
     }
-    return KeptTurn::Keep(*this, scroller, scrolls || OnRotationEvent(event));
+    return WheelLock::Keep(*this, scroller, scrolls || OnRotationEvent(event));
 }
 
 int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {

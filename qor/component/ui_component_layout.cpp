@@ -125,7 +125,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 
 void UIComponent::AfterUpdate() {
     const UIComponent* root = GetSceneRoot();
-    lastFrame_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastFrame_ : 0;
+    lastDrawnIn_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         Fire(*layoutRefreshCallback_, this);
@@ -289,11 +289,11 @@ void UIComponent::ShowPosition() {
     }
 }
 
-void UIComponent::MoveFrameBeneath(const Vector2<int>& way, const Vector2<int>& translation) {
-    const Vector2<int> corner = Vector2(GetLeft(), GetTop()) + way + translation;
+void UIComponent::ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation) {
+    const Vector2<int> corner = Vector2(GetLeft(), GetTop()) + offset + translation;
     frame_ = EdgesOf({corner.x, corner.y, GetWidth(), GetHeight()});
     translation_ -= Vector2<float>(translation.x, translation.y);
-    lent_.Edit().frameWay += way;
+    lent_.Edit().frameWay += offset;
 }
 
 // What follows from a new frame. ------------------------------------------------------------------

@@ -34,8 +34,8 @@ void UIComponent::ScrollTo(int x, int y) {
     const int oldX = std::exchange(scrollX_, x);
     const int oldY = std::exchange(scrollY_, y);
     if (input_ != nullptr) {
-        const Vector2<int> way(RestOf(x, oldX), RestOf(y, oldY));
-        input_->lastStep = {way, input_->lastStep.end, SteadyClock::NowNs()};
+        const Vector2<int> offset(RestOf(x, oldX), RestOf(y, oldY));
+        input_->lastStep = {offset, input_->lastStep.end, SteadyClock::NowNs()};
     }
     SetFadeEdges();
     scrollBarsShown_ = true;

@@ -84,10 +84,10 @@ TEST_F(ComponentTest, WindowCallbacksMayRemoveThemselvesAndOthers) {
     EXPECT_EQ(box.AddOnComponentDetachedFromWindowCallback(nullptr), -1);
     box.GetTreeObserver()->AddOnWindowAttachCallback([&] { events.push_back("+"); },
                                                      [&] { events.push_back("-"); });
-    EXPECT_FALSE(box.HasFrame());
+    EXPECT_FALSE(box.IsAttachedToWindow());
     for (int round = 0; round < 2; ++round) {
         Draw();
-        EXPECT_TRUE(box.HasFrame());
+        EXPECT_TRUE(box.IsAttachedToWindow());
         root_.RemoveComponent(&box);
         box.RemoveFromScene();
         root_.AddComponent(&box);
@@ -127,7 +127,7 @@ TEST_F(ComponentTest, NobodyHearsOfAnAttachmentThatIsOver) {
     root_.AddComponent(&box);
     root_.RemoveComponent(&box);  // before its first layout
     box.Layout({0, 0, 20, 20});
-    EXPECT_FALSE(box.HasFrame());
+    EXPECT_FALSE(box.IsAttachedToWindow());
 }
 
 TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext) {
@@ -145,7 +145,7 @@ TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext
         [&] { box->SetOnLayoutRefreshCallback(end); },
         [&] {
             box->GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
-                if (self->HasFrame()) {
+                if (self->IsAttachedToWindow()) {
                     box.reset();
                 }
             });

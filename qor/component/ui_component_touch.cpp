@@ -88,7 +88,7 @@ bool UIComponent::IsRushing() const {
     }
     const InputState::Step& step = GetInput().lastStep;
     const int64_t time = std::max(step.end - step.begin, SteadyClock::NowNs() - step.end);
-    const double speed = std::hypot(step.way.x, step.way.y) * 1e9 / static_cast<double>(time);
+    const double speed = std::hypot(step.offset.x, step.offset.y) * 1e9 / static_cast<double>(time);
     return speed > Util::vp2px(RUSHING_VP_PER_SECOND, GetDensity());
 }
 

@@ -71,7 +71,8 @@ TEST_F(LayoutManagerTest, ARangeOfChildrenCountsOnlyWhenNeitherEndIs0) {
         box_.Measure(0, 0);
         box_.Layout(WHOLE, first, last);
         std::string frames;
-        box_.ForEachChild([&](UIComponent& child) { frames += child.HasFrame() ? 'x' : '.'; });
+        box_.ForEachChild(
+            [&](UIComponent& child) { frames += child.IsAttachedToWindow() ? 'x' : '.'; });
         return frames;
     };
     EXPECT_EQ(placed(1, 2), ".x.");
@@ -90,11 +91,11 @@ TEST_F(LayoutManagerTest, TheArrangeCallbackMayTakeItsPlace) {
     });
     Draw();
     EXPECT_EQ(offered, RectT<int>(0, 0, 50, 20));
-    EXPECT_FALSE(child.HasFrame());
+    EXPECT_FALSE(child.IsAttachedToWindow());
     arranged = false;
     box_.RequestLayout();
     Draw();
-    EXPECT_TRUE(child.HasFrame());
+    EXPECT_TRUE(child.IsAttachedToWindow());
 }
 
 TEST_F(LayoutManagerTest, MarginsAndWhatIsUsedAreTakenOffButNotAlongTheItemsOfData) {

@@ -70,7 +70,7 @@ void UIRelief::RebuildOutLine() {
                       GetShadowStyleEffect()};
     const bool changed =
         contourRefreshCallback_ && (frame != shownFrame_ || !outline_.HasShapeOf(shownOutline_));
-    if (!owner_.HasFrame() || !(changed || pending_)) {
+    if (!owner_.IsAttachedToWindow() || !(changed || pending_)) {
         return;
     }
     pending_ = false;
@@ -193,7 +193,7 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 }
 
 void UIRelief::UpdateShadow() {
-    if (refreshing_ || !owner_.HasFrame() || !owner_.HasSize()) {
+    if (refreshing_ || !owner_.IsAttachedToWindow() || !owner_.HasSize()) {
         pending_ = true;
         return;
     }

@@ -30,7 +30,7 @@ void WindowFocus::Await(UIComponent* component) {
 UIComponent* WindowFocus::FindAwaited() const {
     UIComponent* const awaited = awaited_.Get();
     const bool waits = awaited != nullptr && Of(*awaited) == this &&
-                       (awaited->HasFrame() || awaited->HasState(STATE_FOCUS_PENDING));
+                       (awaited->IsAttachedToWindow() || awaited->HasState(STATE_FOCUS_PENDING));
     return waits ? awaited : nullptr;
 }
 

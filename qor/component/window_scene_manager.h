@@ -9,7 +9,7 @@
 
 #include "qor/component/cursor_in_view.h"
 #include "qor/component/window_focus.h"
-#include "qor/event/kept_turn.h"
+#include "qor/event/wheel_lock.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO {
@@ -96,7 +96,7 @@ public:
 
     WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }
-    KeptTurn& GetKeptTurn() { return keptTurn_; }
+    WheelLock& GetWheelLock() { return keptTurn_; }
 
     // The window's services. Each does nothing until the window has set its hook. -----------------
 
@@ -138,7 +138,7 @@ private:
     bool smartWindow_ = false;
     WindowFocus focus_;
     CursorInView cursorInView_;
-    KeptTurn keptTurn_;
+    WheelLock keptTurn_;
     RectT<int> windowVisibleRect_;
 };
 

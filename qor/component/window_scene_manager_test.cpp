@@ -244,7 +244,7 @@ protected:
 TEST_F(SceneLifeTest, TheManagerEndsWhenItsRootIsReleased) {
     Attach(100);
     const std::weak_ptr<WindowSceneManager> manager = child_.GetWindowSceneManager();
-    EXPECT_TRUE(child_.HasFrame());
+    EXPECT_TRUE(child_.IsAttachedToWindow());
     EXPECT_EQ(child_.GetDensity(), 2);
     UIComponentContainer inner;
     root_->AddComponent(&inner);
@@ -265,7 +265,7 @@ TEST_F(SceneLifeTest, ANewManagerEndsTheOldOneAndLaysTheTreeOutAgain) {
     Attach(200);
     EXPECT_EQ(releases_, 1);
     EXPECT_EQ(root_->GetWidth(), 200);
-    EXPECT_TRUE(child_.HasFrame());
+    EXPECT_TRUE(child_.IsAttachedToWindow());
 }
 
 TEST_F(SceneLifeTest, RootAndManagerOfTheWindowsOwnSceneEndInAnyOrder) {

@@ -224,12 +224,12 @@ TEST_F(CursorInViewTest, AListWithAnItemInItsCentreBringsTheFieldBackThere) {
     scroller_->SetCentralScrollMode(true);
     scroller_->SetHeight(160);
     Rest();
-    for (const int way : {-100, 200}) {
-        Scroll(way);
+    for (const int offset : {-100, 200}) {
+        Scroll(offset);
         ASSERT_FALSE(IsCursorSeen());
         Write(u"A");
         Rest();
-        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << way;
+        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << offset;
     }
     Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
     EXPECT_TRUE(IsCursorSeen()) << CursorTop();

@@ -333,7 +333,7 @@ void UITextBubbleController::CheckBubbleState(Bubble& bubble) {
     RectT<int> visible;
     bubble.GetLocalVisibleRect(visible);
     LogInfo("%s type %d, in scene %d, in window %d, visibility %u, shows (%d, %d, %d, %d)",
-            __func__, bubble.GetType(), bubble.IsAddedToScene(), bubble.HasFrame(),
+            __func__, bubble.GetType(), bubble.IsAddedToScene(), bubble.IsAttachedToWindow(),
             bubble.GetVisibility(), visible.x, visible.y, visible.width, visible.height);
 }
 

@@ -1117,9 +1117,9 @@ TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
             text.SetTextInputType(UIText::INPUT_CLASS_TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD);
         },
     };
-    for (const auto& way : hide) {
+    for (const auto& act : hide) {
         UIText& text = AddFocused(As(6), {0, 0, 200, 20});
-        way(text);
+        act(text);
         int copies = 0;
         text.SetOnCopyFunctionCallback([&](const std::u16string&) { ++copies; });
         text.SetSelectText(0, 6);

@@ -21,8 +21,8 @@ float GetPixelsPerStep(const UIComponent& component) {
 
 /// Whether a wheel turns along one axis at least as far as along the other: a touchpad is never
 /// quite straight.
-bool GoesAlong(float way, float across) {
-    return way != 0 && std::fabs(way) >= std::fabs(across);
+bool GoesAlong(float offset, float across) {
+    return offset != 0 && std::fabs(offset) >= std::fabs(across);
 }
 
 }  // namespace
@@ -33,10 +33,10 @@ bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
                                            const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
     const DragMode mode = component.GetDragMode();
-    const auto follows = [&](float way, float across, DragMode ownAxis, DragMode otherAxis,
+    const auto follows = [&](float offset, float across, DragMode ownAxis, DragMode otherAxis,
                              DragDirection back, DragDirection forth) {
-        const DragDirection direction = way < 0 ? back : forth;
-        return (mode == ownAxis ? GoesAlong(way, across) : way != 0 && mode != otherAxis) &&
+        const DragDirection direction = offset < 0 ? back : forth;
+        return (mode == ownAxis ? GoesAlong(offset, across) : offset != 0 && mode != otherAxis) &&
                component.CanScroll(direction, component.FollowsWheel(direction));
     };
     return follows(event.scrollX, event.scrollY, DragMode::HORIZONTAL, DragMode::VERTICAL,

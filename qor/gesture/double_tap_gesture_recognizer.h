@@ -30,8 +30,8 @@ public:
 protected:
     /// Unlike for a single tap, the finger may tremble.
     void HandleMotionEvent(const TouchPointerEvent& event) override {
-        const Vector2<float> way = event.position - downEvent_.position;
-        if (std::hypot(way.x, way.y) > GetTouchSlop()) {
+        const Vector2<float> offset = event.position - downEvent_.position;
+        if (std::hypot(offset.x, offset.y) > GetTouchSlop()) {
             Cancel();
         }
     }

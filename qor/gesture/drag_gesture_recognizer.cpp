@@ -159,8 +159,8 @@ bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
 }
 
 void BaseDragGestureRecognizer::FollowInstead(int pointerId, const Vector2<float>& previous) {
-    const Vector2<float> way = TurnBack(*pointerSlots_[pointerId]) - TurnBack(previous);
-    pointerShift_ += Point(way.x, way.y);
+    const Vector2<float> offset = TurnBack(*pointerSlots_[pointerId]) - TurnBack(previous);
+    pointerShift_ += Point(offset.x, offset.y);
     currentPointerId_ = pointerId;
 }
 

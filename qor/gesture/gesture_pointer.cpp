@@ -245,9 +245,9 @@ bool GesturePointer::IsAwaitingSecondTap() const {
 
 bool GesturePointer::IsSecondTap(const TouchPointerEvent& down,
                                  const GestureRecognizer& doubleTap) const {
-    const Vector2<float> way = down.position - upPosition_;
+    const Vector2<float> offset = down.position - upPosition_;
     return down.pointerId == id_ &&
-           std::hypot(way.x, way.y) <= doubleTap.vp2px(DOUBLE_TAP_WAY_VP) &&
+           std::hypot(offset.x, offset.y) <= doubleTap.vp2px(DOUBLE_TAP_WAY_VP) &&
            AsSeenBy(doubleTap, down).action == TouchAction::FIRST_DOWN;
 }
 

@@ -313,7 +313,7 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
 
 /// Like any text, it knows its baseline once it has been laid out.
 struct LateText : UIText {
-    int GetBaseLine() const override { return HasFrame() ? 25 : -1; }
+    int GetBaseLine() const override { return IsAttachedToWindow() ? 25 : -1; }
 };
 
 TEST_F(DependentLayout, TextIsLaidOutEarlyForItsBaseline) {

@@ -33,7 +33,7 @@ TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     layout_->SetMeasureAllChildren(true);
     EXPECT_TRUE(layout_->NeedLayout());
     EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);
-    EXPECT_FALSE(hidden.HasFrame());
+    EXPECT_FALSE(hidden.IsAttachedToWindow());
 }
 
 TEST_F(StackLayout, ChildThatMatchesIsMeasuredAgainToTheSizeWithThePaddings) {
@@ -338,8 +338,8 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
         [&] { layout_->RemoveComponents(0, 1); },
         [&] { removed.GetParent()->RemoveComponent(&removed); },
     };
-    for (const auto& way : ways) {
-        way();
+    for (const auto& act : ways) {
+        act();
         EXPECT_EQ(removed.GetParent(), nullptr);
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(0));

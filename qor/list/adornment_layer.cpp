@@ -24,16 +24,16 @@ public:
             if (expander != nullptr && owner != nullptr && expander->Holds(*owner)) {
                 moved.translation = home - Vector2(item.GetLeft(), item.GetTop());
             }
-            if (moved.way != Vector2<int>() || moved.translation != Vector2<int>()) {
-                item.MoveFrameBeneath(moved.way, moved.translation);
+            if (moved.offset != Vector2<int>() || moved.translation != Vector2<int>()) {
+                item.ShiftFrameOnly(moved.offset, moved.translation);
                 moved_.push_back(moved);
             }
         });
     }
     ~FramesAsShown() {
-        for (const auto& [item, way, translation] : moved_) {
+        for (const auto& [item, offset, translation] : moved_) {
             if (item) {
-                item->MoveFrameBeneath(-way, -translation);
+                item->ShiftFrameOnly(-offset, -translation);
             }
         }
     }
@@ -42,7 +42,7 @@ public:
 private:
     struct Moved {
         SharedDataPointer<UIComponent> item;
-        Vector2<int> way;
+        Vector2<int> offset;
         Vector2<int> translation;
     };
     std::vector<Moved> moved_;

@@ -123,10 +123,10 @@ protected:
         axis_.IsVertical() ? list_.SetHeight(length) : list_.SetWidth(length);
     }
 
-    static RectT<int> FrameAt(Way way, int start, int length) {
-        const int mirrored = way == LEFT ? 200 - start - length : start;
-        return way == DOWN ? RectT<int>(0, start, 100, length)
-                           : RectT<int>(mirrored, 0, length, 100);
+    static RectT<int> FrameAt(Way offset, int start, int length) {
+        const int mirrored = offset == LEFT ? 200 - start - length : start;
+        return offset == DOWN ? RectT<int>(0, start, 100, length)
+                              : RectT<int>(mirrored, 0, length, 100);
     }
 
     const ManagerKind kind_ = std::get<0>(GetParam());
@@ -168,11 +168,12 @@ TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
     Show(types);
     ASSERT_TRUE(before_.RequestFocus());
     for (const bool forward : {true, false}) {
-        std::string way = Press(forward);
-        for (int i = 0; i < 12 && way.find(forward ? "after" : "before") == way.npos; ++i) {
-            way.append(" ").append(Press(forward));
+        std::string offset = Press(forward);
+        for (int i = 0; i < 12 && offset.find(forward ? "after" : "before") == offset.npos; ++i) {
+            offset.append(" ").append(Press(forward));
         }
-        EXPECT_THAT(way, testing::ContainsRegex(forward ? "^0.* 59.* after" : "^59.* 0.* before"));
+        EXPECT_THAT(offset,
+                    testing::ContainsRegex(forward ? "^0.* 59.* after" : "^59.* 0.* before"));
     }
 }
 
@@ -351,8 +352,8 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                 (type != ITEM_WITH_BUTTONS ? item : *static_cast<ItemView&>(item).GetChildAt(0))
                     .RequestFocus());
             for (int i = 0; i < 30; ++i) {
-                const Vector2<int> way = axis_.Join(way_ == LEFT ? -15 : 15, 0);
-                list_.ScrollBy(way.x, way.y);
+                const Vector2<int> offset = axis_.Join(way_ == LEFT ? -15 : 15, 0);
+                list_.ScrollBy(offset.x, offset.y);
                 for (ListItem& each : provider_.items) {
                     each.size = i % 2 == 0 ? 34 : 20;
                 }
@@ -377,8 +378,8 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
                 const int64_t id = IdOf(item);
                 ASSERT_TRUE(item.RequestFocus());
                 Settle();
-                const Vector2<int> way = axis_.Join(way_ == LEFT ? -95 : 95, 0);
-                list_.SmoothScrollBy(way.x, way.y);
+                const Vector2<int> offset = axis_.Join(way_ == LEFT ? -95 : 95, 0);
+                list_.SmoothScrollBy(offset.x, offset.y);
                 for (int i = 0; i < frames; ++i) {
                     Tick(std::chrono::milliseconds(16));
                 }

@@ -22,7 +22,7 @@ class ListOnAPage : public InputFixture,
                     public testing::WithParamInterface<std::tuple<ManagerKind, Way, bool>> {
 protected:
     ListOnAPage() {
-        const auto [kind, way, reversed] = GetParam();
+        const auto [kind, offset, reversed] = GetParam();
         if (kind == LINEAR) {
             manager_ = &Make<UIListLinearLayoutManager>();
         } else if (kind == GRID) {
@@ -35,7 +35,7 @@ protected:
         manager_->SetLayoutOrientation(axis_.IsVertical() ? UILayoutManager::VERTICAL
                                                           : UILayoutManager::HORIZONTAL);
         manager_->SetReverseLayoutChild(reversed);
-        root_.SetLayoutDirection(way == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        root_.SetLayoutDirection(offset == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
@@ -216,11 +216,11 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
         return first;
     };
     for (const bool focused : {false, true}) {
-        for (const int way : {400, -190, 85, -1000, 2000}) {
-            SCOPED_TRACE(testing::Message() << focused << way);
+        for (const int offset : {400, -190, 85, -1000, 2000}) {
+            SCOPED_TRACE(testing::Message() << focused << offset);
             const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
             const int sign = rtl != std::get<2>(GetParam()) ? -1 : 1;
-            const Vector2<int> step = axis_.Join(sign * way, 0);
+            const Vector2<int> step = axis_.Join(sign * offset, 0);
             list_.ScrollBy(step.x, step.y);
             Settle();
             if (focused) {

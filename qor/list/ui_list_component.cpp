@@ -5,8 +5,8 @@
 
 #include "base/clock.h"
 #include "base/logger.h"
-#include "qor/event/kept_turn.h"
 #include "qor/event/touch_event.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/adornment_layer.h"
 #include "qor/list/animation/ui_item_animation.h"
@@ -111,7 +111,7 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     }
     StopScroll();
     RemoveAndCacheViews();
-    if (parts_.layout && HasFrame()) {
+    if (parts_.layout && IsAttachedToWindow()) {
         parts_.layout->ForwardUnboundFromWindow(this, parts_.cachePolicy);
     }
     parts_.children->RemoveAllViews();
@@ -120,13 +120,13 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     }
     if (layout != nullptr) {
         layout->SetListComponent(this);
-        if (HasFrame()) {
+        if (IsAttachedToWindow()) {
             layout->ForwardBoundToWindow();
         }
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
-    pass_.RequestOneMore();
+    pass_.RequestAnotherPass();
     RequestLayout();
     parts_.cachePolicy->UpdateCachedPuddle();
 }
@@ -290,12 +290,12 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> start(scrollX_, scrollY_);
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
-    Vector2<int> way(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    if (const auto left = KeptTurn::TakeUp(*this)) {  // an alignment may have taken way back
+    Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
+    if (const auto left = WheelLock::TakeUp(*this)) {  // an alignment may have taken way back
         const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
-        way += {lost(left->x - start.x, way.x), lost(left->y - start.y, way.y)};
+        offset += {lost(left->x - start.x, offset.x), lost(left->y - start.y, offset.y)};
     }
-    ScrollBy(way.x, way.y);
+    ScrollBy(offset.x, offset.y);
     return start != Vector2<int>(scrollX_, scrollY_) ||
            (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(*this));
 }

@@ -326,9 +326,9 @@ public:
     void SetEnabled(bool enabled) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void ScrollByFocusChange() override;
-    RectT<int> GetScrollWindow(const UIComponent& child) const override;
-    Vector2<int> GetRestOfWay() const override;
-    void MoveScrollWindow(const Vector2<int>& by) override;
+    RectT<int> GetViewport(const UIComponent& child) const override;
+    Vector2<int> GetRemainingScroll() const override;
+    void ScrollAtOnce(const Vector2<int>& by) override;
     bool BringBack(UIComponent& child) override;
 
     // Accessibility. ------------------------------------------------------------------------------
@@ -426,14 +426,14 @@ public:
     bool IsLayoutWasDefered() const { return pass_.IsRequestDeferred(); }
     void SetLayoutWasDefered(bool deferred) { pass_.SetRequestDeferred(deferred); }
 
-    /// Start and stop nest. With `performLayoutChildren` the outermost stop runs a pass for the requests
-    /// that were noted; otherwise they are dropped.
+    /// Start and stop nest. With `performLayoutChildren` the outermost stop runs a pass for the
+    /// requests that were noted; otherwise they are dropped.
     void StartInterceptRequestListLayout() { pass_.StartInterceptRequestListLayout(); }
     void StopInterceptRequestListLayout(bool performLayoutChildren) {
         pass_.StopInterceptRequestListLayout(performLayoutChildren);
     }
-    /// Enter and exit nest. With `enableChangeEvents` the outermost exit sends what accessibility was
-    /// not told meanwhile.
+    /// Enter and exit nest. With `enableChangeEvents` the outermost exit sends what accessibility
+    /// was not told meanwhile.
     void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
     void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
     bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
@@ -475,7 +475,7 @@ public:
     void OffsetChildrenHorizontal(int dx);
     void OffsetChildrenVertical(int dy);
     /// Items that animate out go along when the list scrolls, and stay when it is laid out.
-    void OffsetHiddenChildren(Vector2<int> way);
+    void OffsetHiddenChildren(Vector2<int> offset);
     /// To the side on which it is nearer to the edge.
     void MoveOutOfView(UIComponent& hiddenChild);
     /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
@@ -589,7 +589,7 @@ private:
 
     template <typename Predicate>
     UIComponentOwner* FindOwner(const Predicate& matches) const;
-    void OffsetChildren(Vector2<int> way, bool hidden);
+    void OffsetChildren(Vector2<int> offset, bool hidden);
 
     /// Takes the slot of the content, and cuts it at the paddings. The content lies in it, drawn
     /// back to the list's corner.

@@ -49,7 +49,7 @@ bool UIListComponent::IsListAnimating() const {
 }
 
 void UIListComponent::PostAnimationRunner() {
-    if (!std::exchange(isPostedAnimatorRunner_, true) && HasFrame()) {
+    if (!std::exchange(isPostedAnimatorRunner_, true) && IsAttachedToWindow()) {
         itemAnimationRunner_->Post(false);
     }
 }
@@ -137,8 +137,8 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
         return false;
     }
     UIComponentOwner* owner = GetChildComponentOwnerIn(view);
-    if (parts_.children->IsHidden(*view) && parts_.cachePolicy->KeepTypedItem(*view)) {
-        parts_.cachePolicy->TendTypedItem();
+    if (parts_.children->IsHidden(*view) && parts_.cachePolicy->KeepEditedItem(*view)) {
+        parts_.cachePolicy->UpdateEditedItem();
         return true;
     }
     InterceptScope scope(*this);

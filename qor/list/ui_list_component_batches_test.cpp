@@ -181,7 +181,7 @@ protected:
         lateReports_ = 0;
 
         SCOPED_TRACE(story_.str() + " gave " + Shown() + " / " + Hidden() + "\n" +
-                     animation_.Heard());
+                     animation_.TakeNotes());
         EXPECT_EQ(complaints, "");
         ExpectRightData();
         ExpectRightDataInPuddle();

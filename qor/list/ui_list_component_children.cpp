@@ -244,14 +244,15 @@ void UIListComponent::OffsetChildrenVertical(int dy) {
     OffsetChildren({0, dy}, false);
 }
 
-void UIListComponent::OffsetHiddenChildren(Vector2<int> way) {
-    OffsetChildren(way, true);
+void UIListComponent::OffsetHiddenChildren(Vector2<int> offset) {
+    OffsetChildren(offset, true);
 }
 
-void UIListComponent::OffsetChildren(Vector2<int> way, bool hidden) {
+void UIListComponent::OffsetChildren(Vector2<int> offset, bool hidden) {
     for (UIComponent* child : children_) {
         if (parts_.children->IsHidden(*child) == hidden) {
-            child->SetPosition({SumOf(child->GetLeft(), way.x), SumOf(child->GetTop(), way.y)});
+            child->SetPosition(
+                {SumOf(child->GetLeft(), offset.x), SumOf(child->GetTop(), offset.y)});
         }
     }
 }

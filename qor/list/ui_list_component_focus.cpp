@@ -271,8 +271,8 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
     }
     std::vector<RectT<int>> items;
     ForEachVirtualChild([&](UIComponent& item) { items.push_back(item.GetRect()); });
-    const int way = GetWayToNextView(axis, GetContentRect(), items, towardsEnd);
-    SmoothScrollBy(axis.Of(way, 0), axis.Of(0, way));
+    const int offset = GetWayToNextView(axis, GetContentRect(), items, towardsEnd);
+    SmoothScrollBy(axis.Of(offset, 0), axis.Of(0, offset));
     return this;
 }
 
@@ -402,7 +402,7 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         return;
     }
     if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&
-        IsKeyMovingFocus(*this) && !GetScrollWindow(child).Contains(child.GetRect())) {
+        IsKeyMovingFocus(*this) && !GetViewport(child).Contains(child.GetRect())) {
         StopScroll();  // the way to another item would carry this one away
     }
     const UIListFlinger& flinger = *GetListFlinger();
@@ -447,23 +447,23 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
     return scrolls;
 }
 
-RectT<int> UIListComponent::GetScrollWindow(const UIComponent& /*child*/) const {
-    const Vector2<int> rest = GetRestOfWay();
+RectT<int> UIListComponent::GetViewport(const UIComponent& /*child*/) const {
+    const Vector2<int> rest = GetRemainingScroll();
     RectT<int> window = GetContentRect();
     window.x = SumOf(window.x, rest.x);
     window.y = SumOf(window.y, rest.y);
     return window;
 }
 
-Vector2<int> UIListComponent::GetRestOfWay() const {
-    return GetListFlinger()->GetRestOfWay();
+Vector2<int> UIListComponent::GetRemainingScroll() const {
+    return GetListFlinger()->GetRemainingScroll();
 }
 
-void UIListComponent::MoveScrollWindow(const Vector2<int>& by) {
+void UIListComponent::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
-        const Vector2<int> way = GetRestOfWay() + by;
+        const Vector2<int> offset = GetRemainingScroll() + by;
         StopScroll();
-        ScrollBy(way.x, way.y);
+        ScrollBy(offset.x, offset.y);
         if (UIStickHelper* helper = GetStickHelper()) {
             helper->AlignForCursor();
         }

@@ -63,7 +63,7 @@ void UIListComponent::OnDraw() {
 // Layout requests. --------------------------------------------------------------------------------
 
 void UIListComponent::RequestLayout() {
-    if (!pass_.PutsOffRequest()) {
+    if (!pass_.DeferRequestIfNeeded()) {
         UIComponent::RequestLayout();
     }
 }

@@ -20,15 +20,15 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Whether another component would lose what the user is doing: a touch, a text cursor, or the scroll
-/// position of an inner list with the focus.
+/// Whether another component would lose what the user is doing: a touch, a text cursor, or the
+/// scroll position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
     UIComponent* focused = item.FindFocus();
     if (focused == nullptr) {
         return IsTouched(item);
     }
     const UIComponent* link = focused;
-    while (link != &item && link->GetParent()->GetScrollWindow(*link).IsEmpty()) {
+    while (link != &item && link->GetParent()->GetViewport(*link).IsEmpty()) {
         link = link->GetParent();
     }
     return focused->isCurrentViewEditable() || link != &item || IsTouched(item);

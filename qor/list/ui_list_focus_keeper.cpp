@@ -126,7 +126,7 @@ bool UIListFocusKeeper::IsToBeRecovered() const {
     // One that is typed in waits out of view, or is on its way there.
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     return !record_.IsTyping() || hasGone_ || owner == nullptr ||
-           !parts_.cachePolicy->IsToBeKept(*owner);
+           !parts_.cachePolicy->IsBeingEdited(*owner);
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {

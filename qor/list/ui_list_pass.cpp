@@ -125,7 +125,7 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     if (!CanLayOut()) {
         return;
     }
-    parts_.cachePolicy->TendTypedItem();
+    parts_.cachePolicy->UpdateEditedItem();
     focusKeeper_.Save();
     parts_.state->SetTrackOldChangeOwner(parts_.state->IsOperaSimpleAnimations() &&
                                          changes_.itemsChanged);
@@ -169,7 +169,8 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
                             ? parts_.HasStableIds()
                             : updated || parts_.layout->HasSimpleAnimationsRequestInNextLayout();
     // Outside a window no frame would come to run an animation.
-    const bool simple = wanted && firstLayoutComplete_ && parts_.animation && list_.HasFrame();
+    const bool simple =
+        wanted && firstLayoutComplete_ && parts_.animation && list_.IsAttachedToWindow();
     parts_.state->SetOperaSimpleAnimations(simple);
     parts_.state->SetOperaPredictiveAnimations(simple && updated && !changes_.entirely &&
                                                IsPredictiveItemAnimationsEnabled());
@@ -213,7 +214,7 @@ void UIListPass::LayOutChildren() {
     if (!parts_.layout) {
         return;
     }
-    list_.GetScrolling().GetOverscroll().LayOutWithout(
+    list_.GetScrolling().GetOverscroll().LayOutAtRest(
         [this] { parts_.layout->OnLayoutChildren(parts_.cachePolicy, parts_.state); });
 }
 
@@ -243,7 +244,7 @@ void UIListPass::ForwardMeasureLayoutStep2() {
 }
 
 void UIListPass::CatchUpWithLateReports() {
-    outdated_ = true;
+    needsAnotherPass_ = true;
     ResetOldPosition();
     // What an earlier layout of this pass has left in the drip list has not heard of them.
     for (const SharedDataPointer<UIComponentOwner>& owner : parts_.cachePolicy->GetDripList()) {
@@ -285,7 +286,7 @@ void UIListPass::FinishLayout() {
     // A change of all the data that came after step 1 is left for the next pass.
     changes_.entirely = changes_.dispatchItemsChanged;
     parts_.cachePolicy->ClearChangeDirp();
-    parts_.cachePolicy->TendTypedItem();
+    parts_.cachePolicy->UpdateEditedItem();
 
     UIListLayoutManager* const layout = parts_.layout.Get();
     if (layout == nullptr) {

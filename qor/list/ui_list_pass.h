@@ -25,13 +25,14 @@ public:
     // Requests. -----------------------------------------------------------------------------------
 
     /// Call first in each request. True when the request has to wait; it is noted then.
-    bool PutsOffRequest();
+    bool DeferRequestIfNeeded();
     bool IsRequestDeferred() const { return requests_.deferred; }
     void SetRequestDeferred(bool deferred) { requests_.deferred = deferred; }
     bool IsSuppressed() const { return requests_.frozen; }
     void SetSuppressed(bool suppressed) { requests_.frozen = suppressed; }
-    /// Requests made during a pass are dropped. This one is remembered, and made when the pass ends.
-    void RequestOneMore();
+    /// Requests made during a pass are dropped. This one is remembered, and made when the pass
+    /// ends.
+    void RequestAnotherPass();
 
     void StartInterceptRequestListLayout();
     void StopInterceptRequestListLayout(bool performLayoutChildren);

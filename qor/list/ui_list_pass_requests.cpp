@@ -33,7 +33,7 @@ UIListPass::~UIListPass() {
 
 // Requests. ---------------------------------------------------------------------------------------
 
-bool UIListPass::PutsOffRequest() {
+bool UIListPass::DeferRequestIfNeeded() {
     LogInfo("UIListComponent:%s, interceptRequestLayoutDeepness_:%d,isLayoutFrozen_:%d",
             "RequestLayout", requests_.interceptDepth, requests_.frozen);
     const bool putsOff = requests_.interceptDepth > 0 || requests_.frozen;
@@ -41,8 +41,8 @@ bool UIListPass::PutsOffRequest() {
     return putsOff;
 }
 
-void UIListPass::RequestOneMore() {
-    outdated_ |= requests_.interceptDepth > 0;
+void UIListPass::RequestAnotherPass() {
+    needsAnotherPass_ |= requests_.interceptDepth > 0;
 }
 
 void UIListPass::StartInterceptRequestListLayout() {
@@ -76,7 +76,7 @@ bool UIListPass::IsAnyItemOutdated() const {
 }
 
 void UIListPass::RequestLayoutForLateChanges() {
-    if (std::exchange(outdated_, false) || changes_.entirely || IsAnyItemOutdated()) {
+    if (std::exchange(needsAnotherPass_, false) || changes_.entirely || IsAnyItemOutdated()) {
         list_.RequestLayout();
     } else if (parts_.updates->HasPendingUpdates()) {
         parts_.dataObserver->TriggerDataUpdateProcessor();

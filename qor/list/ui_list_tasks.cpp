@@ -25,7 +25,7 @@ void UpdateChildViewsRunable::RunTask(UIListComponent& list) {
     if (!list.IsFirstOnLayoutComplete() || list.IsLayoutRequested()) {
         return;  // the layout that is due applies the reports
     }
-    if (!list.HasFrame()) {
+    if (!list.IsAttachedToWindow()) {
         list.RequestLayout();
     } else if (list.IsLayoutSuppressed()) {
         list.SetLayoutWasDefered(true);

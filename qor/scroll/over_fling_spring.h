@@ -17,9 +17,9 @@ public:
     bool IsAtRest() const;
     float GetEnd() const { return end_; }
     /// What it pulls lies elsewhere now, and goes on from there.
-    void Shift(int way) {
-        start_ += static_cast<float>(way);
-        end_ += static_cast<float>(way);
+    void Shift(int offset) {
+        start_ += static_cast<float>(offset);
+        end_ += static_cast<float>(offset);
     }
 
 private:

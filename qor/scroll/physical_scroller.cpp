@@ -170,9 +170,9 @@ float PhysicalScroller::GetOverFlingVelocity(int axis) const {
     return spring != nullptr ? spring->GetVelocity() : 0;
 }
 
-void PhysicalScroller::ShiftOverFling(int axis, int way) {
+void PhysicalScroller::ShiftOverFling(int axis, int offset) {
     if (ValidAxisKey(axis) && overFlings_[axis]) {
-        overFlings_[axis]->Shift(way);
+        overFlings_[axis]->Shift(offset);
     }
 }
 

@@ -57,7 +57,7 @@ public:
     bool UpdateOverFling(int axis) const;
     float GetOverFlingValue(int axis) const;
     float GetOverFlingVelocity(int axis) const;
-    void ShiftOverFling(int axis, int way);
+    void ShiftOverFling(int axis, int offset);
 
     // Content that follows the hand beyond its border. --------------------------------------------
 

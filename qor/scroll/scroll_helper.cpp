@@ -183,8 +183,8 @@ void ScrollHelper::Finish() {
     Begin(Mode::IDLE);
 }
 
-void ScrollHelper::Shift(const Vector2<int>& way) {
-    for (const auto& [axis, by] : {std::pair(SCROLL_AXIS_X, way.x), {SCROLL_AXIS_Y, way.y}}) {
+void ScrollHelper::Shift(const Vector2<int>& offset) {
+    for (const auto& [axis, by] : {std::pair(SCROLL_AXIS_X, offset.x), {SCROLL_AXIS_Y, offset.y}}) {
         axes_[axis].Shift(by);
         if (IsPhysical()) {
             physical_->ShiftOverFling(axis, by);

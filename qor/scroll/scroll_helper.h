@@ -52,7 +52,7 @@ public:
     /// Stops where it is.
     virtual void Finish();
     /// What it moves lies elsewhere now, and goes on from there.
-    virtual void Shift(const Vector2<int>& way);
+    virtual void Shift(const Vector2<int>& offset);
 
     /// OVER_FLINGING once nothing moves but springs.
     Mode GetMode() const;

@@ -63,9 +63,9 @@ void Scroller::AbortAnimation() {
     UpdateFadeCounts();
 }
 
-void Scroller::Shift(const Vector2<int>& way) {
-    ScrollHelper::Shift(way);
-    lastPosition_ += way;
+void Scroller::Shift(const Vector2<int>& offset) {
+    ScrollHelper::Shift(offset);
+    lastPosition_ += offset;
 }
 
 void Scroller::ResetAnimation() {

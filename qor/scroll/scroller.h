@@ -28,7 +28,7 @@ public:
                        int minY, int maxY);
     /// Without a distance the component hears at once that it has finished.
     void StartScroll(int startX, int startY, int dx, int dy, int velocityX, int velocityY);
-    void Shift(const Vector2<int>& way) override;
+    void Shift(const Vector2<int>& offset) override;
 
     // Ends. None of them moves the component; each tells it that the scroller has finished. -------
 

@@ -132,9 +132,9 @@ void SplineScrollHelper::Finish() {
     finished_ = true;
 }
 
-void SplineScrollHelper::Shift(int way) {
+void SplineScrollHelper::Shift(int offset) {
     for (int* position : {&start_, &current_, &final_}) {
-        *position = SumOf(*position, way);
+        *position = SumOf(*position, offset);
     }
 }
 

@@ -30,7 +30,7 @@ public:
     /// Jumps to the final position.
     void Finish();
     /// What it moves lies elsewhere now, and goes on from there.
-    void Shift(int way);
+    void Shift(int offset);
 
     /// For a model that takes the place of the spline.
     void FlingPhysical(int duration, float finalPosition);

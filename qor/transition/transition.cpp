@@ -71,17 +71,20 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         } else if (interpolator_ != nullptr) {
             animator->SetInterpolator(interpolator_);
         }
-        const Way way{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
+        const Way offset{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
-                passage.look->id, way.start.x, way.start.y, way.end.x, way.end.y);
+                passage.look->id, offset.start.x, offset.start.y, offset.end.x, offset.end.y);
         // Of several members of a group that move it, the last to do so counts.
-        std::shared_ptr<LentLook>& lent = passage.look->move;
+        std::shared_ptr<AnimationEffect>& lent = passage.look->move;
         UIComponent& component = *passage.look->component;
-        lent = lent != nullptr ? lent : std::make_shared<LentLook>(component, LentLook::Values());
-        const Vector2<int> own = component.GetContentPosition() - lent->GetValues().way;
-        const LentLook::Values from{.scale = passage.startZoom, .way = way.start - own};
-        LentLook::Values to{.scale = passage.endZoom, .way = way.end - own};
-        Animate(passage, way, *animator, to);
+        lent = lent != nullptr
+                   ? lent
+                   : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
+        const Vector2<int> own = component.GetContentPosition() - lent->GetValues().offset;
+        const AnimationEffect::Values from{.scale = passage.startZoom,
+                                           .offset = offset.start - own};
+        AnimationEffect::Values to{.scale = passage.endZoom, .offset = offset.end - own};
+        Animate(passage, offset, *animator, to);
         Lend(lent, from, to, *animator);
     }
     return PlayTogether(trees, all);
@@ -104,11 +107,13 @@ ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Loo
     return &animator;
 }
 
-void Transition::Lend(const std::shared_ptr<LentLook>& lent, const LentLook::Values& from,
-                      const LentLook::Values& to, ViewPropertyAnimator& animator) {
+void Transition::Lend(const std::shared_ptr<AnimationEffect>& lent,
+                      const AnimationEffect::Values& from, const AnimationEffect::Values& to,
+                      ViewPropertyAnimator& animator) {
     animator.SetStartCallback([lent, from] { lent->Show(from); });
-    animator.SetUpdateCallback(
-        [lent, from, to](float share) { lent->Show(LentLook::Values::Between(from, to, share)); });
+    animator.SetUpdateCallback([lent, from, to](float share) {
+        lent->Show(AnimationEffect::Values::Between(from, to, share));
+    });
 }
 
 // The log. ----------------------------------------------------------------------------------------

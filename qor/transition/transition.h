@@ -79,7 +79,8 @@ protected:
 
     /// What an effect adds to the way, which `end` ends.
     virtual void Animate(const Passage& /*passage*/, const Way& /*way*/,
-                         ViewPropertyAnimator& /*animator*/, LentLook::Values& /*end*/) const {}
+                         ViewPropertyAnimator& /*animator*/,
+                         AnimationEffect::Values& /*end*/) const {}
     /// With duration and delay, also in the list. Null for a component that is gone or precluded.
     ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const Look& look,
                                       std::vector<Animator*>& all) const;
@@ -88,8 +89,9 @@ protected:
         return trees.AddSet(all, endListener_);
     }
     /// Has the animator show the component on its way from one look to the other.
-    static void Lend(const std::shared_ptr<LentLook>& lent, const LentLook::Values& from,
-                     const LentLook::Values& to, ViewPropertyAnimator& animator);
+    static void Lend(const std::shared_ptr<AnimationEffect>& lent,
+                     const AnimationEffect::Values& from, const AnimationEffect::Values& to,
+                     ViewPropertyAnimator& animator);
     /// Whether there is an animator for the component with that id.
     virtual void LogCreation(int id, bool made) const;
 

@@ -19,18 +19,18 @@ float ScaleOf(int size, int oldSize, int parentSize) {
 
 }  // namespace
 
-void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
+void TransitionChangeBounds::Animate(const Passage& passage, const Way& offset,
                                      ViewPropertyAnimator& /*animator*/,
-                                     LentLook::Values& end) const {
+                                     AnimationEffect::Values& end) const {
     const int id = passage.look->id;
     if (passage.twin == nullptr || !passage.twin->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
-                TAG, id, way.start.x, way.start.y, way.end.x, way.end.y);
+                TAG, id, offset.start.x, offset.start.y, offset.end.x, offset.end.y);
         return;
     }
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
-            way.start.x, way.start.y, way.end.x, way.end.y);
+            offset.start.x, offset.start.y, offset.end.x, offset.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
     const Vector2<int> size = passage.twin->contentSize;
     const Vector2<int> oldSize = passage.look->contentSize;
@@ -43,8 +43,8 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
     const UIComponent& component = *passage.look->component;
     const Vector2<float> shown(component.GetScaleX() * end.scale.x,
                                component.GetScaleY() * end.scale.y);
-    end.way += {TruncToInt(component.GetPivotX() * shown.x * (scale.x - 1)),
-                TruncToInt(component.GetPivotY() * shown.y * (scale.y - 1))};
+    end.offset += {TruncToInt(component.GetPivotX() * shown.x * (scale.x - 1)),
+                   TruncToInt(component.GetPivotY() * shown.y * (scale.y - 1))};
     end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
 }
 

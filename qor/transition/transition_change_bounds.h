@@ -14,8 +14,8 @@ public:
     void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const override;
 
 protected:
-    void Animate(const Passage& passage, const Way& way, ViewPropertyAnimator& animator,
-                 LentLook::Values& end) const override;
+    void Animate(const Passage& passage, const Way& offset, ViewPropertyAnimator& animator,
+                 AnimationEffect::Values& end) const override;
     void LogCreation(int id, bool made) const override;
 };
 

@@ -17,7 +17,8 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
             return;
         }
         // At once: in a sequence its turn comes later.
-        look.fade = std::make_shared<LentLook>(*look.component, LentLook::Values{.alpha = from});
+        look.fade = std::make_shared<AnimationEffect>(*look.component,
+                                                      AnimationEffect::Values{.alpha = from});
         Lend(look.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
     std::unordered_set<const UIComponent*> coming;

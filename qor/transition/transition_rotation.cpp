@@ -5,7 +5,8 @@
 namespace KIVO::QOR {
 
 void TransitionRotation::Animate(const Passage& /*passage*/, const Way& /*way*/,
-                                 ViewPropertyAnimator& animator, LentLook::Values& /*end*/) const {
+                                 ViewPropertyAnimator& animator,
+                                 AnimationEffect::Values& /*end*/) const {
     animator.Rotation(angle_);
 }
 

@@ -10,8 +10,8 @@ public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}
 
 protected:
-    void Animate(const Passage& passage, const Way& way, ViewPropertyAnimator& animator,
-                 LentLook::Values& end) const override;
+    void Animate(const Passage& passage, const Way& offset, ViewPropertyAnimator& animator,
+                 AnimationEffect::Values& end) const override;
 
 private:
     float angle_;

@@ -267,7 +267,7 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     LogRoot(home, true);
     UIComponent* const first = home.GetChildAt(0);
-    if (first != nullptr && first->HasFrame()) {
+    if (first != nullptr && first->IsAttachedToWindow()) {
         oldTree_ = first;
     }
     Save(home, old_);
@@ -285,7 +285,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
             LookFromContent(&container, place, view);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
-        if (!precluded && (child.HasFrame() || &looks == &new_)) {
+        if (!precluded && (child.IsAttachedToWindow() || &looks == &new_)) {
             looks.push_back({.component = &child,
                              .id = child.GetId(),
                              .position = child.GetContentPosition(),
@@ -472,7 +472,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
             return passage.look->component == &oldTree;
         })) {
         const Vector2<int> aside(GetDistance().x, 0);
-        lent_.emplace_back(oldTree, LentLook::Values{.way = aside - oldTree.GetContentPosition()});
+        lent_.emplace_back(oldTree,
+                           AnimationEffect::Values{.offset = aside - oldTree.GetContentPosition()});
     }
 }
 
@@ -482,7 +483,7 @@ void TransitionSwitch::KeepInPlace() {
         return;
     }
     const RectT<int> rect(0, 0, root->GetContentWidth(), root->GetContentHeight());
-    if (!overlay_->HasFrame() || overlay_->GetRect() != rect || overlay_->NeedLayout()) {
+    if (!overlay_->IsAttachedToWindow() || overlay_->GetRect() != rect || overlay_->NeedLayout()) {
         overlay_->Measure(MeasureSpec::Make(rect.width, MeasureSpec::EXACTLY),
                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         overlay_->Layout(rect);
@@ -525,12 +526,13 @@ void TransitionSwitch::Lift(const Passage& passage) {
     // 1. The old component lies over the others.
     ShowOver(component);
     lifted_.emplace_back(component);
-    passage.look->move = std::make_shared<LentLook>(
-        *component, LentLook::Values{.scale = passage.startZoom,
-                                     .way = *passage.start - component->GetContentPosition()});
+    passage.look->move = std::make_shared<AnimationEffect>(
+        *component,
+        AnimationEffect::Values{.scale = passage.startZoom,
+                                .offset = *passage.start - component->GetContentPosition()});
 
     // 2. The new one waits for its arrival.
-    lent_.emplace_back(*twin, LentLook::Values{.alpha = 0});
+    lent_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
 }
 
 ViewPropertyAnimator& TransitionSwitch::AddAnimator(const Look& look) {
@@ -642,7 +644,7 @@ void TransitionSwitch::TakeBackLooks() {
     lent_.clear();
     for (std::vector<Look>* tree : {&old_, &new_}) {
         for (Look& look : *tree) {  // an animator that is stopping may hold them too
-            for (const std::shared_ptr<LentLook>& lent : {look.move, look.fade}) {
+            for (const std::shared_ptr<AnimationEffect>& lent : {look.move, look.fade}) {
                 if (lent != nullptr) {
                     lent->TakeBack();
                 }

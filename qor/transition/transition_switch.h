@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "qor/animation/animator_set.h"
-#include "qor/component/lent_look.h"
+#include "qor/component/animation_effect.h"
 #include "qor/transition/container_link.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
@@ -43,8 +43,8 @@ public:
         View view;              // only for one with a symbol
         Vector2<int> contentSize;
         bool goesAlong;  // has no id, and lies in one that has
-        std::shared_ptr<LentLook> move = nullptr;
-        std::shared_ptr<LentLook> fade = nullptr;
+        std::shared_ptr<AnimationEffect> move = nullptr;
+        std::shared_ptr<AnimationEffect> fade = nullptr;
     };
 
     /// How a component comes by its place, in content positions. Without a start it is in the new
@@ -137,7 +137,7 @@ private:
     std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree, and what travels
     std::vector<SharedDataPointer<UIComponent>> lifted_;
     /// To the old tree while it would cover the new one, and to the twins, which wait.
-    std::list<LentLook> lent_;
+    std::list<AnimationEffect> lent_;
 
     std::vector<Look> old_;
     std::vector<Look> new_;

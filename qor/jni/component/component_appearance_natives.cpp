@@ -44,7 +44,7 @@ SETTER(nativeSetBottom, jint, SetBottom)
 GETTER(nativeGetBottom, jint, GetBottom)
 SETTER(nativeSetPositionX, jint, SetPositionX)
 SETTER(nativeSetPositionY, jint, SetPositionY)
-GETTER(nativeIsBoundToWindow, jboolean, HasFrame)
+GETTER(nativeIsBoundToWindow, jboolean, IsAttachedToWindow)
 
 NATIVE(void, nativeSetComponentSize, jlong handle, jint width, jint height) {
     if (UIComponent* component = SELF(handle)) {

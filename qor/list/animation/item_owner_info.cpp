@@ -12,8 +12,9 @@ void ItemOwnerInfo::SetByComponentOwner(UIComponentOwner& owner) {
     }
 }
 
-void ItemOwnerInfo::MoveBy(const Vector2<int>& way) {
-    *this = {SumOf(left, way.x), SumOf(top, way.y), SumOf(right, way.x), SumOf(bottom, way.y)};
+void ItemOwnerInfo::MoveBy(const Vector2<int>& offset) {
+    *this = {SumOf(left, offset.x), SumOf(top, offset.y), SumOf(right, offset.x),
+             SumOf(bottom, offset.y)};
 }
 
 }  // namespace KIVO::QOR

@@ -10,7 +10,7 @@ class UIComponentOwner;
 struct ItemOwnerInfo {
     /// Takes the frame of the owner's component. Without one nothing changes.
     void SetByComponentOwner(UIComponentOwner& owner);
-    void MoveBy(const Vector2<int>& way);
+    void MoveBy(const Vector2<int>& offset);
 
     int left = 0;
     int top = 0;

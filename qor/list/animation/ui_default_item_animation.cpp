@@ -71,18 +71,18 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     if (component == nullptr) {
         return false;
     }
-    const Vector2<int> way = Vector2(toX, toY) - Vector2(fromX, fromY);
-    if (way == Vector2<int>() && IsComingToRest(*component)) {
+    const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
+    if (offset == Vector2<int>() && IsComingToRest(*component)) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
-    const Vector2<int> start = GetShownLook(*component).way - way;
+    const Vector2<int> start = GetShownLook(*component).offset - offset;
     ResetAnimation(owner);
     if (start == Vector2<int>()) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
-    Record(Kind::MOVE, owner, {.way = start}, {});
+    Record(Kind::MOVE, owner, {.offset = start}, {});
     return true;
 }
 
@@ -97,19 +97,19 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
         return false;
     }
     // The old one sets out as it looks. The new one waits behind it, and has its touches already.
-    const Vector2<int> way = Vector2(toX, toY) - Vector2(fromX, fromY);
-    const LentLook::Values shown = GetShownLook(*before);
+    const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
+    const AnimationEffect::Values shown = GetShownLook(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
-    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .way = way}, true);
+    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, true);
     const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
-    Record(Kind::CHANGE, newOwner, {.alpha = alpha, .way = shown.way - way}, {});
+    Record(Kind::CHANGE, newOwner, {.alpha = alpha, .offset = shown.offset - offset}, {});
     return true;
 }
 
-LentLook::Values UIDefaultItemAnimation::GetShownLook(const UIComponent& component) const {
+AnimationEffect::Values UIDefaultItemAnimation::GetShownLook(const UIComponent& component) const {
     for (const auto& item : items_) {
-        for (const LentLook& lent : item->lent) {
+        for (const AnimationEffect& lent : item->lent) {
             if (lent.GetComponent() == &component) {
                 return lent.GetValues();
             }
@@ -139,8 +139,8 @@ void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
 }
 
 void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner,
-                                    const LentLook::Values& from, const LentLook::Values& to,
-                                    bool oldItem) {
+                                    const AnimationEffect::Values& from,
+                                    const AnimationEffect::Values& to, bool oldItem) {
     UIComponent* component = owner.GetItemView();
     const auto item = std::make_shared<Item>();
     item->kind = kind;
@@ -217,8 +217,8 @@ void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t de
     animator->SetDelay(delay);
     LogStart(*item, delay);
     animator->SetUpdateCallback([item = item.get()](float fraction) {
-        for (LentLook& lent : item->lent) {
-            lent.Show(LentLook::Values::Between(item->from, item->to, fraction));
+        for (AnimationEffect& lent : item->lent) {
+            lent.Show(AnimationEffect::Values::Between(item->from, item->to, fraction));
         }
     });
     // An animator stops however it comes to its end. Finish takes these two back.
@@ -235,7 +235,7 @@ void UIDefaultItemAnimation::LogStart(const Item& item, int64_t delay) {
         LogInfo("UIDefaultItemAnimation:%s IN:%p", "AnimateRemoveImpl", component);
     } else if (item.kind == Kind::MOVE) {
         const Vector2<int> to(component->GetLeft(), component->GetTop());
-        const Vector2<int> from = to + item.from.way;
+        const Vector2<int> from = to + item.from.offset;
         LogInfo("UIDefaultItemAnimation:%s IN:%p is from[%d, %d] to[%d, %d], delay:%d",
                 "AnimateMoveImpl", component, from.x, from.y, to.x, to.y, SaturatedInt(delay));
     } else if (item.kind == Kind::ADD) {
@@ -370,7 +370,7 @@ void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
 UIDefaultItemAnimation::Item* UIDefaultItemAnimation::FindMove(const UIComponent& component) const {
     const auto found = std::ranges::find_if(items_, [&component](const auto& item) {
         return item->kind == Kind::MOVE &&
-               std::ranges::count(item->lent, &component, &LentLook::GetComponent) > 0;
+               std::ranges::count(item->lent, &component, &AnimationEffect::GetComponent) > 0;
     });
     return found != items_.end() ? found->get() : nullptr;
 }
@@ -400,8 +400,9 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
 void UIDefaultItemAnimation::StopFollowing(UIComponent& component) {
     for (const auto& item : items_) {
         if (item->component != &component) {
-            item->lent.remove_if(
-                [&component](const LentLook& lent) { return lent.GetComponent() == &component; });
+            item->lent.remove_if([&component](const AnimationEffect& lent) {
+                return lent.GetComponent() == &component;
+            });
         }
     }
 }

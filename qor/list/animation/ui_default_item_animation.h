@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "qor/component/lent_look.h"
+#include "qor/component/animation_effect.h"
 #include "qor/list/animation/ui_base_item_animation.h"
 
 namespace KIVO::QOR {
@@ -27,8 +27,8 @@ public:
     /// Ends all items. The finished listener is not told.
     ~UIDefaultItemAnimation() override;
 
-    // Each animation ends what the item was doing, and shows it as it is to look until its stage begins. One
-    // that is on its way to a place goes on when it is sent there again.
+    // Each animation ends what the item was doing, and shows it as it is to look until its stage
+    // begins. One that is on its way to a place goes on when it is sent there again.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
@@ -65,13 +65,13 @@ private:
         SharedDataPointer<UIComponentOwner> owner;
         SharedDataPointer<UIComponent> component;
         bool oldItem = false;
-        LentLook::Values from;
-        LentLook::Values to;
+        AnimationEffect::Values from;
+        AnimationEffect::Values to;
         Phase phase = Phase::PENDING;
         std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
         /// To its component, and to items that have scrolled into view behind a moving one, and go
         /// along with it.
-        std::list<LentLook> lent;
+        std::list<AnimationEffect> lent;
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
@@ -80,10 +80,10 @@ private:
     /// Ends what the item was doing, and sees to it that its component has an animator.
     void ResetAnimation(UIComponentOwner& owner);
     /// From now on the item is shown as at `from`.
-    void Record(Kind kind, UIComponentOwner& owner, const LentLook::Values& from,
-                const LentLook::Values& to, bool oldItem = false);
+    void Record(Kind kind, UIComponentOwner& owner, const AnimationEffect::Values& from,
+                const AnimationEffect::Values& to, bool oldItem = false);
     /// What an item of this animation looks like at the moment.
-    LentLook::Values GetShownLook(const UIComponent& component) const;
+    AnimationEffect::Values GetShownLook(const UIComponent& component) const;
     /// Kind after kind, each in the order of recording.
     Items Select(Phase phase, std::initializer_list<Kind> kinds) const;
     int CountPending(Kind kind) const;

@@ -55,8 +55,8 @@ public:
 
     // What the list asks for. ---------------------------------------------------------------------
 
-    // Animate functions return true when they have queued something for RunPendingAnimations. The list
-    // keeps each owner from being recycled until ForwardAnimationFinished is called for it.
+    // Animate functions return true when they have queued something for RunPendingAnimations. The
+    // list keeps each owner from being recycled until ForwardAnimationFinished is called for it.
 
     /// `postInfo` is null unless the item was laid out beyond the edge.
     virtual bool AnimateDisappearance(UIComponentOwner& owner, Info preInfo, Info postInfo) = 0;

@@ -33,7 +33,8 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
     if (animation == nullptr || owner == nullptr) {
         return;
     }
-    // An item that a finger holds or has let go is away from its place, but not to slide back there.
+    // An item that a finger holds or has let go is away from its place, but not to slide back
+    // there.
     const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
     if (expand != nullptr && expand->Holds(*owner) && preInfo->left == postInfo->left &&
         preInfo->top == postInfo->top) {

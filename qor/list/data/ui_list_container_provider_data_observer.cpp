@@ -60,8 +60,8 @@ void UIListContainerProviderDataObserver::TriggerDataUpdateProcessor() {
         return;
     }
     LogInfo("UIListContainerProviderDataObserver:%s INIsFixedSize:%d,IsAttachedToWindow:%d",
-            __func__, list_->IsFixedSize(), list_->HasFrame());
-    if (list_->IsFixedSize() && list_->HasFrame()) {
+            __func__, list_->IsFixedSize(), list_->IsAttachedToWindow());
+    if (list_->IsFixedSize() && list_->IsAttachedToWindow()) {
         list_->GetUpdateChildViewsRunner()->Post(false);
     } else {
         list_->RequestLayout();

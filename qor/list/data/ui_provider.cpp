@@ -53,7 +53,7 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
         const bool isSame = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)
                                                  : owner.GetPosition() == position;
         if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSame) {
-            view->ForgetFrame();
+            view->MarkUnseen();
         }
         owner.SetPosition(position);
         if (hasUniqueIdentifier_) {

@@ -67,8 +67,8 @@ public:
     static int GetPositionAfter(int position, const UIUpdateAc& op);
     /// Where the item is after the pending operations; -1 when they remove it.
     int GetPositionByPendingUpdates(int position) const;
-    /// Where the item is after the postponed operations: from a position of the pre-layout to that of
-    /// the layout.
+    /// Where the item is after the postponed operations: from a position of the pre-layout to that
+    /// of the layout.
     int GetPositionOffsetByPostponed(int position) const;
     /// Whether a postponed operation names the item that is at `position` after them all.
     bool HasInPreLayout(int position) const;

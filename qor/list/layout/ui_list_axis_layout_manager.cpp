@@ -105,10 +105,10 @@ int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UISta
 }
 
 int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {
-    const Vector2<int> way =
+    const Vector2<int> offset =
         child != nullptr ? child->GetContentPosition() - Vector2(child->GetLeft(), child->GetTop())
                          : Vector2<int>();
-    return std::clamp(-side * GetAxis().Of(way), 0,
+    return std::clamp(-side * GetAxis().Of(offset), 0,
                       std::max(0, orientationHelper_->GetTotalSpace()));
 }
 
@@ -140,7 +140,7 @@ void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
     RequestLayout();
 }
 
-bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
+bool UIListAxisLayoutManager::ResolvePendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
@@ -164,7 +164,7 @@ UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
 
 int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     UIStickHelper* helper = GetStickHelper();
-    if (helper == nullptr || (helper->StopsShort() && !HasPendingScroll() &&
+    if (helper == nullptr || (helper->IsStoppedByListEnd() && !HasPendingScroll() &&
                               orientationHelper_->GetTotalSpaceChange() == 0)) {
         return -1;  // the list stays at its end
     }
@@ -189,7 +189,7 @@ int UIListAxisLayoutManager::PendingCoordinate(int side) const {
 
 int UIListAxisLayoutManager::OffsetToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
-        return RestOf(0, GetAxis().Of(helper->RestOn(child)));
+        return RestOf(0, GetAxis().Of(helper->SetRestingChild(child)));
     }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;

@@ -97,16 +97,17 @@ protected:
     int ChildEdge(const UIComponent* child, int side) const;
     /// ChildEdge as the last pass left it. Margins that follow the layout direction turn with it.
     int LastChildEdge(const UIComponent* child, int side) const;
-    /// Whether updates have removed the item or moved it elsewhere. Do not anchor on it: the list would
-    /// scroll after it.
+    /// Whether updates have removed the item or moved it elsewhere. Do not anchor on it: the list
+    /// would scroll after it.
     static bool HasLeftItsPlace(const UIComponent* child);
-    /// Pre-layout only: the length of the children that updates move out of view. The fill goes that
-    /// much further, so that their successors can slide in.
+    /// Pre-layout only: the length of the children that updates move out of view. The fill goes
+    /// that much further, so that their successors can slide in.
     int GetRoomLeftByMoves(const UIState& state) const;
-    /// The position to lay out where this child is now: its own, or its old successor's if it has left.
+    /// The position to lay out where this child is now: its own, or its old successor's if it has
+    /// left.
     static int PositionDueAt(const UIComponent* child, const UIState& state);
-    /// While an animation moves the child towards `side`, how many pixels it is still drawn short of its
-    /// frame. At most a page.
+    /// While an animation moves the child towards `side`, how many pixels it is still drawn short
+    /// of its frame. At most a page.
     int GetLag(const UIComponent* child, int side) const;
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
@@ -120,7 +121,7 @@ protected:
     /// Whether this pass has to make a jump. One that leads beyond the end is dropped, or goes to
     /// the last item if there was one when it was asked for. A list that sticks to its items jumps
     /// to the one on which it rests.
-    bool AcceptPendingScroll(const UIState& state);
+    bool ResolvePendingScroll(const UIState& state);
     /// Where it puts the edge of its item at this side; without an offset, on the padding.
     int PendingCoordinate(int side) const;
     /// The shortest way on which a child that fits comes to show wholly; in a list that sticks to

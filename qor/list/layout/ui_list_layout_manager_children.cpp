@@ -278,7 +278,7 @@ void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
                  static_cast<void*>(child));
         return;
     }
-    if (!cachePolicy->KeepTypedItem(*child)) {
+    if (!cachePolicy->KeepEditedItem(*child)) {
         RemoveView(child);
         cachePolicy->RecycleUnboundView(*child);
     }
@@ -368,7 +368,7 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
 
 void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy) {
     UIComponent* item = owner.GetItemView();
-    if (item != nullptr && cachePolicy.KeepTypedItem(*item)) {
+    if (item != nullptr && cachePolicy.KeepEditedItem(*item)) {
         return;
     }
     // Locked, or the end of its animation would recycle it a first time.

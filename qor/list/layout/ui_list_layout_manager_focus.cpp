@@ -124,17 +124,17 @@ bool UIListLayoutManager::PerformBarrierfreeAction(BarrierfreeAction* action) {
         return false;
     }
     const int direction = action->type == BarrierfreeAction::SCROLL_FORWARD ? FORWARD : BACKWARD;
-    const auto page = [](int way, int64_t size, int before, int after) {
-        return SaturatedInt(way * (size - before - after));
+    const auto page = [](int offset, int64_t size, int before, int after) {
+        return SaturatedInt(offset * (size - before - after));
     };
-    Vector2<int> way;
+    Vector2<int> offset;
     if (const int x = AlongX(*list, direction); CanScrollHorizontally(x)) {
-        way.x = page(x, list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
+        offset.x = page(x, list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
     } else if (CanScrollVertically(direction)) {
-        way.y = page(direction, list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
+        offset.y = page(direction, list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
     }
-    list->SmoothScrollBy(way.x, way.y);
-    return way != Vector2<int>();
+    list->SmoothScrollBy(offset.x, offset.y);
+    return offset != Vector2<int>();
 }
 
 // An item as accessibility sees it. ---------------------------------------------------------------

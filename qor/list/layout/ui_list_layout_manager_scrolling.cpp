@@ -84,7 +84,8 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     UIStickHelper* helper = list->GetStickHelper();
     if (dx == 0 && dy == 0) {
         // A scroll to the item that had the focus before would take this one away.
-        if (!focusedChildVisible && list->GetListFlinger()->GetRestOfWay() != Vector2<int>()) {
+        if (!focusedChildVisible &&
+            list->GetListFlinger()->GetRemainingScroll() != Vector2<int>()) {
             list->StopScroll();
             if (helper != nullptr) {
                 helper->StickToTargetExistingComponent();

@@ -21,7 +21,8 @@ public:
         void AssignCoordinateFromPadding();
         /// The child stays where it is; from the end, as far from the end. Null changes nothing.
         void AssignFromChildView(const UIComponent* child, int position);
-        /// AssignFromChildView, but in a list that has shrunk, as much of the child shows as did before.
+        /// AssignFromChildView, but in a list that has shrunk, as much of the child shows as did
+        /// before.
         void AssignFromChildViewAndKeepVisibleRect(const UIComponent* child, int position);
         /// Whether it shows an item that is still there.
         static bool IsChildViewValidAsAnchor(const UIComponent* child,

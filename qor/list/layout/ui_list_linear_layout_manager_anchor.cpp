@@ -98,7 +98,7 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!AcceptPendingScroll(state)) {
+    if (!ResolvePendingScroll(state)) {
         return false;
     }
     anchorInfo_.position_ = pendingScrollPosition_;
@@ -171,8 +171,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
                                                     const UIComponent* focused) const {
     const int side = LoadingSide();
-    const int way = RestOf(PaddedEdge(side), lastLoadingEdge_);
-    if (way == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
+    const int offset = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
@@ -185,7 +185,7 @@ bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
         position += loadFromEnd_ ? 1 : -1;
     }
     return position == first && FindChildViewByPosition(first) != nullptr &&
-           (focused == nullptr || RoomTo(-side, SumOf(ChildEdge(focused, -side), way)) >= 0);
+           (focused == nullptr || RoomTo(-side, SumOf(ChildEdge(focused, -side), offset)) >= 0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

@@ -70,12 +70,12 @@ public:
 
     /// Whether the item is edited, and still among the data. After a change of all data only its
     /// id tells where: it gets that position.
-    bool IsToBeKept(UIComponentOwner& owner) const;
+    bool IsBeingEdited(UIComponentOwner& owner) const;
     /// For a child that the layout has no more place for. Returns whether it stays.
-    bool KeepTypedItem(UIComponent& child);
-    /// Call it around a pass and after a step: keeps the edited item out of view, or recycles it once it is
-    /// no longer edited.
-    void TendTypedItem();
+    bool KeepEditedItem(UIComponent& child);
+    /// Call it around a pass and after a step: keeps the edited item out of view, or recycles it
+    /// once it is no longer edited.
+    void UpdateEditedItem();
 
     // The drip lists. Emptying them recycles nothing. ---------------------------------------------
 
@@ -175,7 +175,7 @@ private:
     OwnerLinks drip_;
     OwnerLinks cachedPuddle_;
     OwnerLinks changeDrip_;
-    SharedDataPointer<UIComponentOwner> typedItem_;  // that was kept
+    SharedDataPointer<UIComponentOwner> editedItem_;  // that was kept
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
     unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind

@@ -158,9 +158,10 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
         return UIComponentOwner::NO_POSITION;
     }
     const int old = std::clamp(oldPosition, 0, count);
-    for (int way = 0; way <= std::max(old, count - old); ++way) {  // it has seldom gone far
-        if (isAt(old - way) || isAt(old + way)) {
-            return isAt(old - way) ? old - way : old + way;
+    for (int offset = 0; offset <= std::max(old, count - old);
+         ++offset) {  // it has seldom gone far
+        if (isAt(old - offset) || isAt(old + offset)) {
+            return isAt(old - offset) ? old - offset : old + offset;
         }
     }
     missing_ = asked;
@@ -169,7 +170,7 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
 
 // The item that is typed in. ----------------------------------------------------------------------
 
-bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
+bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
     UIProvider* const provider = GetProvider();
     if (provider == nullptr || owner.IsRemoved() || owner.ShouldIgnore() ||
         owner.GetItemView() == nullptr || !IsTypedIn(*owner.GetItemView())) {
@@ -187,13 +188,13 @@ bool UICachePolicy::IsToBeKept(UIComponentOwner& owner) const {
     return true;
 }
 
-bool UICachePolicy::KeepTypedItem(UIComponent& child) {
+bool UICachePolicy::KeepEditedItem(UIComponent& child) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
-    if (owner == nullptr || !IsToBeKept(*owner)) {
+    if (owner == nullptr || !IsBeingEdited(*owner)) {
         return false;
     }
-    if (typedItem_ != owner) {
-        TendTypedItem();  // the focus has left that one
+    if (editedItem_ != owner) {
+        UpdateEditedItem();  // the focus has left that one
     }
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
@@ -203,19 +204,19 @@ bool UICachePolicy::KeepTypedItem(UIComponent& child) {
     } else if (!childManager_->IsHidden(child)) {
         childManager_->Hide(child);
     }
-    typedItem_ = owner;
+    editedItem_ = owner;
     return true;
 }
 
-void UICachePolicy::TendTypedItem() {
-    UIComponentOwner* const owner = typedItem_.Get();
+void UICachePolicy::UpdateEditedItem() {
+    UIComponentOwner* const owner = editedItem_.Get();
     UIComponent* const item = owner != nullptr ? owner->GetItemView() : nullptr;
     if (item == nullptr || !childManager_->IsHidden(*item)) {
-        typedItem_ = {};
-    } else if (IsToBeKept(*owner)) {
+        editedItem_ = {};
+    } else if (IsBeingEdited(*owner)) {
         list_.MoveOutOfView(*item);
     } else {
-        typedItem_ = {};
+        editedItem_ = {};
         childManager_->RemoveViewIfHidden(*item);
         RecycleComponentOwnerInInternal(*owner);
     }
@@ -322,7 +323,7 @@ int UICachePolicy::GetIndexCachedPuddle(const UIComponentOwner& owner) const {
 }
 
 void UICachePolicy::Clear() {
-    if (UIComponentOwner* owner = std::exchange(typedItem_, {}).Get();
+    if (UIComponentOwner* owner = std::exchange(editedItem_, {}).Get();
         owner != nullptr && owner->GetItemView() != nullptr &&
         childManager_->RemoveViewIfHidden(*owner->GetItemView())) {
         RecycleComponentOwnerInInternal(*owner);

@@ -72,8 +72,8 @@ public:
     /// Saves the old and the pre-layout position first.
     void SetPositionByOffset(int offset, bool applyToPreLayout);
     void FlagRemovedAndOffsetPosition(int newPosition, int offset, bool applyToPreLayout);
-    /// Where the item is now that followed this one in the last layout. Still right after this one was
-    /// removed or moved.
+    /// Where the item is now that followed this one in the last layout. Still right after this one
+    /// was removed or moved.
     int GetSuccessorPosition() const {
         return successor_ != NO_POSITION ? successor_ : position_ + 1;
     }

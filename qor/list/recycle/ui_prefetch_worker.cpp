@@ -80,7 +80,7 @@ void UIPrefetchWorker::PostFromTraversal(UIListComponent* list, int dx, int dy) 
     if (list == nullptr) {
         return;
     }
-    if (list->HasFrame()) {
+    if (list->IsAttachedToWindow()) {
         if (!FindListContainer(list)) {
             LogError("UIPrefetchWorker::PostFromTraversal fail. view is not in UIPrefetchWorker.");
             return;

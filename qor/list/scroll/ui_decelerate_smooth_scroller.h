@@ -13,7 +13,8 @@ public:
     /// List and helper may be null, and may be destroyed first.
     UIDecelerateSmoothScroller(UIListComponent* list, UIDecelerateStickHelper* helper);
 
-    /// The speed of a plain linear scroller: it counts only without a helper, or without a velocity.
+    /// The speed of a plain linear scroller: it counts only without a helper, or without a
+    /// velocity.
     float CalculateSpeedPerPixel() override {
         return UILinearSmoothScroller::CalculateSpeedPerPixel();
     }

@@ -90,9 +90,9 @@ void UILinearSmoothScroller::OnTargetFound(UIComponent* target,
                                            const std::shared_ptr<SmoothAction>& action) {
     // A list that sticks to its items would turn back from one that only shows.
     if (UIStickHelper* helper = listComponent_ ? listComponent_->GetStickHelper() : nullptr) {
-        Vector2<int> way;
-        helper->CalculateDistanceToFinalStick(GetListLayoutManager(), target, &way);
-        Decelerate(way.x, way.y, TruncToInt(std::hypot(way.x, way.y)), action);
+        Vector2<int> offset;
+        helper->CalculateDistanceToFinalStick(GetListLayoutManager(), target, &offset);
+        Decelerate(offset.x, offset.y, TruncToInt(std::hypot(offset.x, offset.y)), action);
         return;
     }
     const int64_t dx = CalculateDxToMakeVisible(target, GetHorizontalStickPreference());

@@ -64,7 +64,7 @@ bool UIListDestination::HasMoved() const {
 }
 
 void UIListDestination::SeekAgain() {
-    if (position_ == NONE || (IsInView() && list_.GetRestOfWay() == Vector2<int>())) {
+    if (position_ == NONE || (IsInView() && list_.GetRemainingScroll() == Vector2<int>())) {
         return;
     }
     const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list

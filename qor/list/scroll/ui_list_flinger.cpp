@@ -48,9 +48,9 @@ bool LeadsIn(int rest, int overScroll) {
            std::abs(int64_t{rest}) > std::abs(int64_t{overScroll});
 }
 
-/// Whether `way` has led further out.
-bool LeadsOut(int way, int overScroll) {
-    return int64_t{way} * overScroll > 0;
+/// Whether `offset` has led further out.
+bool LeadsOut(int offset, int overScroll) {
+    return int64_t{offset} * overScroll > 0;
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
             over.y - std::clamp(over.y, -space.y, space.y)};
 }
 
-Vector2<int> UIListFlinger::GetRestOfWay() const {
+Vector2<int> UIListFlinger::GetRemainingScroll() const {
     return overScroller_->GetMode() == ScrollHelper::Mode::SCROLLING
                ? overScroller_->GetFinal() - overScroller_->GetCurrent()
                : Vector2<int>();
@@ -219,11 +219,11 @@ void UIListFlinger::ScrollOffset() {
     UIListComponent& list = *listComponent_;
     const Vector2<int> position = overScroller_->GetCurrent();
     LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
-    const Vector2<int> way = position - std::exchange(lastFling_, position);
-    Vector2<int> consumed = LocalScroll(way);
+    const Vector2<int> offset = position - std::exchange(lastFling_, position);
+    Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
-        consumed = way;
-        TurnBack(way);
+        consumed = offset;
+        TurnBack(offset);
     }
     const bool moved = consumed != Vector2<int>();
     if (moved) {
@@ -232,15 +232,15 @@ void UIListFlinger::ScrollOffset() {
     if (moved || list.GetListAdornmentCount() > 0) {
         list.Invalidate();
     }
-    HandlePrefetch(consumed, way - consumed);
+    HandlePrefetch(consumed, offset - consumed);
 }
 
-Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
+Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
     UIListComponent& list = *listComponent_;
     if (list.GetProvider() == nullptr) {
         return {};
     }
-    const Vector2<int> consumed = list.GetScrolling().ScrollStep(way.x, way.y);
+    const Vector2<int> consumed = list.GetScrolling().ScrollStep(offset.x, offset.y);
     UISmoothScroller* const scroller = SmoothScrollerOf(list);
     if (scroller == nullptr || IsPending(scroller) || !scroller->IsRunning()) {
         return consumed;
@@ -254,12 +254,12 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
     return consumed;
 }
 
-void UIListFlinger::TurnBack(Vector2<int> way) {
+void UIListFlinger::TurnBack(Vector2<int> offset) {
     const Vector2<int> over = listComponent_->GetOverscroll();
     if (!Reaches(over.x, overScrollExtraSpace_.x) && !Reaches(over.y, overScrollExtraSpace_.y)) {
         return;
     }
-    const Vector2<int> rest = GetRestOfWay();
+    const Vector2<int> rest = GetRemainingScroll();
     if (LeadsIn(rest.x, over.x) || LeadsIn(rest.y, over.y)) {
         return;
     }
@@ -269,7 +269,7 @@ void UIListFlinger::TurnBack(Vector2<int> way) {
     if (!overScroller_->IsFinished()) {
         // The springs begin there, also when a smooth scroller has just started another scroll.
         lastFling_ = overScroller_->GetCurrent();
-    } else if (LeadsOut(way.x, over.x) || LeadsOut(way.y, over.y)) {
+    } else if (LeadsOut(offset.x, over.x) || LeadsOut(offset.y, over.y)) {
         // The very last step has crossed the edge, and left nothing for a spring to take over.
         const Vector2<int> back = -over;
         SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastFling_.x,

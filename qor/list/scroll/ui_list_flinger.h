@@ -49,7 +49,7 @@ public:
     /// Whether it moves the list just now. Listeners hear of each step.
     bool IsStepping() const { return eatRunOnAnimationRequest_; }
     /// What a scroll to some place has still to go. A fling has no such place.
-    Vector2<int> GetRestOfWay() const;
+    Vector2<int> GetRemainingScroll() const;
     /// So much over-scroll may stay. A negative component is logged, and keeps its old value.
     void SetOverScrollExtraSpace(Vector2<int> space);
     Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }
@@ -65,9 +65,9 @@ private:
     /// Lets the list follow the scroller.
     void ScrollOffset();
     /// The list's step, then that of its smooth scroller. Answers what was consumed.
-    Vector2<int> LocalScroll(Vector2<int> way);
+    Vector2<int> LocalScroll(Vector2<int> offset);
     /// For an over-scrolled list that has just gone this way.
-    void TurnBack(Vector2<int> way);
+    void TurnBack(Vector2<int> offset);
     /// Asks for the next frame and its items, unless the scroll is over.
     void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 

@@ -28,15 +28,15 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
     const int64_t from = over = OverscrollAfter(over, consumed);
     over = SaturatedInt(
         std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
-    const int way = SaturatedInt(over - from);
-    MoveItems(axis.Join(SaturatedInt(-int64_t{way}), 0));
-    return SumOf(consumed, way);
+    const int offset = SaturatedInt(over - from);
+    MoveItems(axis.Join(SaturatedInt(-int64_t{offset}), 0));
+    return SumOf(consumed, offset);
 }
 
-void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
+void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     MoveItems(distance_);
     const bool wasEmpty = list_.GetChildManager()->GetShownChildCount() == 0;
-    isSetAside_ = true;
+    areItemsAtRest_ = true;
     layOut();
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (wasEmpty && layout != nullptr &&
@@ -44,17 +44,17 @@ void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
          (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
         TakeBack(distance_);  // it would scroll other items than those that were pulled
     }
-    isSetAside_ = false;
+    areItemsAtRest_ = false;
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
     MoveItems(-distance_);
 }
 
 void UIListOverscroll::TakeBack(Vector2<int> part) {
-    if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !isSetAside_)) {
+    if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !areItemsAtRest_)) {
         return;
     }
     distance_ -= part;
-    if (!isSetAside_) {
+    if (!areItemsAtRest_) {
         MoveItems(part);
         list_.RequestLayout();  // items that the pull has pushed off are missing at the other end
     }
@@ -68,17 +68,17 @@ Vector2<int> UIListOverscroll::Reset() {
     return std::exchange(distance_, {});
 }
 
-void UIListOverscroll::MoveItems(Vector2<int> way) {
+void UIListOverscroll::MoveItems(Vector2<int> offset) {
     // By the manager, which may know more than the frames of where its items lie.
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
-        if (way.x != 0) {
-            layout->OffsetChildrenHorizontal(way.x);
+        if (offset.x != 0) {
+            layout->OffsetChildrenHorizontal(offset.x);
         }
-        if (way.y != 0) {
-            layout->OffsetChildrenVertical(way.y);
+        if (offset.y != 0) {
+            layout->OffsetChildrenVertical(offset.y);
         }
     }
-    list_.OffsetHiddenChildren(way);
+    list_.OffsetHiddenChildren(offset);
 }
 
 // The listeners. ----------------------------------------------------------------------------------

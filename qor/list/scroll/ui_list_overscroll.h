@@ -30,7 +30,7 @@ public:
     /// end they go from anywhere.
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
     /// Runs `layOut` while the items are at their rest position.
-    void LayOutWithout(const std::function<void()>& layOut);
+    void LayOutAtRest(const std::function<void()>& layOut);
     /// Moves the items back by `part` of it. Not in the middle of a scroll step, which still counts
     /// on them.
     void TakeBack(Vector2<int> part);
@@ -45,7 +45,7 @@ public:
     void ClearCallbacks();
 
 private:
-    void MoveItems(Vector2<int> way);
+    void MoveItems(Vector2<int> offset);
 
     using Listeners = UICallbackManager<OnBounceBackStartCallbacks::Function>;
 

@@ -9,7 +9,7 @@
 #include "base/numbers.h"
 #include "qor/component/cursor_in_view.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/kept_turn.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
@@ -40,7 +40,7 @@ void RepositionShadowingViews(const UIListComponent& list) {
 
 /// A command sends the list elsewhere. In a step it goes on to where it was sent before.
 void OnCommand(UIListComponent& list) {
-    KeptTurn::Forget(list);
+    WheelLock::Forget(list);
     if (!list.GetListFlinger()->IsStepping()) {
         CursorInView::Forget(list);
     }
@@ -206,17 +206,17 @@ void UIListScrolling::SmoothScrollToPosition(int position) {
 void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator,
                                      int duration) {
     LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
-    const Vector2<int> way = AlongScrollingAxes({dx, dy});
-    if (!MayScroll() || way == Vector2<int>()) {
+    const Vector2<int> offset = AlongScrollingAxes({dx, dy});
+    if (!MayScroll() || offset == Vector2<int>()) {
         return;
     }
     destination_.Forget();
     OnCommand(list_);
     if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
-        flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator),
+        flinger_->SmoothScrollIndexOf(offset.x, offset.y, duration, std::move(interpolator),
                                       list_.GetScrollX(), list_.GetScrollY());
     } else {
-        list_.ScrollBy(way.x, way.y);
+        list_.ScrollBy(offset.x, offset.y);
     }
 }
 
@@ -274,22 +274,22 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 }
 
 void UIListScrolling::PullAgain() {
-    Vector2<int> way = overscroll_.Reset();
+    Vector2<int> offset = overscroll_.Reset();
     // The first and the last item may reach their place only by a pull.
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
     if (child != nullptr) {
-        way = helper->RestOn(child);
+        offset = helper->SetRestingChild(child);
     }
-    if (way != Vector2<int>()) {
-        MoveItems(way);
+    if (offset != Vector2<int>()) {
+        MoveItems(offset);
         if (child != nullptr) {
             helper->StopAt(child);
         }
     }
 }
 
-Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
+Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
     const bool hadFocus = list_.GetFocusedChild() != nullptr;
     Vector2<int> consumed;
     {
@@ -297,14 +297,14 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
         FillSurplusListScrollValues(*list_.GetState());
         if (IsElastic() && state_ == ScrollState::DRAGGING &&
             list_.GetOverscroll() != Vector2<int>()) {
-            way = FollowHand(way);
+            offset = FollowHand(offset);
             LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
-                    way.x, way.y, list_.GetWidth(), list_.GetHeight());
+                    offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
-        consumed = {ScrollAlong(X_AXIS, way.x), ScrollAlong(Y_AXIS, way.y)};
+        consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
         RepositionShadowingViews(list_);
-        list_.GetCachePolicy()->TendTypedItem();
+        list_.GetCachePolicy()->UpdateEditedItem();
     }
     if (hadFocus && !list_.HasFocus()) {
         list_.TakeLostFocus();
@@ -343,14 +343,14 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
                : UIListOverscroll::NO_LIMIT;
 }
 
-Vector2<int> UIListScrolling::FollowHand(Vector2<int> way) const {
+Vector2<int> UIListScrolling::FollowHand(Vector2<int> offset) const {
     const auto follow = [this](int size, int delta, int over) {
         return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
             size, delta, SaturatedInt(-int64_t{over}), settings.overscrollParams));
     };
     const Vector2<int> over = list_.GetOverscroll();
-    return {follow(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), way.x, over.x),
-            follow(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), way.y, over.y)};
+    return {follow(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), offset.x, over.x),
+            follow(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), offset.y, over.y)};
 }
 
 }  // namespace KIVO::QOR

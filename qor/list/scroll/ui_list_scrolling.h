@@ -109,10 +109,10 @@ private:
     void ScrollByInternal(int dx, int dy);
 
     /// A step along the axes that scroll. Answers what was consumed.
-    Vector2<int> MoveItems(Vector2<int> way);
+    Vector2<int> MoveItems(Vector2<int> offset);
     int ScrollAlong(LayoutAxis axis, int delta);
     /// What is left of a finger's step while the list is over-scrolled.
-    Vector2<int> FollowHand(Vector2<int> way) const;
+    Vector2<int> FollowHand(Vector2<int> offset) const;
     /// How far the list can be pulled beyond its ends now.
     int64_t GetPullLimit(LayoutAxis axis) const;
 

@@ -72,15 +72,15 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> step = lastTouch_ - point;
     LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
             lastTouch_.y);
-    const Vector2<int> way = AlongScrollingAxes(step);
-    if (way != Vector2<int>()) {
+    const Vector2<int> offset = AlongScrollingAxes(step);
+    if (offset != Vector2<int>()) {
         SetState(ScrollState::DRAGGING);
     }
     if (state_ != ScrollState::DRAGGING) {
         return;
     }
     lastTouch_ = point;
-    ScrollByInternal(way.x, way.y);
+    ScrollByInternal(offset.x, offset.y);
     const auto& worker = list_.GetPrefetchWorker();
     if (step != Vector2<int>() && worker != nullptr) {
         worker->PostFromTraversal(&list_, step.x, step.y);

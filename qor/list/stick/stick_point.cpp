@@ -57,9 +57,9 @@ int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool kee
         const int distance =
             DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
         const int cut = showsFocus ? helper.GetCut(focused, distance) : 0;
-        const std::pair way(cut, std::abs(int64_t{distance}));
-        if (way < least) {
-            least = way;
+        const std::pair offset(cut, std::abs(int64_t{distance}));
+        if (offset < least) {
+            least = offset;
             nearest = index;
         }
     }

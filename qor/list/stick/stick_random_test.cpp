@@ -125,9 +125,9 @@ protected:
     /// Also when it stands at an end, and can come no nearer.
     bool RestsOnACard() {
         UIComponent* card = helper_.FindStickComponent(&manager_);
-        Vector2<int> way;
-        helper_.CalculateDistanceToFinalStick(&manager_, card, &way);
-        return way == Vector2<int>() || FindOwner(provider_.items.front().id) != nullptr ||
+        Vector2<int> offset;
+        helper_.CalculateDistanceToFinalStick(&manager_, card, &offset);
+        return offset == Vector2<int>() || FindOwner(provider_.items.front().id) != nullptr ||
                FindOwner(provider_.items.back().id) != nullptr;
     }
 

@@ -17,9 +17,9 @@ namespace {
 
 /// Along the axis on which the fling goes further.
 int PredictDistance(UIStickHelper& helper, int velocityX, int velocityY) {
-    Vector2<int> way;
-    helper.CalculateScrollDistance(velocityX, velocityY, &way);
-    return std::abs(int64_t{way.x}) > std::abs(int64_t{way.y}) ? way.x : way.y;
+    Vector2<int> offset;
+    helper.CalculateScrollDistance(velocityX, velocityY, &offset);
+    return std::abs(int64_t{offset.x}) > std::abs(int64_t{offset.y}) ? offset.x : offset.y;
 }
 
 int CountItems(int distance, float perChild) {

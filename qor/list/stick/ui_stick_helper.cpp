@@ -9,7 +9,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/event/kept_turn.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -113,7 +113,7 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (inVain) {
         scrolled_ = false;
         restsOn_ = FindStickComponent(GetListLayoutManager());
-        stopsShort_ = true;
+        isStoppedByListEnd_ = true;
     } else {
         AlignAfterScroll();
     }
@@ -144,10 +144,11 @@ void UIStickHelper::AlignForCursor() {
     if (focused == nullptr) {
         return;
     }
-    Vector2<int> way;
-    CalculateDistanceToFinalStick(manager, child, &way);
-    if (helper->GetCut(focused, helper->GetAxis().Of(way)) == 0) {
-        listComponent_->ScrollBy(way.x, way.y);  // a glide would end in a window of another size
+    Vector2<int> offset;
+    CalculateDistanceToFinalStick(manager, child, &offset);
+    if (helper->GetCut(focused, helper->GetAxis().Of(offset)) == 0) {
+        listComponent_->ScrollBy(offset.x,
+                                 offset.y);  // a glide would end in a window of another size
         StickToTargetExistingComponent();
     }
 }
@@ -176,16 +177,16 @@ void UIStickHelper::StickToTargetExistingComponent() {
         const Vector2<int> left = *alignsFrom_;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
-            KeptTurn::Leave(*listComponent_, left);
+            WheelLock::Leave(*listComponent_, left);
         }
     } else {
         restsOn_ = child;
-        stopsShort_ = false;
+        isStoppedByListEnd_ = false;
     }
 }
 
 void UIStickHelper::ForgetRestingChild() {
-    stopsShort_ = false;
+    isStoppedByListEnd_ = false;
     restsOn_ = nullptr;
 }
 
@@ -200,7 +201,7 @@ UIComponent* UIStickHelper::TakeRestingChild() {
 }
 
 UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
-    const bool stopsShort = stopsShort_;
+    const bool stopsShort = isStoppedByListEnd_;
     UIComponent* child = TakeRestingChild();
     UIListLayoutManager* manager = GetListLayoutManager();
     if (!stopsShort || manager == nullptr) {
@@ -210,8 +211,9 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
         child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
-        const Vector2<int> way = RestOn(child);
-        if (way == Vector2<int>() || !listComponent_->CanScroll(GetDragDirection(-way.x, -way.y))) {
+        const Vector2<int> offset = SetRestingChild(child);
+        if (offset == Vector2<int>() ||
+            !listComponent_->CanScroll(GetDragDirection(-offset.x, -offset.y))) {
             return child;
         }
     }
@@ -223,12 +225,12 @@ void UIStickHelper::StopAt(UIComponent* child) {
     const int position = listComponent_->GetChildLayoutPosition(child);
     const bool isOutermost =
         position == 0 || position == listComponent_->GetState()->GetListItemCount() - 1;
-    stopsShort_ = RestOn(child) != Vector2<int>() && !isOutermost;
+    isStoppedByListEnd_ = SetRestingChild(child) != Vector2<int>() && !isOutermost;
 }
 
-Vector2<int> UIStickHelper::RestOn(UIComponent* child) {
+Vector2<int> UIStickHelper::SetRestingChild(UIComponent* child) {
     restsOn_ = child;
-    stopsShort_ = false;
+    isStoppedByListEnd_ = false;
     Vector2<int> distance;
     CalculateDistanceToFinalStick(GetListLayoutManager(), child, &distance);
     return distance;

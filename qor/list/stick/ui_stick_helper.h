@@ -75,19 +75,19 @@ public:
     void AlignForCursor();
     /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
     void PutOffAlignment();
-    /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null when
-    /// there is none.
+    /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null
+    /// when there is none.
     UIComponent* TakeRestingChild();
     void ForgetRestingChild();
-    /// TakeRestingChild after a layout. When the list has stood at its end, short of the child's place, and
-    /// could go on now, the nearest one takes over.
+    /// TakeRestingChild after a layout. When the list has stood at its end, short of the child's
+    /// place, and could go on now, the nearest one takes over.
     UIComponent* TakeRestingChildAfterLayout();
     /// The list rests on this child from now on. Returns the scroll that would align it.
-    Vector2<int> RestOn(UIComponent* child);
+    Vector2<int> SetRestingChild(UIComponent* child);
     /// The list rests on this child, and comes no nearer to its place.
     void StopAt(UIComponent* child);
     /// Whether the end of the list keeps the resting child from its place.
-    bool StopsShort() const { return stopsShort_; }
+    bool IsStoppedByListEnd() const { return isStoppedByListEnd_; }
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
     virtual bool OnFling(int velocityX, int velocityY);
     /// Starts the scroll to the target of this fling; false when it has none.
@@ -133,7 +133,7 @@ private:
     bool dragged_ = false;                    // since it last came to rest: the hand decides
     std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
     SharedDataPointer<UIComponent> restsOn_;  // until the list moves
-    bool stopsShort_ = false;                 // of the place of that child
+    bool isStoppedByListEnd_ = false;         // of the place of that child
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;

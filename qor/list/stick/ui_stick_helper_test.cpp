@@ -45,20 +45,20 @@ protected:
     }
 
     /// Leaves the finger down, after steps of one pixel that each take `pause`.
-    void Drag(int way, milliseconds pause = {}) {
+    void Drag(int offset, milliseconds pause = {}) {
         drag_.startPoint = {500, 500};
         list_.HandleScrollDown(drag_);
         list_.HandleScrollStart(drag_);
-        for (int step = 1; step <= std::abs(way); ++step) {
+        for (int step = 1; step <= std::abs(offset); ++step) {
             Advance(pause);
-            drag_.updatePoint = provider_.axis.Join<double>(500 + (way > 0 ? -step : step), 500);
+            drag_.updatePoint = provider_.axis.Join<double>(500 + (offset > 0 ? -step : step), 500);
             list_.HandleScrollUpdate(drag_);
         }
     }
     void Release() { list_.HandleScrollEnd(drag_); }
     /// Without any velocity.
-    void DragAndSettle(int way) {
-        Drag(way);
+    void DragAndSettle(int offset) {
+        Drag(offset);
         Release();
         Rest();
     }
@@ -669,15 +669,15 @@ TEST_P(EveryStickTest, ALayoutMovesNothingUnderAFinger) {
     Draw();
     helper_->BoundToListContainer(&list_);
     Rest();
-    for (const int way : {7, -7}) {
-        Drag(way);
+    for (const int offset : {7, -7}) {
+        Drag(offset);
         const std::string shown = Shown();
-        list_.SetHeight(way > 0 ? 90 : 100);
+        list_.SetHeight(offset > 0 ? 90 : 100);
         Draw();
         EXPECT_THAT(Shown(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
         Release();
         Rest();
-        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << way << ": " << Shown();
+        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << offset << ": " << Shown();
     }
 }
 
@@ -986,12 +986,12 @@ TEST_F(StickTest, AFlingCoversWholeItemsUpToTheLimitAndTheEnds) {
     list_.ScrollBy(0, 20);
     ExactHelper helper;
     helper.BoundToListContainer(&list_);
-    const auto target = [&](int way) {
-        return helper.FindTargetStickPosition(&manager_, 999, way);
+    const auto target = [&](int offset) {
+        return helper.FindTargetStickPosition(&manager_, 999, offset);
     };
-    for (const auto& [way, position] :
+    for (const auto& [offset, position] :
          {std::pair{9, -1}, {10, 4}, {149, 10}, {150, 11}, {-30, 1}, {INT_MIN, 0}}) {
-        EXPECT_EQ(target(way), position) << way;
+        EXPECT_EQ(target(offset), position) << offset;
     }
     for (const auto& [limit, position] : {std::pair{4, 7}, {INT_MAX, 13}, {0, -1}, {INT_MIN, -1}}) {
         helper.SetMaxPositionOffsetForFling(limit);
@@ -1012,8 +1012,8 @@ TEST_F(StickTest, AMarkedItemGivesWayToItsNeighbourInTheDirectionOfTheFling) {
     EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // 3, and no fling yet
 
     list_.ScrollBy(0, 40);
-    for (const auto& [way, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
-        EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, way), position) << way;
+    for (const auto& [offset, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
+        EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, offset), position) << offset;
     }
     list_.ScrollBy(0, 20);
     EXPECT_EQ(helper.FindStickComponent(&manager_), &View(5));
@@ -1026,14 +1026,14 @@ TEST_F(StickTest, AWeakFlingPutsTheItemInPlaceAndEndsTheDrag) {
     for (const Kind& kind : {KINDS[0], KINDS[2]}) {
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
-        for (const int way : {26, 20}) {  // the second leaves nothing to scroll
+        for (const int offset : {26, 20}) {  // the second leaves nothing to scroll
             const int64_t from = Centred();
-            Drag(way, milliseconds(14));
+            Drag(offset, milliseconds(14));
             EXPECT_THAT(LogOf([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
-                      way == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
+                      offset == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
             Rest();
-            EXPECT_EQ(Centred(), from + 1) << kind.name << way;
+            EXPECT_EQ(Centred(), from + 1) << kind.name << offset;
         }
     }
 }

@@ -14,8 +14,8 @@ using enum UIItemTouchExpandCallback::RecoverType;
 using enum UIItemTouchExpandCallback::TouchState;
 
 /// The direction of a way along the axis. None at all counts as backwards.
-constexpr unsigned DirectionOf(LayoutAxis axis, double way) {
-    return way > 0 ? axis.Of(RIGHT, DOWN) : axis.Of(LEFT, UP);
+constexpr unsigned DirectionOf(LayoutAxis axis, double offset) {
+    return offset > 0 ? axis.Of(RIGHT, DOWN) : axis.Of(LEFT, UP);
 }
 
 constexpr unsigned BothDirections(LayoutAxis axis) {
@@ -23,8 +23,8 @@ constexpr unsigned BothDirections(LayoutAxis axis) {
 }
 
 /// The axis with the longer way; the vertical one when both are equal.
-inline LayoutAxis LongerAxis(Vector2<float> way) {
-    return std::fabs(way.x) > std::fabs(way.y) ? X_AXIS : Y_AXIS;
+inline LayoutAxis LongerAxis(Vector2<float> offset) {
+    return std::fabs(offset.x) > std::fabs(offset.y) ? X_AXIS : Y_AXIS;
 }
 
 inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {

@@ -81,8 +81,8 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
 
     std::vector<UIComponentOwner*> held{std::exchange(selected_, {}).Get()};
     touchState_ = ITME_TOUCH_IDLE_STATE;
-    dragTells_ = pressed_ = false;
-    finger_.reset();
+    isListDragActive_ = isMovedByLongPress_ = false;
+    downPointer_.reset();
     for (const Recovery& recovery : std::exchange(recoverAnimations_, {})) {
         recovery->Cancel();
         held.push_back(recovery->GetComponentOwner());
@@ -197,7 +197,7 @@ void UIItemTouchExpand::ResetWayFor(const UIComponentOwner& item) {
         selectedStart_ += diff_;
     }
     diff_ = {};
-    pressed_ = false;
+    isMovedByLongPress_ = false;
 }
 
 void UIItemTouchExpand::KeepFinger() const {

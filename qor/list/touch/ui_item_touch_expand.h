@@ -169,9 +169,9 @@ private:
 
     SharedDataPointer<UIComponentOwner> selected_;
     int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
-    unsigned selectedFlags_ = 0;  // its absolute directions in that state
-    Offset selectedStart_;        // the corner of its frame when it was selected
-    int selectedWidth_ = 0;       // at that time
+    unsigned selectedFlags_ = 0;       // its absolute directions in that state
+    Offset selectedStart_;             // the corner of its frame when it was selected
+    int selectedWidth_ = 0;            // at that time
     bool isMovedByLongPress_ = false;  // and not by a drag of the list
 
     // Swiping and recovering. ---------------------------------------------------------------------

@@ -27,9 +27,9 @@ struct Span {
     bool Touches(const Span& other) const { return start <= other.end && other.start <= end; }
     /// Between the centres. Two of them still fit 64 bits.
     int64_t SquaredDistance(const Span& other) const {
-        const int64_t way =
+        const int64_t offset =
             SaturatedInt(std::abs((start + end) / 2 - (other.start + other.end) / 2));
-        return way * way;
+        return offset * offset;
     }
 
     int64_t start;
@@ -177,14 +177,14 @@ bool UIItemTouchExpand::IsScroll() {
                                                  *listComponent_, SizeOf(*view, axis), overflow,
                                                  SizeOf(*listComponent_, axis), now - start);
     };
-    const Vector2<int> way(step(X_AXIS), step(Y_AXIS));
-    if (way == Vector2<int>()) {
+    const Vector2<int> offset(step(X_AXIS), step(Y_AXIS));
+    if (offset == Vector2<int>()) {
         dragScrollStartTime_.reset();
         LogInfo("UIItemTouchExpand::IsScroll End");
         return false;
     }
     dragScrollStartTime_ = start;
-    listComponent_->ScrollBy(way.x, way.y);
+    listComponent_->ScrollBy(offset.x, offset.y);
     return true;
 }
 

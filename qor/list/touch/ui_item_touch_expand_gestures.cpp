@@ -19,7 +19,7 @@ using namespace ItemTouch;
 
 /// Only for ways from one to another. The local point of a press moves with the dragged item.
 Vector2<double> AlongList(const UIListComponent& list, const Vector2<float>& onScreen) {
-    return ToOwnWay(list, {onScreen.x, onScreen.y});
+    return ToOwnDistance(list, {onScreen.x, onScreen.y});
 }
 
 Vector2<float> Narrowed(const Vector2<double>& point) {
@@ -42,7 +42,7 @@ UIComponent* ViewOf(const UIRecoverAnimation& recovery) {
 // The list's drags. -------------------------------------------------------------------------------
 
 bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
-    dragTells_ = true;
+    isListDragActive_ = true;
     initialTouch_ = Narrowed(info.downPoint);
     velocityDetector_.Clear();
     if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
@@ -50,7 +50,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     }
     KeepFinger();
     const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
-    fingerTaken_ = recovery != nullptr;
+    dragHasHadItem_ = recovery != nullptr;
     if (recovery == nullptr) {
         return false;
     }
@@ -60,7 +60,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     if (recovery->IsPendingClear()) {
         Callback::ClearView(*listComponent_, item);
     }
-    pressed_ = false;
+    isMovedByLongPress_ = false;
     Select(&item, recovery->GetTouchSate());
     UpdateDxAndDy(info.downPoint);
     return true;
@@ -73,22 +73,22 @@ bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
 
 bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
     Track(info.updatePoint);
-    if (fingerTaken_ && !selected_) {  // its item has left the list
+    if (dragHasHadItem_ && !selected_) {  // its item has left the list
         return true;
     }
     CheckSelectForSwipe(info.updatePoint);
     if (!selected_) {
         return false;
     }
-    fingerTaken_ = true;
+    dragHasHadItem_ = true;
     Follow(info.updatePoint);
     return true;
 }
 
 bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
-    dragTells_ = false;
+    isListDragActive_ = false;
     Track(info.updatePoint);
-    if (std::exchange(fingerTaken_, false)) {
+    if (std::exchange(dragHasHadItem_, false)) {
         listComponent_->GetScrolling()
             .ResetScroll();  // or the list would fling at the item's speed
     }
@@ -97,9 +97,9 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
 }
 
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
-    dragTells_ = fingerTaken_ = false;
+    isListDragActive_ = dragHasHadItem_ = false;
     // A long press that wins cancels the list's drag, and goes on.
-    if (!IsDragging() || !pressed_) {
+    if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
         LetGo(info.takenAway);
     }
@@ -128,12 +128,12 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (callback_->GetLongPressDragEnabled()) {
         Select(item, ITME_TOUCH_DRAG_STATE);
     }
-    pressed_ = selected_ == item;
+    isMovedByLongPress_ = selected_ == item;
     LogInfo("UIItemTouchExpand::OnLongPressStart end");
 }
 
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
-    if (selected_ && pressed_) {
+    if (selected_ && isMovedByLongPress_) {
         const Point point = AlongList(*listComponent_, info.globalPoint);
         Track(point);
         Follow(point);
@@ -141,7 +141,7 @@ void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
 }
 
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
-    if (pressed_) {
+    if (isMovedByLongPress_) {
         Track(AlongList(*listComponent_, info.globalPoint));
         LetGo();
     }
@@ -151,14 +151,15 @@ void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
 
 void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     const TouchPointer* changed = event.GetChangedPointer();
-    if (selected_ && finger_ && !pressed_ && !dragTells_) {
+    if (selected_ && downPointer_ && !isMovedByLongPress_ && !isListDragActive_) {
         FollowTouch(event);
     } else if (IsDown(event.action) && changed != nullptr) {
-        finger_ = *changed;
+        downPointer_ = *changed;
     }
     if (event.action == TouchAction::CANCEL ||
-        (IsUp(event.action) && finger_ && changed != nullptr && changed->id == finger_->id)) {
-        finger_.reset();
+        (IsUp(event.action) && downPointer_ && changed != nullptr &&
+         changed->id == downPointer_->id)) {
+        downPointer_.reset();
     }
 }
 
@@ -168,13 +169,13 @@ void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
         return;
     }
     const auto pointers = event.GetPointers();
-    const auto own = std::ranges::find(pointers, finger_->id, &TouchPointer::id);
+    const auto own = std::ranges::find(pointers, downPointer_->id, &TouchPointer::id);
     if (own == pointers.end()) {
         return;
     }
     if (event.action == TouchAction::MOVE) {
         const Point point = AlongList(*listComponent_, own->position);
-        initialTouch_ = Narrowed(AlongList(*listComponent_, finger_->position));
+        initialTouch_ = Narrowed(AlongList(*listComponent_, downPointer_->position));
         Track(point);
         Follow(point);
     } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {
@@ -207,11 +208,11 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetWayTo(const Point& point) const 
 }
 
 void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
-    const Offset way = GetWayTo(point);
-    LogInfo("UIItemTouchExpand::UpdateDxAndDy diffX_:%f diffY_:%f directionFlags:%x", way.x, way.y,
-            selectedFlags_);
+    const Offset offset = GetWayTo(point);
+    LogInfo("UIItemTouchExpand::UpdateDxAndDy diffX_:%f diffY_:%f directionFlags:%x", offset.x,
+            offset.y, selectedFlags_);
     const auto allowed = [&](LayoutAxis axis) {
-        return (selectedFlags_ & DirectionOf(axis, axis.Of(way))) != 0 ? axis.Of(way) : 0;
+        return (selectedFlags_ & DirectionOf(axis, axis.Of(offset))) != 0 ? axis.Of(offset) : 0;
     };
     diff_ = {allowed(X_AXIS), allowed(Y_AXIS)};
 }

@@ -74,20 +74,20 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
     if (swipeFlags == 0) {
         return;
     }
-    const Offset way = GetWayTo(point);
-    LogInfo("UIItemTouchExpand::CheckSelectForSwipe dx:%f dy:%f absDx:%f absDy:%f ", way.x, way.y,
-            std::fabs(way.x), std::fabs(way.y));
-    const LayoutAxis axis = LongerAxis(way);
-    if (axis.Of(way) == 0 || (swipeFlags & DirectionOf(axis, axis.Of(way))) != 0) {
+    const Offset offset = GetWayTo(point);
+    LogInfo("UIItemTouchExpand::CheckSelectForSwipe dx:%f dy:%f absDx:%f absDy:%f ", offset.x,
+            offset.y, std::fabs(offset.x), std::fabs(offset.y));
+    const LayoutAxis axis = LongerAxis(offset);
+    if (axis.Of(offset) == 0 || (swipeFlags & DirectionOf(axis, axis.Of(offset))) != 0) {
         SelectAtRest(*item, ITME_TOUCH_SWIPE_STATE);
     }
 }
 
 UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
     const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
-    const Offset way = GetWayTo(point);
+    const Offset offset = GetWayTo(point);
     if (manager == nullptr ||
-        (std::fabs(way.x) != std::fabs(way.y) && Scrolls(*manager, LongerAxis(way)))) {
+        (std::fabs(offset.x) != std::fabs(offset.y) && Scrolls(*manager, LongerAxis(offset)))) {
         return nullptr;
     }
     return listComponent_->GetChildComponentOwner(QueryChildView(point));
@@ -122,9 +122,9 @@ unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
 
 unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
                                        unsigned swipeFlags) const {
-    const float way = axis.Of(diff_);
-    const unsigned direction = DirectionOf(axis, way);
-    if (way == 0 || (swipeFlags & direction) == 0) {
+    const float offset = axis.Of(diff_);
+    const unsigned direction = DirectionOf(axis, offset);
+    if (offset == 0 || (swipeFlags & direction) == 0) {
         return 0;
     }
     const Vector2<int> velocity = velocityDetector_.GetForFling();
@@ -132,13 +132,13 @@ unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
     const bool flung = DirectionOf(axis, axis.Of(velocity)) == direction &&
                        speed > std::fabs(axis.Cross().Of(velocity)) && speed >= swipeEscapeSpeed_;
     const float threshold = SizeOf(*listComponent_, axis) * callback_->GetSwipeThreshold(item);
-    return flung || std::fabs(way) > threshold ? direction : 0;
+    return flung || std::fabs(offset) > threshold ? direction : 0;
 }
 
 UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirection) const {
     const LayoutAxis axis((swipeDirection & BothDirections(Y_AXIS)) != 0);
-    const float way = swipeDirection != 0 ? axis.Of(diff_) : 0;
-    const int side = (way > 0) - (way < 0);
+    const float offset = swipeDirection != 0 ? axis.Of(diff_) : 0;
+    const int side = (offset > 0) - (offset < 0);
     const Offset target = axis.Join<float>(SizeOf(*listComponent_, axis) * side, 0);
     LogInfo("UIItemTouchExpand::Select targetTranslateX:%f targetTranslateY:%f", target.x,
             target.y);
@@ -236,7 +236,7 @@ void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner
 }
 
 bool UIItemTouchExpand::HasToWait(const Swipe& swipe) const {
-    return listComponent_->HasFrame() &&
+    return listComponent_->IsAttachedToWindow() &&
            (listComponent_->IsListAnimating() || HasRecoverAnimation()) &&
            TimeUtils::CurrentTimeMillis() - swipe.endTime < LONGEST_WAIT_MS;
 }
@@ -259,7 +259,7 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
         }
         const Swipe swipe = waitingSwipes_.front();
         waitingSwipes_.erase(waitingSwipes_.begin());
-        if (!listComponent_->HasFrame()) {
+        if (!listComponent_->IsAttachedToWindow()) {
             PutBack(swipe.item.Get());
         } else if (callback_ && swipe.item &&
                    swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {

@@ -28,8 +28,9 @@ public:
     /// A button that comes checked takes the check from the others.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
 
-    /// NO_INDEX clears the selection. If no radio button is at `index`, nothing changes, but the first
-    /// such index is remembered: a button added there later is checked, unless another one is.
+    /// NO_INDEX clears the selection. If no radio button is at `index`, nothing changes, but the
+    /// first such index is remembered: a button added there later is checked, unless another one
+    /// is.
     void SetCheckedButtonByIndex(size_t index);
     /// An id that no child has clears the selection.
     void SetCheckedButtonById(long id) { SetCheckedButtonByIndex(GetChildIndexByID(id)); }

@@ -23,7 +23,8 @@ public:
     /// Refused: the switch places its text itself.
     bool SetTextAlignment(unsigned /*alignment*/) override { return false; }
 
-    // Track and thumb stay with the caller. Null brings the default track back, and leaves no thumb.
+    // Track and thumb stay with the caller. Null brings the default track back, and leaves no
+    // thumb.
     void SetTrackElement(Element* element);
     void SetThumbElement(Element* element) { SetButtonElement(element); }
 

@@ -235,7 +235,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         ReleaseItemComponent({position, item});
         return nullptr;
     }
-    item->ForgetFrame();
+    item->MarkUnseen();
     return AdoptItem(position, *item);
 }
 

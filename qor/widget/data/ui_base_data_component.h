@@ -110,10 +110,10 @@ public:
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
     void PassFocusOn() override;
-    RectT<int> GetScrollWindow(const UIComponent& child) const override;
-    Vector2<int> GetRestOfWay() const override;
+    RectT<int> GetViewport(const UIComponent& child) const override;
+    Vector2<int> GetRemainingScroll() const override;
     /// In central scroll mode, the item with the focus comes to the centre if it fits.
-    void MoveScrollWindow(const Vector2<int>& by) override;
+    void ScrollAtOnce(const Vector2<int>& by) override;
     bool BringBack(UIComponent& child) override;
     bool IsHorizontalScrollable() const;
     bool IsVerticalScrollable() const;

@@ -129,7 +129,7 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
     // The next layout sees to it that the way to an item still ends there.
     focusScrollPending_ |= scrollsToFocus_;
     recenterPending_ = GetCentralScrollMode();
-    if (scroller_.IsOnItsWay() && !IsOverscrolled()) {
+    if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
         return;  // begun anew at each of many changes, it would never arrive
     }
     const size_t target = std::exchange(pendingScrollItem_, NONE);
@@ -146,10 +146,10 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         return now == NONE && !isWhole ? position : now;  // the item itself has changed
     };
     const std::vector<Position2Component> before = GetItems();
-    int64_t way = 0;
+    int64_t offset = 0;
     if (const auto* left = FindEntry(GetCachedComponent(pendingFocusItem_))) {
         const size_t now = whereTo(left->position, left->id);
-        way = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
+        offset = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
         FollowPendingFocus(now, left->position);
     }
     FollowHeldItems(whereTo);
@@ -177,8 +177,9 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     FollowItems(whereTo);
     NoteIds();
     ForceReload();
-    if (way != 0) {  // or else the window would miss that item, and where the key leads
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + way, 0), true);
+    if (offset != 0) {  // or else the window would miss that item, and where the key leads
+        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + offset, 0),
+                     true);
     }
 }
 
@@ -215,7 +216,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     settled.push_back(item);
     if (const Position2Component* shown = FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
-        item->ForgetFrame();
+        item->MarkUnseen();
     }
     if (item == GetCachedComponent(position)) {
         CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
@@ -265,8 +266,9 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     if (isThere(position)) {
         return position;
     }
-    for (size_t way = 1; way <= std::max(position, count); ++way) {  // it has seldom gone far
-        for (const size_t at : {position - way, position + way}) {
+    for (size_t offset = 1; offset <= std::max(position, count);
+         ++offset) {  // it has seldom gone far
+        for (const size_t at : {position - offset, position + offset}) {
             if (isThere(at)) {  // an id that neighbours share tells nothing
                 return isThere(at - 1) || isThere(at + 1) ? NONE : at;
             }

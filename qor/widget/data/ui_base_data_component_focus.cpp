@@ -151,12 +151,12 @@ bool UIBaseDataComponent::ShowFurther(bool isForward) {
         const ItemGeometry::Place& place = geometry_[i];
         places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
     }
-    const int way = GetWayToNextView(axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y},
-                                     places, isForward);
+    const int offset = GetWayToNextView(
+        axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
     flinging_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
     const FocusPace pace(*this, scroller_);
-    scroller_.Settle(scrollPosition_, axis.Join(way, 0));
+    scroller_.Settle(scrollPosition_, axis.Join(offset, 0));
     return true;
 }
 
@@ -225,17 +225,17 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
     }
     SoughtPart part(item);
     part.RiseTo(*this);
-    const Vector2<int> way = AlongScrollAxes(part.GetWay());
+    const Vector2<int> offset = AlongScrollAxes(part.GetWay());
     const RectT<int> window = part.GetWindow();
-    const RectT<int> moved(SumOf(window.x, way.x), SumOf(window.y, way.y), window.width,
+    const RectT<int> moved(SumOf(window.x, offset.x), SumOf(window.y, offset.y), window.width,
                            window.height);
     // A text that can be edited comes back into view with each key, and would push the item out.
     const bool stays = IsTypedIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
                                               : moved.Overlaps(focusedItem.GetRect());
-    if (way == Vector2<int>() || !stays) {
+    if (offset == Vector2<int>() || !stays) {
         return false;
     }
-    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + way));
+    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + offset));
     return true;
 }
 

@@ -247,8 +247,8 @@ void UIBaseDataComponent::FinishReload() {
     ShowScrollBars();
     UpdateShadowLayer();
     // A spring that is under way may lead to where the data ended before.
-    const bool endsInRange =
-        scroller_.IsOnItsWay() && BeyondData(scroller_.GetFinal() + glideShift_) == Vector2<int>();
+    const bool endsInRange = scroller_.IsScrollingToTarget() &&
+                             BeyondData(scroller_.GetFinal() + glideShift_) == Vector2<int>();
     const bool isDueBack = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && isDueBack && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {

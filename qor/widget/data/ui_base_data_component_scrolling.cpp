@@ -408,13 +408,14 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     // A way to an item leads past one that will show beside it.
-    const bool goesOn = scroller_.IsOnItsWay() && pendingScrollItem_ != NONE && part.IsInSight();
+    const bool goesOn =
+        scroller_.IsScrollingToTarget() && pendingScrollItem_ != NONE && part.IsInSight();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // the window may have been laid out anew
         return;
     }
-    const Vector2<int> target = scrollPosition_ + Mirror(GetRestOfWay()) + distance;
+    const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
     if (MoveWindowToward(target)) {
         focusScrollPending_ = true;
         return;
@@ -424,21 +425,22 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     SmoothScrollTo(target);
 }
 
-Vector2<int> UIBaseDataComponent::GetRestOfWay() const {
-    return scroller_.IsOnItsWay() ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
-                                  : Vector2<int>();
+Vector2<int> UIBaseDataComponent::GetRemainingScroll() const {
+    return scroller_.IsScrollingToTarget()
+               ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
+               : Vector2<int>();
 }
 
-RectT<int> UIBaseDataComponent::GetScrollWindow(const UIComponent& /*child*/) const {
-    const Vector2<int> corner = GetRestOfWay();
+RectT<int> UIBaseDataComponent::GetViewport(const UIComponent& /*child*/) const {
+    const Vector2<int> corner = GetRemainingScroll();
     return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
 }
 
-void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
+void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
     if (AlongScrollAxes(by) == Vector2<int>()) {
         return;
     }
-    Vector2<int> step = AlongScrollAxes(Mirror(GetRestOfWay() + by));
+    Vector2<int> step = AlongScrollAxes(Mirror(GetRemainingScroll() + by));
     StopScroll();
     const size_t item = geometry_.IndexOf(GetCachedComponentPosition(GetFocusedChild()));
     const LayoutAxis axis = GetMainAxis();
@@ -455,7 +457,7 @@ void UIBaseDataComponent::MoveScrollWindow(const Vector2<int>& by) {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     const Vector2<int> end = ClampToRange(target);
-    const bool isUnderWay = scroller_.IsOnItsWay() &&  // and no layout has led off it
+    const bool isUnderWay = scroller_.IsScrollingToTarget() &&  // and no layout has led off it
                             scroller_.GetCurrent() + glideShift_ == scrollPosition_;
     if (isUnderWay && scroller_.GetFinal() + glideShift_ == end) {
         return;
@@ -492,7 +494,7 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {
-    const bool flingRanOut = !scroller_.IsInterrupted() && flinging_ && HasFrame();
+    const bool flingRanOut = !scroller_.IsInterrupted() && flinging_ && IsAttachedToWindow();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
         (reloadPending_ ||
@@ -538,7 +540,7 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
-    if (scroller_.IsOnItsWay() && !IsOverscrolled() && !reloadPending_) {
+    if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !reloadPending_) {
         MoveComponentPortTo(scroller_.GetFinal() + glideShift_, true);  // where it is to return
     }
     StopScroll();

@@ -274,13 +274,13 @@ TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
-        Heard();
+        TakeNotes();
         leave();
         Frames(200);
-        EXPECT_THAT(Heard(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+        EXPECT_THAT(TakeNotes(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
         touch_.Move({150, 60});
         touch_.Up();
-        EXPECT_EQ(Heard(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
+        EXPECT_EQ(TakeNotes(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
     }
 }
 
@@ -375,11 +375,11 @@ TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
             touch_.Down(finger);
             Advance(std::chrono::milliseconds(ms));
             touch_.Up();
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeNotes(), "");
             Frames(20);
             EXPECT_EQ(list_.GetFirstVisiblePosition(), first);
             touch_.Tap(finger);
-            EXPECT_EQ(Heard(), "click");
+            EXPECT_EQ(TakeNotes(), "click");
         }
     }
 }
@@ -508,10 +508,10 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
             last->RequestFocus();
         },
     };
-    for (const auto& way : ways) {
-        way();
+    for (const auto& act : ways) {
+        act();
         Frames(400);
-        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << &way - ways;
+        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << &act - ways;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     }
 }
@@ -742,11 +742,11 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
             Window().DoTraverseHierarchy();
         }
         const size_t first = list_.GetBaseItemPos();
-        int way = -StartOf(first);
+        int offset = -StartOf(first);
         for (size_t i = 0; i < first; ++i) {
-            way += rows_.lengthOf(static_cast<int>(i)) + line_;
+            offset += rows_.lengthOf(static_cast<int>(i)) + line_;
         }
-        return way;
+        return offset;
     };
     const int free = fling(16, nullptr);
     EXPECT_GT(free, 1500);
@@ -930,17 +930,17 @@ TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
         start = central ? 80 : 0;
         list_.ScrollToItem(0);
         Frames(400);
-        for (const auto& way : ways) {
-            way();
-            EXPECT_GT(StartOf(0), start) << &way - ways;
+        for (const auto& act : ways) {
+            act();
+            EXPECT_GT(StartOf(0), start) << &act - ways;
             root_.RemoveComponent(&list_);
             Frames(1);
             root_.AddComponent(&list_);
             Frames(2);
-            EXPECT_EQ(StartOf(0), start) << central << &way - ways;
+            EXPECT_EQ(StartOf(0), start) << central << &act - ways;
             list_.HandleScrollEnd({});
             Frames(400);
-            EXPECT_EQ(StartOf(0), start) << central << &way - ways;
+            EXPECT_EQ(StartOf(0), start) << central << &act - ways;
         }
     }
 }
@@ -1061,7 +1061,7 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     Show(50);
     touch_.Tap({10, 100});
     touch_.Tap({10, 100});
-    EXPECT_EQ(Heard(), "click, selected, click");
+    EXPECT_EQ(TakeNotes(), "click, selected, click");
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
@@ -1096,7 +1096,7 @@ TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
     });
     Show(50);
     touch_.Tap({10, 100});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
     EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
 }
 
@@ -1134,7 +1134,7 @@ TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
         Frames(2);
         Advance(std::chrono::milliseconds(ms));
         touch_.Up();
-        EXPECT_EQ(Heard(), "") << ms;
+        EXPECT_EQ(TakeNotes(), "") << ms;
         list_.SetProvider(nullptr);
     }
 }
@@ -1820,17 +1820,17 @@ TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
             Drag(30, 20), Release();
         },
     };
-    for (const auto& way : ways) {
+    for (const auto& act : ways) {
         list_.ScrollToItem(0);
         Settle();
         ASSERT_TRUE(rows_.rows[2].RequestFocus());
-        way();
+        act();
         Settle();
-        EXPECT_TRUE(list_.IsFocused()) << &way - ways;
+        EXPECT_TRUE(list_.IsFocused()) << &act - ways;
         const size_t first = list_.GetFirstVisiblePosition();
-        EXPECT_GT(first, 5u) << &way - ways;
+        EXPECT_GT(first, 5u) << &act - ways;
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &way - ways;
+        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &act - ways;
     }
 }
 
@@ -1890,7 +1890,7 @@ TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
-    EXPECT_EQ(Heard(), "move, end");
+    EXPECT_EQ(TakeNotes(), "move, end");
     EXPECT_EQ(info.component->GetContentPosition().y, 40);
 }
 

@@ -95,10 +95,10 @@ protected:
             finger_ = {20.0f + Below(160), 20.0f + Below(160)};
             touch_.Down(finger_);
         }
-        const Vector2<float> way(Below(60) - 30, Below(60) - 30);
+        const Vector2<float> offset(Below(60) - 30, Below(60) - 30);
         for (int i = 0; i < 3; ++i) {
             Advance(std::chrono::milliseconds(10));
-            finger_ = finger_ + way;
+            finger_ = finger_ + offset;
             touch_.Move(finger_);
         }
     }

@@ -167,9 +167,9 @@ public:
     void HandleScrollEnd(const DragInfo& info) override;
     /// The drawer that this step would open.
     SlideDirection GetDirectionByDragInfo(const DragInfo& info) const;
-    /// Takes one step. `byFinger` is false for a timed one. A step that is refused ends the movement:
-    /// the drawer is then CLOSE at its closed place, and OPEN anywhere else.
-    bool SlideByDragInfo(const DragInfo& info, bool checkEnabled);
+    /// Takes one step. `byFinger` is false for a timed one. A step that is refused ends the
+    /// movement: the drawer is then CLOSE at its closed place, and OPEN anywhere else.
+    bool SlideByDragInfo(const DragInfo& info, bool byFinger);
     /// Scrolls on to a pixel beyond the open or the closed place, so that a step is refused there.
     void AlignAfterScroll(const DragInfo& info);
 
@@ -219,9 +219,11 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
-    /// Whether a drawer is open or moving and was laid out in this scene. One removed while open does
-    /// not count, so the next layout closes it.
-    bool IsShownInUse() const { return state_ != DrawerState::CLOSE && content_.HasFrame(); }
+    /// Whether a drawer is open or moving and was laid out in this scene. One removed while open
+    /// does not count, so the next layout closes it.
+    bool IsShownInUse() const {
+        return state_ != DrawerState::CLOSE && content_.IsAttachedToWindow();
+    }
     static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }
     /// Whether it is a side. Logs when it is none.
     static bool CheckSide(SlideDirection direction);
@@ -237,7 +239,7 @@ private:
     bool RunClose(Wish wish, int ms);
     bool RunToggle(Wish wish, int ms);
     /// Whether the next layout puts everything in its closed place, and only then sides have sizes.
-    bool WaitsForLayout() const { return !HasFrame() || resetPending_; }
+    bool WaitsForLayout() const { return !IsAttachedToWindow() || resetPending_; }
     /// Opens with the next layout. False when that is planned already, or no such drawer is there.
     bool PlanOpening(Wish wish, int ms);
     void SetPlan(std::optional<Plan> plan);

@@ -114,10 +114,10 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     return delta;
 }
 
-bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool checkEnabled) {
+bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
     const DrawerState before = state_;
     const std::optional<double> delta =
-        checkEnabled && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
+        byFinger && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
     const bool possible = delta && !slideDisables_.CallUntilTrue(this, direction_, info);
     if (state_ != before) {  // a veto has given a command of its own
         return false;
@@ -134,7 +134,7 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool checkEnabled) {
         }
         return false;
     }
-    if (std::exchange(firstMove_, false) && checkEnabled) {
+    if (std::exchange(firstMove_, false) && byFinger) {
         return true;
     }
     const Vector2<int> step = OpeningOf(direction_).axis.Join(TruncToInt(*delta), 0);

@@ -45,8 +45,8 @@ void UISlideDrawerScroller::AbortAnimation() {
 }
 
 bool UISlideDrawerScroller::IsClosing() const {
-    const int64_t way = int64_t{axis_.Of(GetFinal())} - drawer_.GetCurrentOffset();
-    return timer_.IsActive() && way * drawer_.GetOpenOffset() < 0;
+    const int64_t offset = int64_t{axis_.Of(GetFinal())} - drawer_.GetCurrentOffset();
+    return timer_.IsActive() && offset * drawer_.GetOpenOffset() < 0;
 }
 
 // A step calls the application, so it must not hold the SyncMutex; like a drag, it needs none.

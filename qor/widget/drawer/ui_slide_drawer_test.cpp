@@ -36,8 +36,8 @@ protected:
     }
 
     /// The first step only picks the drawer.
-    void Pull(Point way) {
-        const DragInfo step = DragUpdate({}, way);
+    void Pull(Point offset) {
+        const DragInfo step = DragUpdate({}, offset);
         drawer_->HandleScrollStart({});
         drawer_->HandleScrollUpdate(step);
         drawer_->HandleScrollUpdate(step);
@@ -55,7 +55,7 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
     const std::array tiles{&AddChild(START), &AddChild(TOP), &AddChild(END), &AddChild(BOTTOM)};
     const struct {
         int layoutDirection;
-        Point way;
+        Point offset;
         Direction side;
         Point place;
     } cases[] = {{LAYOUT_DIRECTION_LTR, {1, 0}, START, {0, 0}},
@@ -64,19 +64,19 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
                  {LAYOUT_DIRECTION_LTR, {0, -1}, BOTTOM, {0, 100}},
                  {LAYOUT_DIRECTION_RTL, {-1, 0}, START, {100, 0}},
                  {LAYOUT_DIRECTION_RTL, {1, 0}, END, {0, 0}}};
-    for (const auto& [layoutDirection, way, side, place] : cases) {
+    for (const auto& [layoutDirection, offset, side, place] : cases) {
         SCOPED_TRACE(static_cast<int>(side));
         drawer_->SetLayoutDirection(layoutDirection);
         Draw();
         const int measures = content_.measures;
-        Pull({way.x * 10, way.y * 10});
-        Release({way.x * 900, way.y * 900});
+        Pull({offset.x * 10, offset.y * 10});
+        Release({offset.x * 900, offset.y * 900});
         EXPECT_EQ(drawer_->GetSlideDirection(), side);
-        EXPECT_EQ(content_.GetLocationOnScreen(), Point(way.x * 100, way.y * 100));
+        EXPECT_EQ(content_.GetLocationOnScreen(), Point(offset.x * 100, offset.y * 100));
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
         touch_.Tap({100, 100});
         Settle();
-        EXPECT_EQ(Heard(), "middle, open, middle, close");
+        EXPECT_EQ(TakeNotes(), "middle, open, middle, close");
         EXPECT_EQ(content_.GetLocationOnScreen(), Point());
         EXPECT_EQ(content_.measures, measures);
     }
@@ -86,11 +86,11 @@ TEST_F(SlideDrawerTest, AFlingOpensAndClosesItHoweverFewFramesThereAre) {
     for (const Direction side : {START, BOTTOM}) {
         AddChild(side);
         const int sign = side == START ? 1 : -1;
-        const Point way(side == START ? 10 : 0, side == START ? 0 : -10);
+        const Point offset(side == START ? 10 : 0, side == START ? 0 : -10);
         for (int frames = 1; frames < 30; ++frames) {
             for (const int turn : {1, -1}) {
-                Pull({way.x * turn, way.y * turn});
-                drawer_->HandleScrollEnd(DragEnd({way.x * 400 * turn, way.y * 400 * turn}));
+                Pull({offset.x * turn, offset.y * turn});
+                drawer_->HandleScrollEnd(DragEnd({offset.x * 400 * turn, offset.y * 400 * turn}));
                 while (Tick(FRAME * frames)) {
                 }
                 EXPECT_EQ(drawer_->GetDrawerState(), turn > 0 ? State::OPEN : State::CLOSE)
@@ -109,9 +109,9 @@ TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
     }
     EXPECT_EQ(drawer_->GetCurrentOffset(), 20);
     touch_.Cancel();
-    for (const auto& [way, state] : {std::pair{25, State::CLOSE}, {26, State::OPEN}}) {
+    for (const auto& [offset, state] : {std::pair{25, State::CLOSE}, {26, State::OPEN}}) {
         drawer_->ResetSlideDrawer();
-        Pull({way, 0});
+        Pull({offset, 0});
         Release();
         EXPECT_EQ(drawer_->GetDrawerState(), state);
     }
@@ -152,10 +152,10 @@ TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
 TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     AddChild(START);
     Pull({-10, 0});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
     drawer_->Open();
     Pull({10, 0});
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeNotes(), "open");
 }
 
 TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
@@ -170,7 +170,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
         Draw();
-        Heard();
+        TakeNotes();
         touch_.Down({x, 100});
         for (const float share : {0.2f, 0.3f, 1.0f}) {
             touch_.Move({x + share * distance, 100});
@@ -180,7 +180,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
         Settle();
         drawer_->ResetSlideDrawer();
         Draw();
-        return Heard();
+        return TakeNotes();
     };
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
@@ -188,13 +188,13 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     drawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
-    EXPECT_EQ(Heard(), "click") << "closed";
+    EXPECT_EQ(TakeNotes(), "click") << "closed";
     drawer_->SetTouchForClose(true);
     drawer_->OpenSmoothly();
     Tick();
     Tick();
     touch_.Tap({150, 100});
-    EXPECT_EQ(Heard(), "middle") << "on its way";
+    EXPECT_EQ(TakeNotes(), "middle") << "on its way";
 }
 
 TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
@@ -203,7 +203,7 @@ TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
     for (const bool rtl : {true, false}) {
         drawer_->SetLayoutDirection(rtl);
         Draw();
-        EXPECT_EQ(Heard(), rtl ? "open" : "");
+        EXPECT_EQ(TakeNotes(), rtl ? "open" : "");
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
     }
@@ -218,14 +218,14 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
     } cases[] = {{LAYOUT_DIRECTION_LTR, START, {1, 0}},  {LAYOUT_DIRECTION_LTR, END, {-1, 0}},
                  {LAYOUT_DIRECTION_RTL, START, {-1, 0}}, {LAYOUT_DIRECTION_RTL, END, {1, 0}},
                  {LAYOUT_DIRECTION_LTR, TOP, {0, 1}},    {LAYOUT_DIRECTION_LTR, BOTTOM, {0, -1}}};
-    const auto swipe = [&](Point way) {
+    const auto swipe = [&](Point offset) {
         touch_.Down({100, 100});
         for (const float length : {10, 20, 30}) {
-            touch_.Move({100 + way.x * length, 100 + way.y * length});
+            touch_.Move({100 + offset.x * length, 100 + offset.y * length});
         }
         touch_.Up();
         Settle();
-        return Heard();
+        return TakeNotes();
     };
     for (const auto& [layoutDirection, side, opening] : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
@@ -241,12 +241,12 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
         drawer_->ResetSlideDrawer();
         drawer_->Open(side);
-        Heard();
+        TakeNotes();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
         drawer_->RemoveComponent(&drawn);
         Draw();
-        Heard();
+        TakeNotes();
     }
 }
 
@@ -256,7 +256,7 @@ TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
         [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
     Pull({10, 0});
     drawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
-    EXPECT_EQ(Heard(), "middle, open");
+    EXPECT_EQ(TakeNotes(), "middle, open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
 }
 
@@ -288,9 +288,9 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     drawer_->SetOpenThreshold(1.5f);
     EXPECT_TRUE(drawer_->ToggleSmoothly());
     Settle();
-    EXPECT_EQ(Heard(), "middle, open");
+    EXPECT_EQ(TakeNotes(), "middle, open");
     drawer_->SetMaximumSlideDistance(60);
-    EXPECT_EQ(Heard(), "close");
+    EXPECT_EQ(TakeNotes(), "close");
     drawer_->Open();
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
 }
@@ -347,13 +347,13 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 tile.SetHeight(tileSize.y);
                 Draw();
                 open(side);
-                Heard();
+                TakeNotes();
                 const bool moves = drawer_->GetDrawerState() == State::MIDDLE;
                 drawer_->SetWidth(size.x);
                 drawer_->SetHeight(size.y);
                 Draw();
                 Release();
-                EXPECT_EQ(Heard(), !place ? "close" : moves ? "open" : "");
+                EXPECT_EQ(TakeNotes(), !place ? "close" : moves ? "open" : "");
                 EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
                 if (place) {
                     const Point at = tile.GetLocationOnScreen();
@@ -363,7 +363,7 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 drawer_->SetWidth(200);
                 drawer_->SetHeight(200);
                 Draw();
-                Heard();
+                TakeNotes();
             }
         }
     }
@@ -401,10 +401,10 @@ TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
         drawer_->SetHeight(120);
         Draw();
         flings ? void(Settle()) : Release();
-        EXPECT_EQ(Heard(), "middle, open");
+        EXPECT_EQ(TakeNotes(), "middle, open");
         EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
         drawer_->Close();
-        Heard();
+        TakeNotes();
     }
 }
 
@@ -425,7 +425,7 @@ TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     refuses([&] { return drawer_->Close(END); }, "open in another direction");
     drawer_->CloseSmoothly();
     refuses([&] { return drawer_->Toggle(); }, "in MIDDLE state");
-    EXPECT_EQ(Heard(), "open, middle");
+    EXPECT_EQ(TakeNotes(), "open, middle");
 }
 
 TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
@@ -440,7 +440,7 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_FALSE(drawer_->Close(END));
     root_.AddComponent(drawer_.get());
     Draw();
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeNotes(), "open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
@@ -515,7 +515,7 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
             Settle();
         }
     }
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeNotes(),
               "open, close, open, close, middle, open, close, middle, open, close, open, "
               "close, open, close");
 }
@@ -568,12 +568,12 @@ TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
     drawer_->Open(START);
     Settle();
     tile.SetOnClickCallback(Hears("click"));
-    Heard();
+    TakeNotes();
     touch_.Down({10, 10});
     drawer_->BringChildToFront(&tile);
     Settle();
     touch_.Up();
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeNotes(), "click");
     EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
 }
 
@@ -614,15 +614,15 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
     drawer_->SetMaximumSlideDistance(UINT_MAX);
     content_.RequestLayout();
     Draw();
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeNotes(), "open");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
     tile.SetWidth(60);
     Draw();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
     tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
     Draw();
-    EXPECT_EQ(Heard(), "close");
+    EXPECT_EQ(TakeNotes(), "close");
 }
 
 TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
@@ -722,7 +722,7 @@ TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();
     Settle();
-    EXPECT_EQ(Heard(), "middle, open, middle, close");
+    EXPECT_EQ(TakeNotes(), "middle, open, middle, close");
     drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
     drawer_->OpenSmoothly();
     Settle();

@@ -71,8 +71,8 @@ TEST_F(ImageWidget, ScaleModeAndDirectionPlaceTheBitmapInsideThePadding) {
 
 TEST_F(ImageWidget, ClipAndCornersReachTheBitmap) {
     image_.SetImage(&bitmap_);
-    image_.SetClipAlignment(RenderTaskImageLayer::GRAVITY_RIGHT |
-                            RenderTaskImageLayer::GRAVITY_TOP);
+    image_.SetClipAlignment(ImageGravity::RIGHT |
+                            ImageGravity::TOP);
     image_.SetCornerRadius(15);
     image_.SetCornerRadius(-1);
     Draw();
@@ -145,10 +145,10 @@ TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
     image_.SetResourceCache(nullptr);
     image_.SetMaxImageWidth(UINT_MAX);
     EXPECT_FALSE(image_.NeedLayout());
-    EXPECT_EQ(Heard(), "new");
+    EXPECT_EQ(TakeNotes(), "new");
     image_.SetImage(nullptr);
     EXPECT_TRUE(image_.NeedLayout());
-    EXPECT_EQ(Heard(), "new");
+    EXPECT_EQ(TakeNotes(), "new");
 }
 
 TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
@@ -159,7 +159,7 @@ TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
     for (const char* heard : {"x", "second", ""}) {
         image_.RequestLayout();
         Draw();
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeNotes(), heard);
     }
 }
 

@@ -222,9 +222,9 @@ void UIIndexBar::OnUpdate() {
 }
 
 void UIIndexBar::StepOpening() {
-    const float way = GetSweepOf(GetOpenSlots()) - GetClosedSweep();
+    const float offset = GetSweepOf(GetOpenSlots()) - GetClosedSweep();
     const float end = GetSweepOf(GetOpenSlots()) - OPEN_GAP;
-    sweep_ = GetClosedSweep() + Ease(tick_, OPENING_MS) * way;
+    sweep_ = GetClosedSweep() + Ease(tick_, OPENING_MS) * offset;
     if (sweep_ < end) {
         return;
     }
@@ -238,8 +238,8 @@ void UIIndexBar::StepOpening() {
 
 void UIIndexBar::StepClosing() {
     const float end = GetClosedSweep();
-    const float way = GetSweepOf(GetOpenSlots()) - end;
-    sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * way;
+    const float offset = GetSweepOf(GetOpenSlots()) - end;
+    sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * offset;
     if (sweep_ > end) {
         return;
     }

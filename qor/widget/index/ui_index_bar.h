@@ -56,7 +56,8 @@ public:
     float GetIndexRadius() const { return radius_ > 0 ? radius_ : fittedRadius_; }
     /// Deprecated: sets the radius to their mean.
     void SetDiameter(float inner, float outer);
-    /// The paint of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
+    /// The paint of the arc, which gets round ends and a glow. The hot zone is as wide as its
+    /// stroke.
     void SetIndexPaint(const QORPaint& paint);
     /// The paint of the dot under the selected string, which is as wide as its stroke.
     void SetSelectedPaint(const QORPaint& paint);

@@ -99,9 +99,9 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
         }
     }
     // A page that is still on its way in goes from there.
-    const LentLook::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
-                                      ? incoming_->GetLook()
-                                      : LentLook::Values();
+    const AnimationEffect::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
+                                             ? incoming_->GetLook()
+                                             : AnimationEffect::Values();
     ForEachPage([&](UIComponent& page) {
         if (!isCurrent()) {
             return;
@@ -151,11 +151,11 @@ bool UIPageFlipper::ForwardTouch(const TouchEvent& event) {
 }
 
 void UIPageFlipper::SetShown(UIComponent& page, bool shown) {
-    LentLook::TakeBackAll(page);
+    AnimationEffect::TakeBackAll(page);
     page.SetVisibility(shown ? VISIBLE : HIDDEN);
 }
 
-void UIPageFlipper::AnimateOut(UIComponent& page, const LentLook::Values& look) {
+void UIPageFlipper::AnimateOut(UIComponent& page, const AnimationEffect::Values& look) {
     outgoing_->PlayOnTopOf(page, look);
     if (outgoing_ == nullptr) {
         return;
@@ -213,7 +213,7 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
         old->RemoveDestroyListener(this);
         UIComponent* const page = old->GetTarget();
         if (page != nullptr && page == GetShownPage() && !old->IsRunning()) {
-            LentLook::TakeBackAll(*page);  // a running one goes on to its end
+            AnimationEffect::TakeBackAll(*page);  // a running one goes on to its end
         }
     }
     if (animator != nullptr) {

@@ -73,7 +73,7 @@ private:
     void ShowOnly(size_t index, size_t old);
     /// The next key leads to the page that has come.
     void GiveUpFocus();
-    void AnimateOut(UIComponent& page, const LentLook::Values& look);
+    void AnimateOut(UIComponent& page, const AnimationEffect::Values& look);
     /// In its own look, without what an animation has left.
     static void SetShown(UIComponent& page, bool shown);
     void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);

@@ -216,7 +216,7 @@ private:
     size_t FindSlotOf(UIComponent& component) const;
     /// True during a call of the provider, when a page may be half built. OnChanged then runs again
     /// later.
-    bool MustWait();
+    bool DeferWhileProviderRuns();
     void UpdateContainerCount();
     void UpdateBaseItemIndex(size_t item);
     void FillContainer(size_t slot);
@@ -289,7 +289,8 @@ private:
     uint64_t lastBuild_ = 0;
     bool changePending_ = false;
     std::optional<int> shownDirection_;  // none before the first is known
-    bool focusLeaves_ = false;  // the next focus is sought outside, so other pages are not listed
+    bool searchesOutside_ =
+        false;  // the next focus is sought outside, so other pages are not listed
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // of the holder

@@ -5,8 +5,8 @@
 #include "base/logger.h"
 #include "base/util.h"
 #include "qor/device/audio_manager.h"
-#include "qor/event/kept_turn.h"
 #include "qor/event/multimodal_event_impl.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
 
@@ -182,7 +182,7 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.ticked = false;
     }
     turn_.Start(event);
-    const auto left = KeptTurn::TakeUp(*this);
+    const auto left = WheelLock::TakeUp(*this);
     if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
         MoveHolder(SumOf(GetRestOffset(currentSlot_), left->y));
         dragStart_ = RestOf(lastDragPosition_, left->y);
@@ -200,8 +200,8 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
     if (overscroll_ == Vector2<int>()) {
-        KeptTurn::Leave(*this, {static_cast<int>(GetCurrentItem()),
-                                RestOf(currentOffset_, GetRestOffset(currentSlot_))});
+        WheelLock::Leave(*this, {static_cast<int>(GetCurrentItem()),
+                                 RestOf(currentOffset_, GetRestOffset(currentSlot_))});
     }
     turn_.End();
     crown_.rotating = false;

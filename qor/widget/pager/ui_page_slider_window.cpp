@@ -8,7 +8,7 @@
 #include "qor/component/focus_keeper.h"
 #include "qor/component/sought_part.h"
 #include "qor/device/audio_manager.h"
-#include "qor/event/kept_turn.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
@@ -88,7 +88,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     RequestLayout();
 
     Observe(provider);  // and not one that the old one has set while it took its pages back
-    if (provider_ && !MustWait()) {
+    if (provider_ && !DeferWhileProviderRuns()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
     }
@@ -106,7 +106,7 @@ void UIPageSlider::ReloadData() {
     }
 }
 
-bool UIPageSlider::MustWait() {
+bool UIPageSlider::DeferWhileProviderRuns() {
     if (providerCalls_ > 0 && !changePending_) {
         RunLaterOnUiThread([slider = SharedDataPointer<UIPageSlider>(this)] {
             if (slider && slider->changePending_) {
@@ -118,7 +118,7 @@ bool UIPageSlider::MustWait() {
 }
 
 void UIPageSlider::OnChanged() {
-    if (MustWait()) {
+    if (DeferWhileProviderRuns()) {
         return;
     }
     const auto stays = [this](const ItemInfo& info) {
@@ -171,7 +171,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         info.takenAway = true;
         HandleScrollEnd(info);
     }
-    KeptTurn::Forget(*this);
+    WheelLock::Forget(*this);
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
     const int direction = direction_ = step >= 0 ? 1 : -1;
@@ -237,7 +237,7 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
     // In a circle the way ends with the last page, or else nobody would get past the slider.
     const auto leadsTo = [&](size_t slot) {
-        return isInside && !focusLeaves_ &&
+        return isInside && !searchesOutside_ &&
                (slot < own ? itemAt(slot) < itemAt(own) : itemAt(slot) > itemAt(own));
     };
     const auto isOutOfReach = [&](UIComponent* each) {
@@ -253,7 +253,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
         return first != nullptr && side == FOCUS_PREVIOUS ? first->FindNextFocus(side) : first;
     }
     const size_t own = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
-    if (side > FOCUS_DOWN || focusLeaves_ || own == itemInfos_.size()) {
+    if (side > FOCUS_DOWN || searchesOutside_ || own == itemInfos_.size()) {
         return nullptr;
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
@@ -279,9 +279,9 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             }
         }
     }
-    focusLeaves_ = true;
+    searchesOutside_ = true;
     UIComponent* next = focused->FindNextFocus(side);
-    focusLeaves_ = false;
+    searchesOutside_ = false;
     return next != nullptr ? next : focused;
 }
 

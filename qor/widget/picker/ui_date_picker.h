@@ -64,7 +64,8 @@ public:
     void SetNumFormatter(Formatter formatter);
     /// Without one the months have the short names of the global locale.
     void SetMonthFormatter(Formatter formatter);
-    /// Sets the size of the normal and the selected rows. The getter returns that of the normal ones.
+    /// Sets the size of the normal and the selected rows. The getter returns that of the normal
+    /// ones.
     void SetTextSize(uint32_t size);
     uint32_t GetTextSize() const { return GetNormalTextSize(); }
     void SetSelectedNormalTextMarginRatio(float ratio) override;

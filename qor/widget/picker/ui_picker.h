@@ -250,7 +250,8 @@ private:
     void MoveRows(int dy);
     /// To the present value.
     void ScrollRowsBack();
-    /// Makes a step that scrolling has brought about. The rows then stand `rest` above their places.
+    /// Makes a step that scrolling has brought about. The rows then stand `rest` above their
+    /// places.
     void StepNow(bool increase, int rest = 0);
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);

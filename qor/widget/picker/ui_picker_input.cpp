@@ -7,9 +7,9 @@
 #include "base/numbers.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/kept_turn.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/wheel_lock.h"
 #include "qor/label/ui_text.h"
 #include "qor/widget/picker/ui_picker.h"
 
@@ -255,9 +255,10 @@ int UIPicker::GetComingStep() const {
     if (scroller_.IsFinished()) {
         return 0;
     }
-    const int way = SumOf(scrollOffset_, scroller_.GetRest());
-    const bool arrives = 2 * std::abs(int64_t{way}) > GetStepDistance() && !IsStoppedAt(way > 0);
-    return !arrives ? 0 : way > 0 ? 1 : -1;
+    const int offset = SumOf(scrollOffset_, scroller_.GetRest());
+    const bool arrives =
+        2 * std::abs(int64_t{offset}) > GetStepDistance() && !IsStoppedAt(offset > 0);
+    return !arrives ? 0 : offset > 0 ? 1 : -1;
 }
 
 void UIPicker::OnFocusChanged(bool focused) {
@@ -279,7 +280,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     }
     const int coming = GetComingStep();
     turn_.Start(event);
-    const auto left = KeptTurn::TakeUp(*this);
+    const auto left = WheelLock::TakeUp(*this);
     if (!left || left->x != static_cast<int>(value_)) {
         return true;
     }
@@ -305,7 +306,7 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
-    KeptTurn::Leave(*this, {static_cast<int>(value_), scrollOffset_});
+    WheelLock::Leave(*this, {static_cast<int>(value_), scrollOffset_});
     turn_.End();
     return true;
 }

@@ -75,7 +75,7 @@ protected:
     void StartAt(size_t value) {
         picker_.SetValue(value);
         Settle();
-        Heard();
+        TakeNotes();
     }
     ShapeElement& Shape(SkColor color) {
         ShapeElement& shape = Make<ShapeElement>();
@@ -139,7 +139,7 @@ TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
 TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     picker_.SetValue(20);
     picker_.SetValue(21);
-    EXPECT_EQ(Heard(), "1>9");
+    EXPECT_EQ(TakeNotes(), "1>9");
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
     for (const auto& [asked, got] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
@@ -165,7 +165,7 @@ TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     picker_.HandleScrollEnd({});
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
 }
 
 TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
@@ -197,7 +197,7 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
         Settle();
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
 }
 
 TEST_F(PickerTest, AStepUnderWayIsTakenBackWhenItIsDisabled) {
@@ -237,10 +237,10 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
     picker_.SetValue(5);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
     picker_.SetMaxValue(30);
-    EXPECT_EQ(Heard(), "1>20");
+    EXPECT_EQ(TakeNotes(), "1>20");
 
     picker_.SetMaxValue(-1);
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
@@ -347,13 +347,13 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
          {std::pair{190.f, ""}, {100.f, ""}, {10.f, "9>8, tick"}, {190.f, "8>9, tick"}}) {
         touch_.Tap({50, y});
         Settle();
-        EXPECT_EQ(Heard(), heard) << y;
+        EXPECT_EQ(TakeNotes(), heard) << y;
     }
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
     EXPECT_TRUE(Press(KeyCode::DPAD_UP));
     EXPECT_TRUE(picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_UP)));
     Settle(1000ms);
-    EXPECT_EQ(Heard(), "9>8, tick");
+    EXPECT_EQ(TakeNotes(), "9>8, tick");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -474,11 +474,11 @@ TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
         const int top = Row(3).GetTop();
         EXPECT_NE(top, 80);
         EXPECT_TRUE(button.RequestFocus());
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeNotes(), heard);
         Draw();
         EXPECT_NEAR(Row(rowAfter).GetTop(), top, 3);  // it turns on from there
         Settle();
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeNotes(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
 }
@@ -517,7 +517,7 @@ TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
     for (const auto& [y, heard] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
         touch_.Tap({25, y});
         Settle();
-        EXPECT_EQ(Heard(), heard) << y;
+        EXPECT_EQ(TakeNotes(), heard) << y;
     }
 }
 
@@ -530,7 +530,7 @@ TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
         picker_.ResolveAsTap(false);
         picker_.ResolveAsTap(true);
         Settle();
-        EXPECT_EQ(Heard(), "") << scale;
+        EXPECT_EQ(TakeNotes(), "") << scale;
     }
 }
 
@@ -543,10 +543,10 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
-    EXPECT_EQ(Heard(), "1, 2");
+    EXPECT_EQ(TakeNotes(), "1, 2");
     Press(KeyCode::DPAD_DOWN);
     Settle();
-    EXPECT_EQ(Heard(), "5>6");
+    EXPECT_EQ(TakeNotes(), "5>6");
 }
 
 TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
@@ -554,7 +554,7 @@ TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
     Drag(15);
     Drag(15);
     Settle(16ms);
-    EXPECT_EQ(Heard(), "5>6");
+    EXPECT_EQ(TakeNotes(), "5>6");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -565,7 +565,7 @@ TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
     touch_.Move({50, 70});
     touch_.Cancel();
     Settle(16ms);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -592,14 +592,14 @@ TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) 
         for (const int side : {1, -1}) {
             StartAt(500);
             Drag(side, side * velocity);
-            int way = 0;
+            int offset = 0;
             int longest = 0;
             while (IsFrameRequested()) {
                 Draw();
-                way = (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
-                longest = std::max(longest, side * way);
+                offset = (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
+                longest = std::max(longest, side * offset);
             }
-            EXPECT_LE(longest - side * way, 20) << side * velocity;
+            EXPECT_LE(longest - side * offset, 20) << side * velocity;
             EXPECT_EQ(Row(1).GetTop(), 0);
         }
     }
@@ -614,7 +614,7 @@ TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
              {std::pair{-1, "5>6"}, {-1, "6>7"}, {2, "7>6, 6>5"}, {1, "5>4"}}) {
             EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 10}, notches)));
             Draw();
-            EXPECT_EQ(Heard(), heard);
+            EXPECT_EQ(TakeNotes(), heard);
         }
         Advance(1s);
         Settle();
@@ -629,14 +629,14 @@ TEST_F(PickerTest, NoWayIsLostBetweenTheRows) {
         for (const int step : {7, 30, 55, 130}) {
             StartAt(500);
             picker_.HandleScrollStart({});
-            int way = 0;
-            while (way < 390) {
-                way += step;
-                picker_.HandleScrollUpdate(DragUpdate({0, -side * way}));
+            int offset = 0;
+            while (offset < 390) {
+                offset += step;
+                picker_.HandleScrollUpdate(DragUpdate({0, -side * offset}));
                 Draw();
                 const int shown =
                     (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
-                EXPECT_EQ(shown, side * way) << step;
+                EXPECT_EQ(shown, side * offset) << step;
             }
             picker_.HandleScrollEnd(DragEnd({}));
         }
@@ -685,7 +685,7 @@ TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
         touch_.Move({50, y});
         Draw();
     }
-    EXPECT_EQ(Heard(), "5>6");
+    EXPECT_EQ(TakeNotes(), "5>6");
     touch_.Up();
 }
 
@@ -695,27 +695,27 @@ TEST_F(PickerTest, ItFollowsASlowFinger) {
     for (float y = 190; y > 80; y -= 0.5f) {
         touch_.Move({50, y});
     }
-    EXPECT_EQ(Heard(), "3>4, 4>5");
+    EXPECT_EQ(TakeNotes(), "3>4, 4>5");
     touch_.Up();
 }
 
 TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     Drag(-1, -6000);
     Settle(16ms);
-    EXPECT_EQ(Heard(), "1>0");
+    EXPECT_EQ(TakeNotes(), "1>0");
     picker_.work = 0;
     Drag(20, -6000);
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
     picker_.ChangeValueByOne(false, true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
 
     picker_.SetWrapSelectorWheel(true);
     Drag(-1, -6000);
     Draw();
     Draw();
-    EXPECT_THAT(Heard(), testing::StartsWith("0>9"));
+    EXPECT_THAT(TakeNotes(), testing::StartsWith("0>9"));
     const size_t tapped = picker_.GetValue();
     touch_.Tap({50, 190});
     Settle();
@@ -723,12 +723,12 @@ TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
 }
 
 TEST_F(PickerTest, MadeSmallerUnderAFingerItStillComesToRestAtItsOnlyValue) {
-    for (const int way : {35, -35}) {
+    for (const int offset : {35, -35}) {
         picker_.SetMaxValue(9);
         picker_.SetHeight(200);
         StartAt(5);
         picker_.HandleScrollStart({});
-        picker_.HandleScrollUpdate(DragUpdate({0, -way}));
+        picker_.HandleScrollUpdate(DragUpdate({0, -offset}));
         picker_.SetMinValue(5);
         picker_.SetMaxValue(5);
         picker_.SetHeight(100);
@@ -754,7 +754,7 @@ TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
     EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
     picker_.OnNonTouchScrollEnd();
     Settle();
-    EXPECT_EQ(Heard(), "7>8, 8>9");
+    EXPECT_EQ(TakeNotes(), "7>8, 8>9");
 }
 
 TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {

@@ -162,7 +162,8 @@ protected:
     void FollowContent();
     /// Negative while the maximum lies below the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
-    /// The step for keys and accessibility: a few of them cross the range, however fine its step is.
+    /// The step for keys and accessibility: a few of them cross the range, however fine its step
+    /// is.
     int64_t GetLargeStep() const { return std::max<int64_t>(step_, GetRange() / LARGE_STEPS); }
     /// The room that the hint takes above the bar, or if negative below it.
     int GetHintTextOffset();

@@ -187,8 +187,8 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
             Focus(scroller);
             const int start = scroller.GetScrollX();
             Turn(20);
-            const int way = scroller.GetScrollX() - start;
-            EXPECT_GT(direction == LAYOUT_DIRECTION_LTR ? way : -way, 10);
+            const int offset = scroller.GetScrollX() - start;
+            EXPECT_GT(direction == LAYOUT_DIRECTION_LTR ? offset : -offset, 10);
             Turn(-20);
             EXPECT_EQ(scroller.GetScrollX(), start);
             Rest();

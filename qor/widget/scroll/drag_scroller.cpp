@@ -26,11 +26,11 @@ void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& dist
 }
 
 bool DragScroller::SpringBack(const Vector2<int>& position) {
-    const Vector2<int> way = -component_.GetOverscroll();
-    if (way == Vector2<int>()) {
+    const Vector2<int> offset = -component_.GetOverscroll();
+    if (offset == Vector2<int>()) {
         return false;
     }
-    Settle(position, way);
+    Settle(position, offset);
     return true;
 }
 

@@ -51,7 +51,7 @@ public:
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
     /// Whether it moves to a target, and does not fling.
-    bool IsOnItsWay() const { return IsActive() && GetMode() == Mode::SCROLLING; }
+    bool IsScrollingToTarget() const { return IsActive() && GetMode() == Mode::SCROLLING; }
     /// Whether it moves on after a fling, and no spring has taken it back yet.
     bool IsGliding() const { return IsActive() && GetMode() == Mode::FLINGING; }
 

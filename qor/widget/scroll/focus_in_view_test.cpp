@@ -361,10 +361,10 @@ TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
     Settle();
     const Point place = ScrollOf(*view_);
     list.HandleScrollStart({});
-    for (int way = 10; way <= 80; way += 10) {
-        list.HandleScrollUpdate(DragUpdate({0, way}));
+    for (int offset = 10; offset <= 80; offset += 10) {
+        list.HandleScrollUpdate(DragUpdate({0, offset}));
         Tick();
-        EXPECT_EQ(ScrollOf(*view_), place) << way;
+        EXPECT_EQ(ScrollOf(*view_), place) << offset;
     }
     EXPECT_EQ(focused.GetRectOnScreen().y, 180);
     list.HandleScrollEnd({});
@@ -810,11 +810,11 @@ protected:
         return Add<UIComponentContainer>(view, FrameAt(0, length, length));
     }
     /// Presses the arrow until the focus stays where it is.
-    std::vector<const UIComponent*> Walk(int32_t way) {
+    std::vector<const UIComponent*> Walk(int32_t offset) {
         std::vector<const UIComponent*> walk;
         do {
             walk.push_back(root_.FindFocus());
-            Press(way == FORWARD ? GetParam().first : GetParam().second);
+            Press(offset == FORWARD ? GetParam().first : GetParam().second);
         } while (root_.FindFocus() != walk.back() && walk.size() < 50);
         return walk;
     }
@@ -875,13 +875,13 @@ TEST_P(ArrowsThroughViews, EnterWhatHasScrolledOutOfAViewAtTheNearerEnd) {
     }
     UIComponent& after = AddControl(root_, FrameAt(160, 20));
     Settle();
-    for (const auto& [from, way, to] :
+    for (const auto& [from, offset, to] :
          {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
         const Point middle = axis_.Join(450, 0);
         static_cast<UIScrollView*>(page.GetParent())->ScrollTo(middle.x, middle.y);
         Settle();
         ASSERT_TRUE(from->RequestFocus());
-        EXPECT_EQ(Walk(way).at(1), to);
+        EXPECT_EQ(Walk(offset).at(1), to);
     }
 }
 

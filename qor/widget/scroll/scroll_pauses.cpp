@@ -7,7 +7,7 @@ void ScrollPauses::Release(int scroll) {
     next_ = next != positions_.end() ? *next : INT_MAX;
 }
 
-int ScrollPauses::GetLimit(int scroll, int range) {
+int ScrollPauses::UpdateLimit(int scroll, int range) {
     if (scroll != next_) {
         Release(scroll);
     }

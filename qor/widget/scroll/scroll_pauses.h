@@ -14,7 +14,7 @@ public:
     /// A drag begins here.
     void Release(int scroll);
     /// Returns the largest position that can be reached from `scroll`, and notes the pause there.
-    int GetLimit(int scroll, int range);
+    int UpdateLimit(int scroll, int range);
 
 private:
     std::set<int> positions_;

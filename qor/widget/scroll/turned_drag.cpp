@@ -13,9 +13,9 @@ namespace KIVO::QOR {
 namespace {
 
 /// Two quick steps are as fast as many, but no swing: the fling is to follow the way, too.
-int Limit(int velocity, double way) {
+int Limit(int velocity, double offset) {
     constexpr double LEAST_SECONDS = 0.25;
-    const double most = std::fabs(way) / LEAST_SECONDS;
+    const double most = std::fabs(offset) / LEAST_SECONDS;
     return TruncToInt(std::clamp<double>(velocity, -most, most));
 }
 
@@ -43,9 +43,10 @@ void TurnedDrag::Move(LayoutAxis axis, float dx, float dy) {
         Begin();
     }
     if (byCrown_) {
-        const double way = axis.Of(dx, dy);
+        const double offset = axis.Of(dx, dy);
         const bool isBack = !axis.IsVertical() && component_.IsLayoutRtl();
-        point_ += axis.Join<double>(isBack ? -way : way, 0);  // forwards is where one reads on
+        point_ +=
+            axis.Join<double>(isBack ? -offset : offset, 0);  // forwards is where one reads on
     } else {
         point_ += Vector2<double>(dx, dy);
     }

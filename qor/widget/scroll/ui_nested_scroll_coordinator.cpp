@@ -38,7 +38,8 @@ void UINestedScrollCoordinator::OnComponentAdded(UIComponent* child) {
         return;
     }
     header_ = child;
-    if (child->HasFrame() || UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
+    if (child->IsAttachedToWindow() ||
+        UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
         fullHeight_ = child->GetHeight();
     }
 }
@@ -67,7 +68,7 @@ void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t he
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
-    if (header_ != nullptr && header_->HasFrame() && HasOwnHeight()) {
+    if (header_ != nullptr && header_->IsAttachedToWindow() && HasOwnHeight()) {
         fullHeight_ = header_->GetHeight();
         UIComponent::ScrollTo(scrollX_, 0);
     }

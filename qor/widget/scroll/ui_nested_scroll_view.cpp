@@ -65,17 +65,17 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
             HandOn(*outer, excess);
         }
     } else if (outer != nullptr) {
-        const double way = GetScroller().IsDragging() ? dragStartY_ - dragY_
-                                                      : static_cast<double>(target.y) - scrollY_;
-        const int forward = TruncToInt(way);
+        const double offset = GetScroller().IsDragging() ? dragStartY_ - dragY_
+                                                         : static_cast<double>(target.y) - scrollY_;
+        const int forward = TruncToInt(offset);
         Vector2<int> consumed;
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
-            dragStartY_ = dragY_ + (way - forward);  // parts of a pixel add up
+            dragStartY_ = dragY_ + (offset - forward);  // parts of a pixel add up
             HandOn(*outer, consumed);
             // Neither a command nor the last step of a scroll is followed by one that would bring
             // the rest.
             const bool arrives =
-                GetScroller().IsOnItsWay() && target.y == GetScroller().GetFinal().y;
+                GetScroller().IsScrollingToTarget() && target.y == GetScroller().GetFinal().y;
             const bool goesOn = GetScroller().IsDragging() || GetScroller().IsStepping();
             if (goesOn ? !arrives : consumed.y == forward) {
                 UIScrollView::ScrollTo(target.x, scrollY_);
@@ -103,7 +103,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsRunning()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
-        point += ToOwnWay(*this, Vector2<double>(moved.x, moved.y));
+        point += ToOwnDistance(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     if (GetDragMode() != DragMode::HORIZONTAL) {

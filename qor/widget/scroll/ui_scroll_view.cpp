@@ -132,7 +132,7 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
         return range;
     }
     const Vector2<int> place = ScrollOf(*this) - overscroll_;
-    return {pausesX_.GetLimit(place.x, range.x), pausesY_.GetLimit(place.y, range.y)};
+    return {pausesX_.UpdateLimit(place.x, range.x), pausesY_.UpdateLimit(place.y, range.y)};
 }
 
 int UIScrollView::GetOverBorderVal(int x, int y) const {
@@ -152,12 +152,12 @@ void UIScrollView::StayOnContent() {
     const int x = stay(distance, lastRange.x, lastRange_.x);
     const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
                              stay(scrollY_, lastRange.y, lastRange_.y));
-    const Vector2<int> way = place - ScrollOf(*this);
-    if (way == Vector2<int>()) {
+    const Vector2<int> offset = place - ScrollOf(*this);
+    if (offset == Vector2<int>()) {
         return;
     }
-    if (wasRtl && wasRtl_ && x == distance && way.y == 0) {
-        scroller_.Shift(way);  // it has not moved for who reads from the right
+    if (wasRtl && wasRtl_ && x == distance && offset.y == 0) {
+        scroller_.Shift(offset);  // it has not moved for who reads from the right
         UIComponent::ScrollTo(place.x, place.y);
     } else {
         MoveTo(place);
@@ -167,8 +167,8 @@ void UIScrollView::StayOnContent() {
 void UIScrollView::BeforeLayout() {
     layingOut_ = true;
     if (jump_) {
-        scrollX_ = jump_->from.x;
-        scrollY_ = jump_->from.y;
+        scrollX_ = jump_->start.x;
+        scrollY_ = jump_->start.y;
     }
 }
 
@@ -209,10 +209,10 @@ void UIScrollView::AfterLayout() {
         ScrollToFocus();
     }
     if (!wasAwaited) {
-        const Vector2<int> way = GetRestOfWay();
-        const Vector2<int> end = ScrollOf(*this) + way;
-        if (way != Vector2<int>() && end != Within(end, GetScrollRange())) {
-            SmoothScrollBy(way.x, way.y);  // which no longer leads so far
+        const Vector2<int> offset = GetRemainingScroll();
+        const Vector2<int> end = ScrollOf(*this) + offset;
+        if (offset != Vector2<int>() && end != Within(end, GetScrollRange())) {
+            SmoothScrollBy(offset.x, offset.y);  // which no longer leads so far
         }
     }
     layingOut_ = false;
@@ -221,7 +221,7 @@ void UIScrollView::AfterLayout() {
 }
 
 void UIScrollView::RemoveFromScene() {
-    if (HasFrame() && !jump_) {  // without it the view no longer knows its range
+    if (IsAttachedToWindow() && !jump_) {  // without it the view no longer knows its range
         MoveTo(Within(ScrollOf(*this), GetScrollRange()));
     }
     UIStackLayout::RemoveFromScene();
@@ -229,19 +229,20 @@ void UIScrollView::RemoveFromScene() {
 
 // Moving it. --------------------------------------------------------------------------------------
 
-bool UIScrollView::HasToWait() {
+bool UIScrollView::DeferCommand() {
     if (layingOut_) {
         jump_.reset();
         smoothScroll_ = nullptr;
     }
     const bool isByHand = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
-    const bool waits = !layingOut_ && !isByHand && (!HasFrame() || NeedLayout());
+    const bool waits = !layingOut_ && !isByHand && (!IsAttachedToWindow() || NeedLayout());
     commandTurn_ = waits ? ID::GenerateID() : commandTurn_;
     return waits;
 }
 
-bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way) {
-    if (!HasToWait()) {
+bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place,
+                              const Vector2<int>& offset) {
+    if (!DeferCommand()) {
         return false;
     }
     if (place && scroller_.IsDragging()) {  // a finger leads on from where the jump will end
@@ -250,15 +251,15 @@ bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Ve
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
     if (!jump_ || place) {
-        jump_ = {jump_ ? jump_->from : ScrollOf(*this), place, {}};
+        jump_ = {jump_ ? jump_->start : ScrollOf(*this), place, {}};
     }
-    std::vector<Vector2<int>>& ways = jump_->ways;
-    if (!place && !ways.empty() && AreAlike(ways.back(), way)) {
-        ways.back() = Sum(ways.back(), way);
+    std::vector<Vector2<int>>& deltas = jump_->deltas;
+    if (!place && !deltas.empty() && AreAlike(deltas.back(), offset)) {
+        deltas.back() = Sum(deltas.back(), offset);
     } else if (!place) {
-        ways.push_back(way);
+        deltas.push_back(offset);
     }
-    const Vector2<int> goal = place ? *place : Sum(ScrollOf(*this), way);
+    const Vector2<int> goal = place ? *place : Sum(ScrollOf(*this), offset);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
     return true;
@@ -267,17 +268,17 @@ bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place, const Ve
 void UIScrollView::DropAwaited() {
     smoothScroll_ = nullptr;
     if (const auto jump = std::exchange(jump_, std::nullopt)) {
-        scrollX_ = jump->from.x;
-        scrollY_ = jump->from.y;
+        scrollX_ = jump->start.x;
+        scrollY_ = jump->start.y;
     }
 }
 
 bool UIScrollView::RunAwaited() {
     const auto jump = std::exchange(jump_, std::nullopt);
     if (jump) {
-        Vector2<int> goal = jump->place.value_or(ScrollOf(*this));
-        for (const Vector2<int>& way : jump->ways) {
-            goal = Sum(Within(goal, GetScrollRange()), way);
+        Vector2<int> goal = jump->target.value_or(ScrollOf(*this));
+        for (const Vector2<int>& offset : jump->deltas) {
+            goal = Sum(Within(goal, GetScrollRange()), offset);
         }
         MoveTo(goal);
     }
@@ -366,7 +367,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
     CursorInView::Forget(*this);
-    if (HasToWait()) {
+    if (DeferCommand()) {
         smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
         return;
     }
@@ -384,7 +385,7 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
     CursorInView::Forget(*this);
-    if (HasToWait()) {
+    if (DeferCommand()) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
     }
@@ -413,17 +414,17 @@ bool UIScrollView::ScrollIntoRange() {
         return true;
     }
     // Without their frames the sizes of view and content mean nothing.
-    if (scroller_.IsDragging() || jump_ || !IsScrollable() || !HasFrame() ||
-        !GetChildAt(0)->HasFrame()) {
+    if (scroller_.IsDragging() || jump_ || !IsScrollable() || !IsAttachedToWindow() ||
+        !GetChildAt(0)->IsAttachedToWindow()) {
         return false;
     }
     const Vector2<int> place = ScrollOf(*this);
-    const Vector2<int> way = Within(place, GetScrollRange()) - place;
-    if (way == Vector2<int>()) {
+    const Vector2<int> offset = Within(place, GetScrollRange()) - place;
+    if (offset == Vector2<int>()) {
         return false;
     }
     scrollingBack_ = true;
-    scroller_.Settle(place, way);
+    scroller_.Settle(place, offset);
     return true;
 }
 
@@ -473,26 +474,27 @@ UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSid
                : nullptr;
 }
 
-Vector2<int> UIScrollView::GetRestOfWay() const {
+Vector2<int> UIScrollView::GetRemainingScroll() const {
     if (jump_) {
-        return ScrollOf(*this) - jump_->from;
+        return ScrollOf(*this) - jump_->start;
     }
-    return scroller_.IsOnItsWay() ? scroller_.GetFinal() - ScrollOf(*this) : Vector2<int>();
+    return scroller_.IsScrollingToTarget() ? scroller_.GetFinal() - ScrollOf(*this)
+                                           : Vector2<int>();
 }
 
-RectT<int> UIScrollView::GetScrollWindow(const UIComponent& child) const {
+RectT<int> UIScrollView::GetViewport(const UIComponent& child) const {
     if (&child != GetChildAt(0)) {
         return {};
     }
-    const Vector2<int> corner = GetRestOfWay();
+    const Vector2<int> corner = GetRemainingScroll();
     return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
 }
 
-void UIScrollView::MoveScrollWindow(const Vector2<int>& by) {
+void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
-        const Vector2<int> way = jump_ ? by : GetRestOfWay() + by;
-        if (!PutOffJump(std::nullopt, way)) {
-            MoveTo(Sum(ScrollOf(*this), way));  // alone: a header that opens would close again
+        const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
+        if (!PutOffJump(std::nullopt, offset)) {
+            MoveTo(Sum(ScrollOf(*this), offset));  // alone: a header that opens would close again
         }
     }
 }
@@ -503,7 +505,7 @@ void UIScrollView::ScrollByFocusChange() {
     }
     if (layingOut_) {
         focusIsSought_ = true;  // the layout ends with this
-    } else if (HasToWait()) {
+    } else if (DeferCommand()) {
         focusIsSought_ = true;
         commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
     } else {
@@ -531,20 +533,21 @@ UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
     SoughtPart part(focused);
-    const Vector2<int> way = part.RiseTo(*this) ? part.GetWay() : Vector2<int>();
-    if (way == Vector2<int>()) {
+    const Vector2<int> offset = part.RiseTo(*this) ? part.GetWay() : Vector2<int>();
+    if (offset == Vector2<int>()) {
         return;
     }
-    const Vector2<int> place = Sum(ScrollOf(*this), way);
+    const Vector2<int> place = Sum(ScrollOf(*this), offset);
     if (!atOnce && Glides(focused, *this)) {  // it still shows where it was
-        const Vector2<int> rest = Sum(GetRestOfWay(), way);
+        const Vector2<int> rest = Sum(GetRemainingScroll(), offset);
         SmoothScrollBy(rest.x, rest.y);
-    } else if (!atOnce && scroller_.IsOnItsWay() && place == Within(place, GetScrollRange())) {
-        scroller_.Shift(way);
+    } else if (!atOnce && scroller_.IsScrollingToTarget() &&
+               place == Within(place, GetScrollRange())) {
+        scroller_.Shift(offset);
         GetChildAt(0)->SetPosition(RestingPlaceOf(*GetChildAt(0)) - place);
         UIComponent::ScrollTo(place.x, place.y);
     } else {
-        MoveScrollWindow(way);
+        ScrollAtOnce(offset);
     }
 }
 
@@ -558,9 +561,9 @@ void UIScrollView::ScrollToFocus() {
         return;
     }
     if (part.GetWay() != Vector2<int>()) {
-        const Vector2<int> way = GetRestOfWay() + part.GetWay();
+        const Vector2<int> offset = GetRemainingScroll() + part.GetWay();
         const FocusPace pace(*this, scroller_);
-        SmoothScrollBy(way.x, way.y);
+        SmoothScrollBy(offset.x, offset.y);
     } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {
         scroller_.Interrupt();  // or else it would carry away what has just got the focus
     }

@@ -80,9 +80,9 @@ public:
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     void ScrollByFocusChange() override;
     /// For the content alone.
-    RectT<int> GetScrollWindow(const UIComponent& child) const override;
-    Vector2<int> GetRestOfWay() const override;
-    void MoveScrollWindow(const Vector2<int>& by) override;
+    RectT<int> GetViewport(const UIComponent& child) const override;
+    Vector2<int> GetRemainingScroll() const override;
+    void ScrollAtOnce(const Vector2<int>& by) override;
 
     // What the tree, the scroller and the input call. ---------------------------------------------
 
@@ -124,7 +124,7 @@ protected:
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
     /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
-    bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& way);
+    bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
     /// Forgets the commands that wait.
     void DropAwaited();
     /// Does not wait, and leaves the commands that do.
@@ -153,9 +153,9 @@ private:
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// Call first in each command. True when the caller has to store it until the next layout. During
-    /// a layout it drops the commands that wait.
-    bool HasToWait();
+    /// Call first in each command. True when the caller has to store it until the next layout.
+    /// During a layout it drops the commands that wait.
+    bool DeferCommand();
     /// Whether there were any.
     bool RunAwaited();
     /// An axis without a target stays where it is.

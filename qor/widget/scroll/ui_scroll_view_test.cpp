@@ -41,9 +41,9 @@ protected:
         view.AddComponent(content_, &config);
     }
 
-    static void Pull(UIComponent& view, Point way) {
+    static void Pull(UIComponent& view, Point offset) {
         view.HandleScrollStart({});
-        view.HandleScrollUpdate(DragUpdate(way));
+        view.HandleScrollUpdate(DragUpdate(offset));
     }
     static void Release(UIComponent& view, Point velocity = {}) {
         view.HandleScrollEnd(DragEnd(velocity));
@@ -125,11 +125,11 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
     UIScrollView& view = AddView({200, 5000});
     const struct {
         float scale, rotation, outerRotation;
-        Point way;
+        Point offset;
     } cases[] = {{2, 0, 0, {0, -10}},   {0.5f, 0, 0, {0, -2}}, {1, 90, 0, {10, 0}},
                  {1, 0, 90, {10, 0}},   {2, 90, 90, {0, 10}},  {1, 0, 180, {0, 10}},
                  {1, 90, -90, {0, -10}}};
-    for (const auto& [scale, rotation, outerRotation, way] : cases) {
+    for (const auto& [scale, rotation, outerRotation, offset] : cases) {
         SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << outerRotation);
         view.SetScaleX(scale);
         view.SetScaleY(scale);
@@ -140,7 +140,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
         TouchPlayer::Point finger{100, 100};
         const auto drag = [&] {
             for (int i = 0; i < 10; ++i) {
-                finger += {static_cast<float>(way.x), static_cast<float>(way.y)};
+                finger += {static_cast<float>(offset.x), static_cast<float>(offset.y)};
                 touch_.Move(finger);
                 Draw();
             }
@@ -149,7 +149,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
         drag();  // it also catches up with the way before its start
         const int before = view.GetScrollY();
         drag();
-        EXPECT_EQ(view.GetScrollY() - before, std::abs(way.x + way.y) * 10 / scale);
+        EXPECT_EQ(view.GetScrollY() - before, std::abs(offset.x + offset.y) * 10 / scale);
         touch_.Cancel();
         Settle();
     }
@@ -165,9 +165,9 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
         Settle();
         const double turn = degrees * std::numbers::pi / 180;
         touch_.Down({100, 100});
-        for (const double way : {8, 20, 40}) {  // the first is just long enough
-            touch_.Move({static_cast<float>(100 + way * std::sin(turn)),
-                         static_cast<float>(100 - way * std::cos(turn))});
+        for (const double offset : {8, 20, 40}) {  // the first is just long enough
+            touch_.Move({static_cast<float>(100 + offset * std::sin(turn)),
+                         static_cast<float>(100 - offset * std::cos(turn))});
         }
         EXPECT_EQ(outer.GetScrollY(), 0) << degrees;
         touch_.Cancel();
@@ -177,15 +177,15 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
 
 TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
     root_.SetOnClickCallback(Hears("root"));
-    for (const Point way : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
-        UIScrollView& view = AddView(Point(200, 200) + way + way);
+    for (const Point offset : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
+        UIScrollView& view = AddView(Point(200, 200) + offset + offset);
         content_->SetOnClickCallback(Hears("click"));
         const std::function<void()> moves[] = {
-            [&] { Pull(view, {}), Release(view, -way); },
-            [&] { view.SmoothScrollBy(way.x, way.y); },
+            [&] { Pull(view, {}), Release(view, -offset); },
+            [&] { view.SmoothScrollBy(offset.x, offset.y); },
         };
         for (const auto& move : moves) {
-            SCOPED_TRACE(testing::Message() << way.x << "," << way.y);
+            SCOPED_TRACE(testing::Message() << offset.x << "," << offset.y);
             move();
             for (int frame = 0; frame < 5; ++frame) {
                 Draw();
@@ -193,11 +193,11 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
             const Point caught = ScrollOf(view);
             EXPECT_NE(caught, Point());
             touch_.Tap({100, 100});
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeNotes(), "");
             Settle();
             EXPECT_EQ(ScrollOf(view), caught);
             touch_.Tap({100, 100});
-            EXPECT_EQ(Heard(), "click");
+            EXPECT_EQ(TakeNotes(), "click");
             view.ScrollTo(0, 0);
         }
     }
@@ -259,11 +259,11 @@ TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         return ScrollOf(view);
     };
-    const int way = flingDown(400, 0, 0).y;
-    EXPECT_GT(way, 500);
-    EXPECT_EQ(flingDown(0, 12, 300), Point(0, way)) << "pulled at the release";
-    EXPECT_EQ(flingDown(800, -12, -300), Point(800, way));
-    EXPECT_EQ(flingDown(100, 0, 3000), Point(0, way)) << "flung beyond the end";
+    const int offset = flingDown(400, 0, 0).y;
+    EXPECT_GT(offset, 500);
+    EXPECT_EQ(flingDown(0, 12, 300), Point(0, offset)) << "pulled at the release";
+    EXPECT_EQ(flingDown(800, -12, -300), Point(800, offset));
+    EXPECT_EQ(flingDown(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
 }
 
 TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
@@ -274,9 +274,9 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     Settle();
     EXPECT_EQ(view.GetScrollX(), 100);
     view.ScrollTo(0, 0);
-    for (const auto& [way, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
-        Pull(view, {way, 0});
-        view.HandleScrollUpdate(DragUpdate({way, 0}));
+    for (const auto& [offset, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
+        Pull(view, {offset, 0});
+        view.HandleScrollUpdate(DragUpdate({offset, 0}));
         Release(view);
         EXPECT_EQ(view.GetScrollX(), end);
     }
@@ -331,8 +331,8 @@ TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther
         UIScrollView& view = AddView(axis.Join(1000, 200));
         view.SetReboundEffect(true);
         for (const auto& [by, end] : {std::pair{5000, 800}, {-10, 790}, {-5000, 0}}) {
-            const Point way = axis.Join(by, 0);
-            view.ScrollBy(way.x, way.y);
+            const Point offset = axis.Join(by, 0);
+            view.ScrollBy(offset.x, offset.y);
             Settle();
             EXPECT_EQ(ScrollOf(view), axis.Join(end, 0));
         }
@@ -612,7 +612,7 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
                 const bool isAtRest = view.GetScrollY() == end;
                 EXPECT_TRUE(isAtRest || start < end);
                 touch_.Tap({100, 100});
-                EXPECT_EQ(Heard(), isAtRest ? "click" : "");
+                EXPECT_EQ(TakeNotes(), isAtRest ? "click" : "");
                 Settle([&] { EXPECT_LE(view.GetScrollY(), end); });
                 root_.RemoveComponent(&view);
             }
@@ -701,11 +701,11 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
             [&] { view.SmoothScrollBy(900, 900); },
             [&] { view.ScrollTo(900, 900); },
         };
-        for (const auto& way : ways) {
+        for (const auto& act : ways) {
             view.ScrollTo(0, 0);
-            way();
+            act();
             Settle();
-            EXPECT_EQ(ScrollOf(view), end) << &way - ways;
+            EXPECT_EQ(ScrollOf(view), end) << &act - ways;
             EXPECT_EQ(content.GetLocationOnScreen(), Point(11, 22) - end);
         }
         root_.RemoveComponent(&view);
@@ -765,11 +765,11 @@ TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
 
 TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
     const std::function<void(UIScrollView&, int)> moves[] = {
-        [](UIScrollView& view, int way) {
-            Pull(view, {-way, 0});
-            Release(view, {-2000 * way, 0});
+        [](UIScrollView& view, int offset) {
+            Pull(view, {-offset, 0});
+            Release(view, {-2000 * offset, 0});
         },
-        [](UIScrollView& view, int way) { view.SmoothScrollBy(500 * way, 0); }};
+        [](UIScrollView& view, int offset) { view.SmoothScrollBy(500 * offset, 0); }};
     for (const auto& move : moves) {
         std::set<int> places;  // from the start
         for (const bool rtl : {false, true}) {
@@ -809,10 +809,10 @@ TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
                 Release(view, {-5000, 0});
                 Draw();
             }
-            std::vector<int> way;
+            std::vector<int> offset;
             for (int frame = 0; frame < 60; ++frame) {
                 Draw();
-                way.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
+                offset.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
                 if (frame == 1) {
                     content_->content.x += growth;
                     content_->RequestLayout();
@@ -821,9 +821,9 @@ TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
                     Release(view);
                 }
             }
-            EXPECT_LT(way[1], 0);
-            EXPECT_EQ(way.back(), 0);
-            ways.insert(way);
+            EXPECT_LT(offset[1], 0);
+            EXPECT_EQ(offset.back(), 0);
+            ways.insert(offset);
             root_.RemoveComponent(&view);
         }
         EXPECT_EQ(ways.size(), 1u) << held << testing::PrintToString(ways);
@@ -883,13 +883,13 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     content_->SetOnLayoutRefreshCallback(Hears("layout"));
     content_->SetDrawTaskOverContent(Hears("draw"), nullptr);
     Settle();
-    EXPECT_THAT(Heard(), HasSubstr("layout"));
+    EXPECT_THAT(TakeNotes(), HasSubstr("layout"));
     touch_.Down({100, 190});
     Swipe(190, 90);
     touch_.Up();
     Settle();
     EXPECT_GT(view.GetScrollY(), 100);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeNotes(), "");
 }
 
 TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
@@ -1103,8 +1103,8 @@ TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     Fill(view, {500, 80});
     Settle();
     touch_.Down({190, 180});
-    for (float way = 10; way <= 100; way += 10) {
-        touch_.Move({190 - way, 180 - way / 4});
+    for (float offset = 10; offset <= 100; offset += 10) {
+        touch_.Move({190 - offset, 180 - offset / 4});
         Draw();
     }
     EXPECT_EQ(ScrollOf(view), Point(100, 0));
@@ -1161,7 +1161,7 @@ TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) 
     Swipe(90, 50);
     outer.RemoveComponent(&view);
     touch_.Up();
-    EXPECT_EQ(Heard(), "started, stopped");
+    EXPECT_EQ(TakeNotes(), "started, stopped");
 }
 
 class CollapsingHeaderTest : public ScrollViewTest {
@@ -1315,15 +1315,15 @@ TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
     EXPECT_EQ(list_.GetScrollX(), 0);
     touch_.Tap({100, 20});
     tabs_[1]->Select();
-    EXPECT_EQ(Heard(), "-1>1, 1>1");
+    EXPECT_EQ(TakeNotes(), "-1>1, 1>1");
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
-    EXPECT_EQ(Heard(), "1>1, 1>2, 2>1");
+    EXPECT_EQ(TakeNotes(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     tabs_[1].reset();
-    EXPECT_EQ(Heard(), "1>-1");
+    EXPECT_EQ(TakeNotes(), "1>-1");
     EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
     EXPECT_EQ(list_.GetTabCount(), 3);
 }
@@ -1335,7 +1335,7 @@ TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
     Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
     Listen(Hears("removed"));
     tabs_[2]->Select();
-    EXPECT_EQ(Heard(), "-1>2");
+    EXPECT_EQ(TakeNotes(), "-1>2");
 }
 
 TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {

@@ -102,7 +102,7 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
     container_.AddComponent(tab, index, config);
     const bool isSelectedAwaited = selected != nullptr && pendingScrollTab_ == selected_;
-    if (HasFrame() && !isSelectedAwaited) {
+    if (IsAttachedToWindow() && !isSelectedAwaited) {
         AwaitTab(GetTabPosition(tab));
     }
     OnTabsChanged(selected);

@@ -52,11 +52,11 @@ protected:
         EXPECT_TRUE(Turn(0, -20));
         Advance(50ms);
         EXPECT_TRUE(Turn(0, -20));
-        const int way = TruncToInt(40 * inner.GetRotationSensitivity());
-        EXPECT_EQ(inner.GetScrollY(), way);
+        const int offset = TruncToInt(40 * inner.GetRotationSensitivity());
+        EXPECT_EQ(inner.GetScrollY(), offset);
         Advance(100ms);
         Settle();
-        EXPECT_EQ(inner.GetScrollY(), way);
+        EXPECT_EQ(inner.GetScrollY(), offset);
         Rest();
         EXPECT_FALSE(Turn(-20, 0));
 
@@ -172,12 +172,12 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
         view.AddComponent(&Make<Tile>(200, height), &config);
         Settle();
         for (const bool inOneGo : {true, false}) {
-            for (const float way : {-10, 10}) {
+            for (const float offset : {-10, 10}) {
                 for (int i = 0; i < 15; ++i) {
-                    Turn(0, way);
+                    Turn(0, offset);
                 }
-                EXPECT_EQ(header.GetHeight(), way < 0 ? 10 : 40);
-                EXPECT_EQ(view.GetScrollY(), way < 0 ? std::max(height - 90, 0) : 0);
+                EXPECT_EQ(header.GetHeight(), offset < 0 ? 10 : 40);
+                EXPECT_EQ(view.GetScrollY(), offset < 0 ? std::max(height - 90, 0) : 0);
                 EXPECT_EQ(page_.GetScrollY(), 0);
                 if (!inOneGo) {
                     Rest();
@@ -318,8 +318,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
     Turn(0, -20);
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);
-    for (const int way : {-6, 6, -6, -6, -6}) {  // each of less than half an item
-        Turn(0, way);
+    for (const int offset : {-6, 6, -6, -6, -6}) {  // each of less than half an item
+        Turn(0, offset);
         Advance(100ms);
         Settle();
     }

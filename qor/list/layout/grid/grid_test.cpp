@@ -252,15 +252,15 @@ TEST_P(GridWayTest, ALineStaysWholeWhenOneOfItsItemsIsShownElsewhere) {
     Show(60);
     ASSERT_EQ(Forward(100), 100);
     const std::string lines = Lines();
-    for (const int way : {1, -1}) {
+    for (const int direction : {1, -1}) {
         for (const int position : {14, 16, 17, 25, 26}) {
             UIComponent& moved = View(position);
-            const Vector2<int> shift = provider_.axis.Join(-40 * way * way_.sign, 0);
+            const Vector2<int> shift = provider_.axis.Join(-40 * direction * way_.sign, 0);
             moved.SetTranslationX(static_cast<float>(shift.x));
             moved.SetTranslationY(static_cast<float>(shift.y));
-            ASSERT_EQ(Forward(-60 * way), -60 * way);
-            ASSERT_EQ(Forward(60 * way), 60 * way);
-            EXPECT_EQ(Lines(), lines) << position << " " << way;
+            ASSERT_EQ(Forward(-60 * direction), -60 * direction);
+            ASSERT_EQ(Forward(60 * direction), 60 * direction);
+            EXPECT_EQ(Lines(), lines) << position << " " << direction;
             moved.SetTranslationX(0);
             moved.SetTranslationY(0);
         }
@@ -578,10 +578,10 @@ TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.Heard();
+    animation_.TakeNotes();
     provider_.Remove(1);
     Draw();
-    const std::string heard = animation_.Heard();
+    const std::string heard = animation_.TakeNotes();
     for (const char* note :
          {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
         EXPECT_THAT(heard, HasSubstr(note));
@@ -605,10 +605,11 @@ TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.Heard();
+    animation_.TakeNotes();
     provider_.Insert(1, 2);
     Draw();
-    EXPECT_EQ(animation_.Heard("disappear"), "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
+    EXPECT_EQ(animation_.TakeNotes("disappear"),
+              "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
 }
 
 // Focus. ------------------------------------------------------------------------------------------

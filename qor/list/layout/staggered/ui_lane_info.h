@@ -67,8 +67,8 @@ public:
     int FindFirstPartiallyVisibleItemPosition() const { return Find(FIRST, Showing::PART); }
     int FindLastPartiallyVisibleItemPosition() const { return Find(LAST, Showing::PART); }
 
-    /// Among the focusable children with which the lane ends at that side, the one that lies nearest
-    /// beyond the reference position; or null.
+    /// Among the focusable children with which the lane ends at that side, the one that lies
+    /// nearest beyond the reference position; or null.
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 
 private:

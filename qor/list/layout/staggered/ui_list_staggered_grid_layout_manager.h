@@ -286,7 +286,7 @@ private:
     bool laidOutInvalidFullLane_ = false;  // in a way that may have left a gap
 
     // How the children that are there were laid out.
-    bool lastLayoutFromEnd_ = false;
+    bool lastReversed_ = false;
 
     FillState layoutState_;
     AnchorInfo anchorInfo_;

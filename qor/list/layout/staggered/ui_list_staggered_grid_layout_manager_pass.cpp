@@ -81,7 +81,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
         FixGap(HeadSide(), cachePolicy, state, true);
         FixGap(-HeadSide(), cachePolicy, state, false);
     }
-    if (AcceptPendingScroll(*state)) {
+    if (ResolvePendingScroll(*state)) {
         ScrollToPendingTarget(cachePolicy, state);
     }
     if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
@@ -103,7 +103,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     if (!state->IsInPreLayout()) {
         orientationHelper_->OnListLayoutComplete();
     }
-    lastLayoutFromEnd_ = shouldReverseLayout_;
+    lastReversed_ = shouldReverseLayout_;
     lastRtl_ = IsLayoutRTL();
     lastLoadingEdge_ = PaddedEdge(HeadSide());
     return hasGaps;
@@ -135,7 +135,7 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
-    const int side = lastLayoutFromEnd_ ? END : START;
+    const int side = lastReversed_ ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());  // no lane has anything to go on from
@@ -143,11 +143,12 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = PositionDueAt(child, state);
     anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
-    const int way = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    const int offset = RestOf(PaddedEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
-        focused != nullptr && Overhang(-side, SumOf(ChildEdge(focused, -side), way)) > 0;
-    if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && way != 0 && !cutsFocus) {
+        focused != nullptr && Overhang(-side, SumOf(ChildEdge(focused, -side), offset)) > 0;
+    if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
+        !cutsFocus) {
         // It stays at its padding.
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
     } else if (!CanLanesGoOn()) {
@@ -176,7 +177,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
 }
 
 bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
-    const bool turned = shouldReverseLayout_ != lastLayoutFromEnd_ || IsLayoutRTL() != lastRtl_;
+    const bool turned = shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
     const bool areNew = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
     // Before the first item, all lanes are level.
@@ -187,7 +188,7 @@ bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!AcceptPendingScroll(state)) {
+    if (!ResolvePendingScroll(state)) {
         return;
     }
     // A child is found again near the others, unless many new items have come in before it.
@@ -249,8 +250,8 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
-            // A lane that does not reach the padding begins anew there. The lines are still those of
-            // the last pass, before which the list may have had another size.
+            // A lane that does not reach the padding begins anew there. The lines are still those
+            // of the last pass, before which the list may have had another size.
             saved.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }

@@ -105,7 +105,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
-    lastLayoutFromEnd_ = shouldReverseLayout_;
+    lastReversed_ = shouldReverseLayout_;
     return FindFocusCandidate(from, reference, side);
 }
 

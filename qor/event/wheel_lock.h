@@ -14,17 +14,17 @@ class UIComponent;
 class UnifiedNonTouchScroller;
 
 /// The first component that takes a step of wheel or crown gets all that follow, even at its end,
-/// until the steps pause, the pointer moves away, or a key, button or finger goes down. Each step is
-/// still offered to the application's listeners, which lock nothing.
-class KeptTurn {
+/// until the steps pause, the pointer moves away, or a key, button or finger goes down. Each step
+/// is still offered to the application's listeners, which lock nothing.
+class WheelLock {
 public:
     /// After the last step.
     static constexpr std::chrono::milliseconds REST{600};
     /// How far the pointer may move from one step to the next.
     static constexpr float SLOP_VP = 16;
 
-    /// Each has a lock of its own, so that a swipe through a row can be followed at once by one down
-    /// the page.
+    /// Each has a lock of its own, so that a swipe through a row can be followed at once by one
+    /// down the page.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
     /// Around the time in which the root offers a step.

@@ -8,30 +8,30 @@ namespace KIVO::QOR {
 class UIComponent;
 
 /// A temporary change that an animation makes to how a component is drawn. The component's own
-/// properties stay as they are, and may change at any time. Offsets and rotations of several effects
-/// add up; alphas and scales multiply.
+/// properties stay as they are, and may change at any time. Offsets and rotations of several
+/// effects add up; alphas and scales multiply.
 ///
 /// It lasts until it is taken back or destroyed, or the component leaves its scene.
-class LentLook {
+class AnimationEffect {
 public:
     struct Values {
         static Values Between(const Values& from, const Values& to, float share);
 
         float alpha = 1;
         Vector2<float> scale{1, 1};
-        Vector2<int> way{0, 0};
+        Vector2<int> offset{0, 0};
         float rotation = 0;  // degrees
     };
 
-    LentLook(UIComponent& component, const Values& values);
-    ~LentLook() { TakeBack(); }
-    LentLook(const LentLook&) = delete;
+    AnimationEffect(UIComponent& component, const Values& values);
+    ~AnimationEffect() { TakeBack(); }
+    AnimationEffect(const AnimationEffect&) = delete;
 
     /// Once it has been taken back, it shows nothing any more.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
     /// Somebody else moves the component along these axes from now on.
-    void StayOut(bool x, bool y);
+    void StopMoving(bool x, bool y);
     void TakeBack();
     /// All that is lent to the component, by whomever.
     static void TakeBackAll(UIComponent& component);

@@ -1,4 +1,4 @@
-#include "qor/event/kept_turn.h"
+#include "qor/event/wheel_lock.h"
 
 #include <cmath>
 #include <utility>
@@ -10,31 +10,31 @@
 
 namespace KIVO::QOR {
 
-void KeptTurn::BeginStep(Source source, const Vector2<float>& pointer, float density) {
+void WheelLock::BeginStep(Source source, const Vector2<float>& pointer, float density) {
     source_ = source;
     isOffered_ = true;
     Turn& turn = turns_[source];
     const int64_t now = SteadyClock::NowNs();
     const std::chrono::nanoseconds pause(now - std::exchange(turn.lastStepNs, now));
-    const Vector2<float> way = pointer - std::exchange(turn.pointer, pointer);
-    turn.kept &= pause < REST && std::hypot(way.x, way.y) <= SLOP_VP * density;
+    const Vector2<float> offset = pointer - std::exchange(turn.pointer, pointer);
+    turn.kept &= pause < REST && std::hypot(offset.x, offset.y) <= SLOP_VP * density;
 }
 
-bool KeptTurn::MayTurn(const UIComponent& component) {
+bool WheelLock::MayTurn(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return true;
     }
-    const KeptTurn& turn = window->GetKeptTurn();
+    const WheelLock& turn = window->GetWheelLock();
     return !turn.isOffered_ || !turn.turns_[turn.source_].kept || turn.GetKeeper() == &component;
 }
 
-bool KeptTurn::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {
+bool WheelLock::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return hasTurned;
     }
-    KeptTurn& all = window->GetKeptTurn();
+    WheelLock& all = window->GetWheelLock();
     Turn& turn = all.turns_[all.source_];
     if (hasTurned && !turn.kept) {
         turn.kept = true;
@@ -44,7 +44,7 @@ bool KeptTurn::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, b
     return hasTurned || (all.isOffered_ && turn.kept);
 }
 
-void KeptTurn::Finish() {
+void WheelLock::Finish() {
     for (const Turn& turn : std::array(turns_)) {
         if (turn.keeper && turn.scroller != nullptr) {
             turn.scroller->Finish();
@@ -53,26 +53,26 @@ void KeptTurn::Finish() {
     End();
 }
 
-void KeptTurn::Leave(UIComponent& component, const Vector2<int>& place) {
+void WheelLock::Leave(UIComponent& component, const Vector2<int>& place) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
-        window->GetKeptTurn().left_ = &component;
-        window->GetKeptTurn().leftAt_ = place;
+        window->GetWheelLock().left_ = &component;
+        window->GetWheelLock().leftAt_ = place;
     }
 }
 
-void KeptTurn::Forget(const UIComponent& component) {
+void WheelLock::Forget(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
-    if (window != nullptr && window->GetKeptTurn().left_ == &component) {
-        window->GetKeptTurn().left_ = {};
+    if (window != nullptr && window->GetWheelLock().left_ == &component) {
+        window->GetWheelLock().left_ = {};
     }
 }
 
-std::optional<Vector2<int>> KeptTurn::TakeUp(const UIComponent& component) {
+std::optional<Vector2<int>> WheelLock::TakeUp(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return std::nullopt;
     }
-    KeptTurn& turn = window->GetKeptTurn();
+    WheelLock& turn = window->GetWheelLock();
     const bool goesOn =
         std::exchange(turn.left_, {}) == &component && turn.turns_[turn.source_].kept;
     return goesOn ? std::optional(turn.leftAt_) : std::nullopt;

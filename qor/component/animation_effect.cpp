@@ -1,4 +1,4 @@
-#include "qor/component/lent_look.h"
+#include "qor/component/animation_effect.h"
 
 #include <cmath>
 #include <utility>
@@ -16,8 +16,8 @@ float Mix(float from, float to, float share) {
 
 /// In whole pixels, so that all that go the same way keep their distances.
 int Mix(int from, int to, float share) {
-    const double way = static_cast<double>(to) - from;
-    return TruncToInt(std::floor(from + way * share + 0.5));
+    const double offset = static_cast<double>(to) - from;
+    return TruncToInt(std::floor(from + offset * share + 0.5));
 }
 
 template <typename T>
@@ -27,34 +27,36 @@ Vector2<T> Mix(const Vector2<T>& from, const Vector2<T>& to, float share) {
 
 }  // namespace
 
-LentLook::Values LentLook::Values::Between(const Values& from, const Values& to, float share) {
+AnimationEffect::Values AnimationEffect::Values::Between(const Values& from, const Values& to,
+                                                         float share) {
     return {Mix(from.alpha, to.alpha, share), Mix(from.scale, to.scale, share),
-            Mix(from.way, to.way, share), Mix(from.rotation, to.rotation, share)};
+            Mix(from.offset, to.offset, share), Mix(from.rotation, to.rotation, share)};
 }
 
-LentLook::LentLook(UIComponent& component, const Values& values) : component_(&component) {
+AnimationEffect::AnimationEffect(UIComponent& component, const Values& values)
+    : component_(&component) {
     component.lent_.Edit().all.push_back(this);
     Show(values);
 }
 
-void LentLook::Show(const Values& values) {
+void AnimationEffect::Show(const Values& values) {
     values_ = values;
-    values_.way = {values.way.x * mayMove_.x, values.way.y * mayMove_.y};
+    values_.offset = {values.offset.x * mayMove_.x, values.offset.y * mayMove_.y};
     if (component_) {
         component_->ShowLentLooks();
     }
 }
 
-void LentLook::StayOut(bool x, bool y) {
+void AnimationEffect::StopMoving(bool x, bool y) {
     mayMove_ = {x ? 0 : mayMove_.x, y ? 0 : mayMove_.y};
     Show(values_);
 }
 
-void LentLook::TakeBackAll(UIComponent& component) {
+void AnimationEffect::TakeBackAll(UIComponent& component) {
     component.TakeBackLentLooks();
 }
 
-void LentLook::TakeBack() {
+void AnimationEffect::TakeBack() {
     if (const SharedDataPointer<UIComponent> component = std::exchange(component_, {})) {
         std::erase(component->lent_.Edit().all, this);
         component->ShowLentLooks();
