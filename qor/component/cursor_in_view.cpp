@@ -32,16 +32,6 @@ bool IsInSight(UIComponent& field) {
     return true;
 }
 
-/// Whether a scroller around it is on its way to some place.
-bool IsScrolling(UIComponent& field) {
-    for (SoughtPart part(field); part.Rise();) {
-        if (part.GetContainer().GetRemainingScroll() != Vector2<int>()) {
-            return true;
-        }
-    }
-    return false;
-}
-
 /// Whether all of it can be seen at once.
 bool FitsInto(const std::vector<SizeT<int>>& rooms, const UIComponent& field) {
     return std::ranges::all_of(rooms, [&](const SizeT<int>& room) {
@@ -50,24 +40,48 @@ bool FitsInto(const std::vector<SizeT<int>>& rooms, const UIComponent& field) {
     });
 }
 
+using Scrollers = std::vector<const UIComponentContainer*>;
+
+bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) {
+    return std::ranges::find(scrollers, &scroller) != scrollers.end();
+}
+
+/// Those of them around the field that have not arrived.
+Scrollers GetMoving(const Scrollers& scrollers, UIComponent& field) {
+    Scrollers moving;
+    for (SoughtPart part(field); !scrollers.empty() && part.Rise();) {
+        const UIComponentContainer& each = part.GetContainer();
+        if (Contains(scrollers, each) && each.GetRemainingScroll() != Vector2<int>()) {
+            moving.push_back(&each);
+        }
+    }
+    return moving;
+}
+
 bool IsDragged(const UIComponentContainer& container) {
     return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
 }
 
 /// Whether an item around the field has to come back. That outside is the first: until then no
 /// layout reaches those in it.
-bool BringBack(UIComponent& inner) {
+bool BringBack(UIComponent& inner, const Scrollers& sentAway) {
     UIComponentContainer* outer = inner.GetParent();
     return outer != nullptr &&
-           (BringBack(*outer) || (!IsDragged(*outer) && outer->BringBack(inner)));
+           (BringBack(*outer, sentAway) ||
+            (!IsDragged(*outer) && !Contains(sentAway, *outer) && outer->BringBack(inner)));
 }
 
-void ShowCursor(UIComponent& field) {
+void ShowCursor(UIComponent& field, const Scrollers& sentAway) {
     SoughtPart part(field, field.GetCursorRect());
     part.ShowAround({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.Rise()) {
-        if (!IsDragged(part.GetContainer())) {
-            part.GetContainer().ScrollAtOnce(part.GetWay());
+        UIComponentContainer& scroller = part.GetContainer();
+        if (!Contains(sentAway, scroller)) {
+            if (!IsDragged(scroller)) {
+                scroller.ScrollAtOnce(part.GetWay());
+            }
+        } else if (!part.IsInSight()) {
+            return;  // nor is it in what those around show
         }
     }
 }
@@ -75,35 +89,38 @@ void ShowCursor(UIComponent& field) {
 }  // namespace
 
 void CursorInView::Keep(UIComponentContainer& root) {
+    Scrollers sentAway = std::exchange(sentAway_, {});  // what scrolls below is no command
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {
         field_ = nullptr;
         framesToReturn_ = 0;
-        sentAway_ = false;
         return;
     }
     std::vector<SizeT<int>> rooms = GetRoomsAround(*field);
     const bool resized = field_ == field && rooms != rooms_;
-    const bool wasSentAway = sentAway_;
-    if (field->TakeCursorMove() || (resized && inSight_ && !wasSentAway)) {
+    if (field->TakeCursorMove()) {
+        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        sentAway.clear();
+    } else if (resized && inSight_) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
-    if (const int frames = framesToReturn_; frames > 0) {
-        bool waits = BringBack(*field);
+    if (framesToReturn_ > 0) {
+        bool waits = BringBack(*field, sentAway);
         if (!waits) {
-            ShowCursor(*field);
-            waits = BringBack(*field);  // that has ended the way to items far from this one
+            ShowCursor(*field, sentAway);
+            // That has ended the way to items far from this one.
+            waits = BringBack(*field, sentAway);
         }
-        framesToReturn_ = waits ? frames - 1 : 0;
+        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);
     inSight_ = IsInSight(*field);
-    sentAway_ = wasSentAway && IsScrolling(*field);
+    sentAway_ = framesToReturn_ > 0 ? std::move(sentAway) : GetMoving(sentAway, *field);
 }
 
 void CursorInView::Begin(UIComponent& field) {
-    sentAway_ = false;
+    sentAway_.clear();
     if (field.GetCursorRect().IsEmpty()) {
         return;
     }
@@ -127,10 +144,18 @@ void CursorInView::Forget(UIComponentContainer& scroller) {
         return;
     }
     if (UIComponent* field = scroller.HasFocus() ? scroller.FindFocus() : nullptr) {
-        field->TakeCursorMove();
-        window->GetCursorInView().framesToReturn_ = 0;
-        window->GetCursorInView().sentAway_ = true;
+        CursorInView& cursor = window->GetCursorInView();
+        if (field->TakeCursorMove()) {  // the scrollers around still follow
+            cursor.framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        }
+        if (!cursor.IsSentAway(scroller)) {
+            cursor.sentAway_.push_back(&scroller);
+        }
     }
+}
+
+bool CursorInView::IsSentAway(const UIComponentContainer& scroller) const {
+    return Contains(sentAway_, scroller);
 }
 
 }  // namespace KIVO::QOR

@@ -22,11 +22,12 @@ public:
     /// have another size by the next frame, as when a keyboard opens for it. Of a field that is
     /// larger than they are, they show any part: the cursor follows with the next frame.
     void Begin(UIComponent& field);
-    /// The application has sent the scroller elsewhere. A field in it is left where that leads: by
-    /// the next frame and, if the scroller glides, until it rests or somebody types.
+    /// The application has sent the scroller elsewhere. It leaves a field in it where that leads:
+    /// by the next frame and, if it glides, until it rests or somebody types. Other scrollers
+    /// around the field still follow.
     static void Forget(UIComponentContainer& scroller);
     /// Whether that has happened since the last frame, or still goes on.
-    bool IsSentAway() const { return sentAway_; }
+    bool IsSentAway(const UIComponentContainer& scroller) const;
 
 private:
     // As the last frame has shown it, or as it got the focus since.
@@ -34,7 +35,7 @@ private:
     std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
     bool inSight_ = false;
     int framesToReturn_ = 0;  // that are left for an item that has to come back first
-    bool sentAway_ = false;   // by the application, and still on the way
+    std::vector<const UIComponentContainer*> sentAway_;  // and not there yet
 };
 
 }  // namespace KIVO::QOR

@@ -237,6 +237,18 @@ TEST_F(MouseTest, AStepOfTheCrownIsTheSameInBothDirectionsOfReading) {
     }
 }
 
+TEST_F(MouseTest, TheCrownMovesNothingThatIsDisabled) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetFocusable(UIComponent::FOCUSABLE);
+    group_->RequestFocus();
+    for (const bool enabled : {false, true}) {
+        group_->SetEnabled(enabled);
+        Turn(1);
+        Advance(1s);
+        EXPECT_EQ(TakeNotes(), enabled ? "start, 64 64, end" : "");
+    }
+}
+
 TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetDragMode(UIComponent::DragMode::VERTICAL);

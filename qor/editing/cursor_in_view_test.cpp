@@ -26,9 +26,15 @@ namespace {
 /// 200 by 200.
 class CursorInViewTest : public TextFixture {
 protected:
-    enum Kind { SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER, LIST_COMPONENT };
-    static constexpr Kind KINDS[] = {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER,
-                                     LIST_COMPONENT};
+    enum Kind {
+        SCROLL_VIEW,
+        NESTED_SCROLL_VIEW,
+        SCROLL_VIEW_IN_ANOTHER,
+        LIST_CONTAINER,
+        LIST_COMPONENT
+    };
+    static constexpr Kind KINDS[] = {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER,
+                                     LIST_CONTAINER, LIST_COMPONENT};
 
     ~CursorInViewTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
@@ -66,7 +72,8 @@ protected:
             for (UIComponent* child : {&before, static_cast<UIComponent*>(field_), &after}) {
                 page.AddComponent(child);
             }
-            auto& view = Make<UIScrollView>();
+            auto& view =
+                kind == NESTED_SCROLL_VIEW ? Make<UINestedScrollView>() : Make<UIScrollView>();
             view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
             scroller_ = &view;
             if (kind == SCROLL_VIEW_IN_ANOTHER) {
@@ -304,6 +311,39 @@ TEST_F(CursorInViewTest, ATextThatTheApplicationSetsOrAppendsLeavesTheViewWhereI
         field_->Delete(1, true, UIText::AT_CURSOR);
         Rest();
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, AScrollOfTheStripAroundAFieldLeavesThePageWithItsCursor) {
+    for (const bool smoothly : {false, true}) {
+        SCOPED_TRACE(smoothly);
+        auto& row = Make<UIDirectionalLayout>();
+        row.SetOrientation(UILayoutManager::HORIZONTAL);
+        for (const int width : {50, 100, 400}) {
+            UIText& field = MakeText<UIText>(u"A");
+            field.SetEditable(true);
+            field.SetWidth(width);
+            field.SetHeight(20);
+            row.AddComponent(&field);
+        }
+        auto& strip = Make<UIScrollView>();
+        strip.AddComponent(&row, MATCH_CONTENT, MATCH_CONTENT);
+        auto& column = Make<UIDirectionalLayout>();
+        column.AddComponent(&MakeTile(170));
+        column.AddComponent(&strip, MATCH_PARENT, 20);
+        column.AddComponent(&MakeTile(300));
+        auto& page = Make<UIScrollView>();
+        page.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
+        Place(root_, page, {0, 0, 200, 200});
+        Rest();
+        row.GetChildAt(1)->RequestFocus();
+        Rest();
+        smoothly ? strip.SmoothScrollXTo(20) : strip.ScrollTo(20, 0);
+        page.SetHeight(100);
+        Rest();
+        EXPECT_EQ(strip.GetScrollX(), 20);
+        EXPECT_EQ(page.GetScrollY(), 90);
+        root_.RemoveComponent(&page);
     }
 }
 

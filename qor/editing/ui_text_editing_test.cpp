@@ -1334,6 +1334,26 @@ TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
     }
 }
 
+TEST_F(TextEditing, AFieldThatWasScrolledFromItsCursorStaysThereWhenItsSizeChanges) {
+    for (const bool multiple : {false, true}) {
+        UIText& text = AddFocused(u"", {0, 0, 100, 100}, multiple);
+        Type(multiple ? std::u16string(10, u'\n') : As(40));
+        Draw();
+        const auto scroll = [&] { return text.GetScrollX() + text.GetScrollY(); };
+        ASSERT_GT(scroll(), 0);
+        for (const auto& [width, height] : {std::pair{100, 80}, {80, 80}, {90, 100}}) {
+            text.ScrollTo(0, 0);
+            Place(root_, text, {0, 0, width, height});
+            Draw();
+            EXPECT_EQ(scroll(), 0) << width << " x " << height;
+        }
+        Type(u"A");
+        Draw();
+        EXPECT_GT(scroll(), 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
     for (const bool focused : {true, false}) {
         for (const bool marked : {false, true}) {  // by a listener that puts the cursor back

@@ -198,6 +198,11 @@ void UIText::ShowTargetCursorOffset(uint32_t offset) {
     }
 }
 
+bool UIText::IsScrolledToCursor() {
+    return GetCursorPosition() != NO_CURSOR &&
+           CheckTextScroll(*this, GetCursorPosition()).distance == Vector2<int>();
+}
+
 void UIText::CheckCursorPositionAndTryScroll() {
     if (GetCursorPosition() != NO_CURSOR) {
         MoveToPosition(GetCursorPosition());

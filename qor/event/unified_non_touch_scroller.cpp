@@ -47,7 +47,8 @@ bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
 
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
                                             const MultimodalEventImpl& event) {
-    if (component.GetDragMode() == UIComponent::DragMode::NONE || !FollowsWheel(component, event)) {
+    if (component.GetDragMode() == UIComponent::DragMode::NONE || !component.IsEnabled() ||
+        !FollowsWheel(component, event)) {
         return false;
     }
     const float pixelsPerStep = GetPixelsPerStep(component);
@@ -58,13 +59,15 @@ bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
 }
 
 bool UnifiedNonTouchScroller::ListenerFollows(const MultimodalEventImpl& event) const {
-    return listener_ != nullptr && owner_.IsEnabled() &&
-           (event.sourceDevice != SourceDevice::MOUSE ||
-            (listensAlongX_ && GoesAlong(event.scrollX, event.scrollY)) ||
-            (listensAlongY_ && GoesAlong(event.scrollY, event.scrollX)));
+    return listener_ != nullptr && (event.sourceDevice != SourceDevice::MOUSE ||
+                                    (listensAlongX_ && GoesAlong(event.scrollX, event.scrollY)) ||
+                                    (listensAlongY_ && GoesAlong(event.scrollY, event.scrollX)));
 }
 
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
+    if (!owner_.IsEnabled()) {
+        return false;  // what lies around may scroll
+    }
     const bool listens = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;

@@ -643,6 +643,8 @@ public:
     bool MoveToPosition(uint32_t offset);
     /// Scrolls the offset into view, even in a text that is not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);
+    /// Whether the text's own scroll position shows the cursor.
+    bool IsScrolledToCursor();
     void CheckCursorPositionAndTryScroll();
     /// With the next frame, the scrollers around show the cursor.
     void ShowCursorAround();

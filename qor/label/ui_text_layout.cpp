@@ -96,10 +96,6 @@ void UIText::SetTextLayerRect() {
         height = allowed;
     }
     textTopOffset_ = y - top;
-    if (SizeT(width, height) != SizeT(textLayer_->GetWidth(), textLayer_->GetHeight())) {
-        scrollsToCursorAfterLayout_ |=
-            IsFocused() && IsEditable();  // the keyboard may have taken its room
-    }
     textLayer_->SetRect({x, y, width, height});
 }
 

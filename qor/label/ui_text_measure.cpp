@@ -17,10 +17,10 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
     measuredExactly_ =
         MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
-    // Letters that have changed may have taken the cursor out of view.
-    const bool isTypedInto = IsFocused() && IsEditable();
-    scrollsToCursorAfterLayout_ |=
-        isTypedInto && textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING;
+    // Other letters, or a keyboard, may take the cursor out of view. If it was not there, the text
+    // stays where it was scrolled to.
+    scrollsToCursorAfterLayout_ =
+        scrollsToCursorAfterLayout_ || (IsFocused() && IsEditable() && IsScrolledToCursor());
     if (IsCursorValid()) {
         editing_->cursor.UpdateWidth();  // only in its scene does it know the density
     }

@@ -71,8 +71,7 @@ TEST_F(ImageWidget, ScaleModeAndDirectionPlaceTheBitmapInsideThePadding) {
 
 TEST_F(ImageWidget, ClipAndCornersReachTheBitmap) {
     image_.SetImage(&bitmap_);
-    image_.SetClipAlignment(ImageGravity::RIGHT |
-                            ImageGravity::TOP);
+    image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
     image_.SetCornerRadius(15);
     image_.SetCornerRadius(-1);
     Draw();

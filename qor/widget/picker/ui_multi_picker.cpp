@@ -135,6 +135,12 @@ void UIMultiPicker::SetVibrationEffectEnabled(bool enabled) {
     Forward(&UIPicker::SetVibrationEffectEnabled, enabled);
 }
 
+void UIMultiPicker::TakeComingValues() {
+    for (const auto& wheel : wheels_) {
+        wheel->TakeComingValue();
+    }
+}
+
 // The current and the operated wheel. -------------------------------------------------------------
 
 void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {

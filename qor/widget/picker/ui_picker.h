@@ -59,6 +59,9 @@ public:
     /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum. It ends
     /// a scroll, which would take it back. The present value disturbs nothing.
     void SetValue(size_t value);
+    /// The value that the user has chosen counts from now on, though the wheel still turns there.
+    /// Where a fling ends is not known yet.
+    void TakeComingValue();
     /// Sets a value that follows another: the wheel goes on turning.
     void SetFollowingValue(size_t value) { SetValueInternal(value); }
     size_t GetValue() const { return value_; }
@@ -185,8 +188,6 @@ public:
     void HandleScrollCancel(const DragInfo& info) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
     void OnFocusChanged(bool focused) override;
-    /// A disabled one leaves the wheel to what lies around.
-    bool FollowsWheel(DragDirection /*direction*/) const override { return IsEnabled(); }
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;

@@ -128,8 +128,11 @@ void UIPicker::SetFixed(bool fixed) {
 }
 
 void UIPicker::SetPermission(const Permission& permission) {
-    permission_ = permission;
     const bool turns = permission.enabled && !permission.fixed;
+    if (!turns) {
+        TakeComingValue();
+    }
+    permission_ = permission;
     UIDirectionalLayout::SetEnabled(turns);
     for (const std::unique_ptr<UIText>& row : rows_) {
         row->SetEnabled(permission.enabled);
@@ -261,13 +264,17 @@ int UIPicker::GetComingStep() const {
     return !arrives ? 0 : offset > 0 ? 1 : -1;
 }
 
+void UIPicker::TakeComingValue() {
+    const bool turns = IsEnabled() && scroller_.GetRest() != 0;
+    if (const int coming = turns ? GetComingStep() : 0; coming != 0) {
+        StepNow(coming > 0, RestOf(scrollOffset_, coming * GetStepDistance()));
+    }
+}
+
 void UIPicker::OnFocusChanged(bool focused) {
     if (!focused) {
         lastKeyCode_ = NO_KEY;
-        // What the user has chosen counts before the wheel is there.
-        if (const int coming = IsEnabled() ? GetComingStep() : 0; coming != 0) {
-            StepNow(coming > 0, RestOf(scrollOffset_, coming * GetStepDistance()));
-        }
+        TakeComingValue();
     }
     UIDirectionalLayout::OnFocusChanged(focused);
 }

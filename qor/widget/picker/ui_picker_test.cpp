@@ -200,16 +200,33 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
     EXPECT_EQ(TakeNotes(), "");
 }
 
-TEST_F(PickerTest, AStepUnderWayIsTakenBackWhenItIsDisabled) {
-    StartAt(5);
-    picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-    Tick();
-    Tick();
-    ASSERT_NE(Row(1).GetTop(), 0);
-    picker_.SetEnabled(false);
-    Settle();
-    EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(picker_.GetValue(), 5);
+TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
+    const std::function<void()> turns[] = {[&] { Press(KeyCode::DPAD_DOWN); },
+                                           [&] {
+                                               touch_.Tap({50, 190});
+                                           },
+                                           [&] { Drag(25); }};
+    const std::function<void()> ends[] = {[&] { picker_.SetEnabled(false); },
+                                          [&] { picker_.SetFixed(true); },
+                                          [&] { picker_.TakeComingValue(); }};
+    for (const auto& turn : turns) {
+        for (const auto& end : ends) {
+            StartAt(5);
+            turn();
+            Tick();
+            Tick();
+            Tick();
+            ASSERT_NE(Row(1).GetTop(), 0);
+            EXPECT_EQ(TakeNotes(), "");
+            end();
+            EXPECT_EQ(TakeNotes(), "5>6");
+            Settle();
+            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Row(1).GetTop(), 0);
+            picker_.SetFixed(false);
+            picker_.SetEnabled(true);
+        }
+    }
 }
 
 TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {

@@ -242,6 +242,9 @@ bool UIScrollView::DeferCommand() {
 
 bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place,
                               const Vector2<int>& offset) {
+    if (!scroller_.IsStepping()) {
+        CursorInView::Forget(*this);
+    }
     if (!DeferCommand()) {
         return false;
     }
@@ -295,16 +298,12 @@ void UIScrollView::ScrollTo(int x, int y) {
     if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
         return;
     }
-    if (!scroller_.IsStepping()) {
-        CursorInView::Forget(*this);
-    }
     if (!PutOffJump(Vector2(x, y), {})) {
         MoveTo({x, y});
     }
 }
 
 void UIScrollView::ScrollBy(int dx, int dy) {
-    CursorInView::Forget(*this);
     if (!PutOffJump(std::nullopt, {dx, dy})) {
         UIStackLayout::ScrollBy(dx, dy);
     }
@@ -516,7 +515,7 @@ void UIScrollView::ScrollByFocusChange() {
 UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const auto& manager = GetWindowSceneManager();
-    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSentAway();
+    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSentAway(*this);
     const bool isMoved =
         scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_ || isSentAway;
     if (focused == nullptr || isMoved) {

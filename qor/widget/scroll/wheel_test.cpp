@@ -46,9 +46,19 @@ protected:
         return list;
     }
 
-    /// It scrolls by the wheel alone, as far as it goes. Once the wheel has rested, the page does.
+    /// It scrolls by the wheel alone, as far as it goes. Once the wheel has rested, the page does,
+    /// and also while it is disabled.
     void ExpectToScrollFirst(UIComponent& inner) {
         Settle();
+        inner.SetEnabled(false);
+        Turn(0, -20);
+        Turn(0, 20);
+        Turn(0, -20);
+        EXPECT_EQ(inner.GetScrollY(), 0);
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        inner.SetEnabled(true);
+        page_.ScrollTo(0, 0);
+        Rest();
         EXPECT_TRUE(Turn(0, -20));
         Advance(50ms);
         EXPECT_TRUE(Turn(0, -20));

@@ -45,6 +45,7 @@ NATIVE(jlong, nativeGetTimePickerHandle) {
     return ToHandle(picker);
 }
 
+CALL(void, nativeTakeComingValues, TakeComingValues)
 SETTER(nativeSetTimePickerHour, jint, SetHour)
 GETTER(nativeGetTimePickerHour, jint, GetHour)
 SETTER(nativeSetTimePickerMinute, jint, SetMinute)

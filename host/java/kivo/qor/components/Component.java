@@ -428,6 +428,10 @@ public class Component extends NativeObject {
         }
     }
 
+    public boolean isEnabled() {
+        return nativeIsEnabled(handle);
+    }
+
     /** Unless another one has it by now, or is to get it. */
     private void giveBackFocus() {
         long root = lostFocus;
@@ -562,7 +566,7 @@ public class Component extends NativeObject {
     /** Called for keys while the component has the focus and is enabled. Return true for a key that it has used. */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener == null ? null
-                : (self, event) -> nativeIsEnabled(handle) && listener.onKeyEvent(self, event);
+                : (self, event) -> isEnabled() && listener.onKeyEvent(self, event);
         nativeSetOnKeyCallback(handle, mKeyEventListener);
     }
 
@@ -578,7 +582,7 @@ public class Component extends NativeObject {
     /** Called for each turn of a crown while the component is enabled. Return true for one that it has used. */
     public void setRotationEventListener(RotationEventListener listener) {
         mRotationEventListener = listener == null ? null
-                : (self, event) -> nativeIsEnabled(handle) && listener.onRotationEvent(self, event);
+                : (self, event) -> isEnabled() && listener.onRotationEvent(self, event);
         nativeSetOnRotationCallback(handle, mRotationEventListener);
     }
 
@@ -618,16 +622,22 @@ public class Component extends NativeObject {
     /**
      * Call it in a long-clicked listener. The finger then carries `shadow`, a component without a parent, by
      * the point where it has pressed this one, until it is lifted. Returns whether a drag-and-drop listener
-     * returned true for the start; the drag goes on either way.
+     * returned true for the start; the drag goes on either way. A selected text needs none of this: a long
+     * press on it carries it to a field.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());
     }
 
-    /** Called when something is carried over the component or dropped on it. */
+    /**
+     * Called when something is carried over the component or dropped on it. While the component is disabled, only
+     * LEFT and ENDED are reported.
+     */
     public void setDragAndDropListener(InnerDragEventListener listener) {
-        mInnerDragListener = listener;
-        nativeSetDragCallback(handle, listener);
+        mInnerDragListener = listener == null ? null
+                : (self, action, x, y) -> (isEnabled() || action == InnerDragEventListener.LEFT
+                        || action == InnerDragEventListener.ENDED) && listener.onDrag(self, action, x, y);
+        nativeSetDragCallback(handle, mInnerDragListener);
     }
 
     /** For a component that scrolls: decides which drags it may take, also from the components in it. */
@@ -645,11 +655,11 @@ public class Component extends NativeObject {
     /**
      * Reports two fingers that pinch or turn, and also Ctrl with the wheel over the component, and Ctrl with =
      * or - while it has the focus. Once one finger drags or scrolls, a second one starts no pinch. If the touch
-     * is cancelled, `onScaleEnd` is not called.
+     * is cancelled, `onScaleEnd` is not called. A disabled component is not zoomed.
      */
     public void setScaledListener(ScaledListener listener) {
-        mScaledListener = listener;
-        nativeSetOnScaleCallback(handle, listener);
+        mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
+        nativeSetOnScaleCallback(handle, mScaledListener);
     }
 
     // What the engine asks and tells a bound component. -------------------------------------------
@@ -690,13 +700,20 @@ public class Component extends NativeObject {
      * Drag and drop. The point is on the screen. The actions are:
      *
      * <ul>
-     * <li>1 started, 2 moved, 5 ended: reported to all components;
-     * <li>3 entered, 4 left: when the finger comes over the component or its children, and leaves them;
-     * <li>6 dropped: reported to the innermost component there, then to those around it until one returns true.
-     * A text field also gets the text that is dropped on it, unless its own listener returns true.
+     * <li>STARTED, MOVED and ENDED: reported to all components;
+     * <li>ENTERED and LEFT: when the finger comes over the component or its children, and leaves them;
+     * <li>DROPPED: reported to the innermost component there, then to those around it until one returns true. A
+     * text field also gets the text that is dropped on it, unless its own listener returns true.
      * </ul>
      */
     public interface InnerDragEventListener {
+        int STARTED = 1;
+        int MOVED = 2;
+        int ENTERED = 3;
+        int LEFT = 4;
+        int ENDED = 5;
+        int DROPPED = 6;
+
         boolean onDrag(Component component, int action, float x, float y);
     }
 
@@ -833,45 +850,73 @@ public class Component extends NativeObject {
         }
     }
 
-    private record EditsWhileEnabled(Component self, EditEventListener listener)
-            implements EditEventListener {
-        private boolean isEnabled() {
-            return self.nativeIsEnabled(self.handle);
+    private static final class ScalesWhileEnabled implements ScaledListener {
+        private final ScaledListener listener;
+        private boolean scales;
+
+        ScalesWhileEnabled(ScaledListener listener) {
+            this.listener = listener;
         }
 
         @Override
+        public void onScaleStart(Component self, ScaleInfo info) {
+            scales = self.isEnabled();
+            if (scales) {
+                listener.onScaleStart(self, info);
+            }
+        }
+
+        @Override
+        public void onScaleUpdate(Component self, ScaleInfo info) {
+            if (scales && self.isEnabled()) {
+                listener.onScaleUpdate(self, info);
+            }
+        }
+
+        @Override
+        public void onScaleEnd(Component self, ScaleInfo info) {
+            if (scales) {
+                scales = false;
+                listener.onScaleEnd(self, info);
+            }
+        }
+    }
+
+    private record EditsWhileEnabled(Component self, EditEventListener listener)
+            implements EditEventListener {
+        @Override
         public boolean onCopy() {
-            return isEnabled() && listener.onCopy();
+            return self.isEnabled() && listener.onCopy();
         }
 
         @Override
         public boolean onPaste() {
-            return isEnabled() && listener.onPaste();
+            return self.isEnabled() && listener.onPaste();
         }
 
         @Override
         public boolean onCut() {
-            return isEnabled() && listener.onCut();
+            return self.isEnabled() && listener.onCut();
         }
 
         @Override
         public boolean onUndo() {
-            return isEnabled() && listener.onUndo();
+            return self.isEnabled() && listener.onUndo();
         }
 
         @Override
         public boolean onSelectAll() {
-            return isEnabled() && listener.onSelectAll();
+            return self.isEnabled() && listener.onSelectAll();
         }
 
         @Override
         public boolean onDelete() {
-            return isEnabled() && listener.onDelete();
+            return self.isEnabled() && listener.onDelete();
         }
 
         @Override
         public boolean onForwardDelete() {
-            return isEnabled() && listener.onForwardDelete();
+            return self.isEnabled() && listener.onForwardDelete();
         }
     }
 

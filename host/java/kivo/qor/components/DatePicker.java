@@ -101,15 +101,19 @@ public class DatePicker extends StackLayout {
         nativeDatePickerUpdateDate(handle, year, month, day);
     }
 
+    /** As {@link Picker#getValue}, returns what the user has chosen, even while a wheel still turns there. */
     public int getYear() {
+        nativeTakeComingValues(handle);
         return nativeGetDatePickerYear(handle);
     }
 
     public int getMonth() {
+        nativeTakeComingValues(handle);
         return nativeGetDatePickerMonth(handle);
     }
 
     public int getDayOfMonth() {
+        nativeTakeComingValues(handle);
         return nativeGetDatePickerDayOfMonth(handle);
     }
 
@@ -158,6 +162,7 @@ public class DatePicker extends StackLayout {
 
     public native long nativeGetDatePickerHandle();
 
+    public native void nativeTakeComingValues(long handle);
     public native int nativeGetDatePickerYear(long handle);
     public native int nativeGetDatePickerMonth(long handle);
     public native int nativeGetDatePickerDayOfMonth(long handle);

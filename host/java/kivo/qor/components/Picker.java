@@ -78,7 +78,12 @@ public class Picker extends DirectionalLayout {
         nativeSetValue(handle, value);
     }
 
+    /**
+     * Returns the value that the user has chosen, even while the wheel still turns there. The listener is then
+     * called during this call, and not when the wheel arrives.
+     */
     public int getValue() {
+        nativeTakeComingValue(handle);
         return nativeGetValue(handle);
     }
 
@@ -160,6 +165,7 @@ public class Picker extends DirectionalLayout {
 
     public native void nativeSetValue(long handle, int value);
     public native int nativeGetValue(long handle);
+    public native void nativeTakeComingValue(long handle);
     public native void nativeSetMaxValue(long handle, int value);
     public native int nativeGetMaxValue(long handle);
     public native void nativeSetMinValue(long handle, int value);

@@ -51,15 +51,19 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerSecond(handle, second);
     }
 
+    /** As {@link Picker#getValue}, returns what the user has chosen, even while a wheel still turns there. */
     public int getHour() {
+        nativeTakeComingValues(handle);
         return nativeGetTimePickerHour(handle);
     }
 
     public int getMinute() {
+        nativeTakeComingValues(handle);
         return nativeGetTimePickerMinute(handle);
     }
 
     public int getSecond() {
+        nativeTakeComingValues(handle);
         return nativeGetTimePickerSecond(handle);
     }
 
@@ -122,6 +126,7 @@ public class TimePicker extends StackLayout {
 
     public native long nativeGetTimePickerHandle();
 
+    public native void nativeTakeComingValues(long handle);
     public native void nativeSetTimePickerHour(long handle, int hour);
     public native int nativeGetTimePickerHour(long handle);
     public native void nativeSetTimePickerMinute(long handle, int minute);

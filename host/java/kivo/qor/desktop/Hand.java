@@ -6,7 +6,7 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 /**
  * Uses a screen that nobody sees, to try an application. It has a finger, keys and the clock: time
  * passes only when a method here lets it, so the same steps always lead to the same picture. Places are
- * pixels of the screen.
+ * pixels of the screen. For a second finger or a cancelled touch, use `screen.touch`.
  *
  * <pre>
  * Hand hand = new Hand(Screen.WIDTH, Screen.HEIGHT, 1);
@@ -146,6 +146,7 @@ public class Hand {
         tap(place[0] + place[2] / 2f, place[1] + place[3] / 2f);
     }
 
+    /** To carry something, use `press`, `tick(600)`, `moveTo` and `release`. */
     public void longPress(float atX, float atY) {
         press(atX, atY);
         tick(LONG_PRESS_MS);
@@ -183,7 +184,7 @@ public class Hand {
 
     // Keys and wheels. ----------------------------------------------------------------------------
 
-    /** Presses the key and lets it go, and then its modifiers. */
+    /** Presses the key and lets it go, and then its modifiers. Ctrl+C is `Key.of('c').withCtrl()`. */
     public void key(Key key) {
         press(key, true);
         tick(FRAME_MS);

@@ -203,12 +203,24 @@ public final class Screen {
         content.invalidate();
     }
 
-    /** In pixels of the screen. */
+    /** One finger, in pixels of the screen. CANCEL takes the touch away from who has it. */
     public void touch(int action, float x, float y) {
         touch(action, 0, new float[] {x, y, 0});
     }
 
-    /** With x, y and id of each finger that is down, and the index of the one that acts. */
+    /**
+     * With x, y and id of each finger that is down, and the index of the one that acts. Two that pinch; the
+     * first move begins it, and each further one zooms:
+     *
+     * <pre>
+     * screen.touch(Screen.DOWN, 0, new float[] {400, 500, 0});
+     * screen.touch(Screen.FURTHER_DOWN, 1, new float[] {400, 500, 0, 600, 500, 1});
+     * screen.touch(Screen.MOVE, 0, new float[] {300, 500, 0, 700, 500, 1});
+     * screen.touch(Screen.MOVE, 0, new float[] {200, 500, 0, 800, 500, 1});
+     * screen.touch(Screen.FURTHER_UP, 1, new float[] {200, 500, 0, 800, 500, 1});
+     * screen.touch(Screen.UP, 0, new float[] {200, 500, 0});
+     * </pre>
+     */
     public void touch(int action, int index, float[] fingers) {
         List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
                 .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
