@@ -7,11 +7,11 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.TabList;
 
-/** A bar that switches between five uses of the list component. Each keeps its state meanwhile. */
+/** A bar that switches between six uses of the list component. Each keeps its state meanwhile. */
 final class ListsPage implements Page {
     private final RowsDemo rows = new RowsDemo();
-    private final List<ListDemo> demos =
-            List.of(rows, new GridDemo(), new StaggeredDemo(), new CardsDemo(), new PackingDemo());
+    private final List<ListDemo> demos = List.of(rows, new GridDemo(), new StaggeredDemo(),
+            new CardsDemo(), new PackingDemo(), new AlbumsDemo());
     private final ComponentContainer page = page("Lists", "Any number of items, a handful of components");
     private final TabList bar = tabBar(page);
     private final List<TabList.Tab> tabs = demos.stream().map(demo -> bar.addTab(demo.name)).toList();

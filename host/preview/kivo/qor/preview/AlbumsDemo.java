@@ -1,0 +1,146 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.List;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Component.InnerDragEventListener;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DirectionalLayout.LayoutConfig;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.Text;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.preview.Script.Spot;
+
+/** Pictures that a long press carries onto the rows of a list. */
+final class AlbumsDemo extends ListDemo {
+    private static final List<String> NAMES = List.of("Weekends", "Alps", "By the sea", "With the kids",
+            "Rainy days", "Next year", "Favourites", "Autumn", "Old friends", "Night walks");
+    private static final int PHOTOS = 3;
+    private static final int PHOTO = (FULL - 2 * PADDING - (PHOTOS - 1) * GAP) / PHOTOS;
+    private static final int LIST_Y = CARD_TOP + PHOTO + GAP;
+    private static final int ROW = 56;
+    private static final int LONG_PRESS_MS = 600;
+
+    private final int[] counts = new int[NAMES.size()];
+    private final Photo[] photos = new Photo[PHOTOS];
+    private final int[] places = new int[PHOTOS];
+    private int nextPlace;
+    /** The index of the picture that the finger carries. */
+    private int carried;
+    /** Kept alive here while it is carried: the engine holds only its address. */
+    private Photo shadow;
+
+    private static final class Album extends ComponentOwner {
+        private final DirectionalLayout row;
+        private final Text name = boldLabel("", INK, 14);
+        private final Text count = label("", MUTED, 12);
+
+        Album(DirectionalLayout row) {
+            super(row);
+            this.row = row;
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)).margins(0, 0, 0, dp(GAP / 2f)));
+            row.setAlignment(Alignment.VERTICAL_CENTER);
+            row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
+            row.addComponent(name, new LayoutConfig(0, dp(24)).weight(1));
+            row.addComponent(count, new LayoutConfig(dp(90), dp(24)));
+            count.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
+        }
+
+        void highlight(boolean on) {
+            row.setBackground(gradient(10, on ? AMBER : MIST));
+        }
+    }
+
+    private final class Albums extends Provider<Album> {
+        @Override
+        public int getItemNumber() {
+            return NAMES.size();
+        }
+
+        @Override
+        protected Album onCreateComponentOwner(ListComponent list, int viewType) {
+            Album album = new Album(new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+            album.row.setDragAndDropListener((row, action, x, y) -> {
+                switch (action) {
+                    case InnerDragEventListener.ENTERED -> album.highlight(true);
+                    case InnerDragEventListener.LEFT -> album.highlight(false);
+                    case InnerDragEventListener.DROPPED -> put(list.getChildProviderPosition(row));
+                    default -> { }
+                }
+                return true;
+            });
+            return album;
+        }
+
+        @Override
+        protected void onBindComponentOwner(Album album, int position) {
+            album.name.setText(NAMES.get(position));
+            album.count.setText(countOf(position));
+            album.highlight(false);
+        }
+    }
+
+    AlbumsDemo() {
+        super("Drop", "HOLD A PICTURE, AND DROP IT ON AN ALBUM");
+    }
+
+    @Override
+    void build(ComponentContainer card) {
+        for (int i = 0; i < PHOTOS; ++i) {
+            int index = i;
+            photos[i] = place(card, new Photo(10, 18), PADDING + i * (PHOTO + GAP), CARD_TOP, PHOTO, PHOTO);
+            photos[i].setLongClickedListener(self -> carry(index));
+            showNext(i);
+        }
+        place(card, list, PADDING, LIST_Y, FULL - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
+        list.setListLayoutManager(new ListLinearLayoutManager());
+        list.setProvider(new Albums());
+    }
+
+    private void showNext(int index) {
+        places[index] = nextPlace++;
+        photos[index].show(places[index]);
+    }
+
+    private void carry(int index) {
+        carried = index;
+        shadow = new Photo(10, 18);
+        shadow.setSize(dp(PHOTO), dp(PHOTO));
+        shadow.show(places[index]);
+        photos[index].startDragAndDrop(shadow);
+    }
+
+    private void put(int album) {
+        ++counts[album];
+        list.getProvider().notifyItemChanged(album);
+        showNext(carried);
+    }
+
+    private String countOf(int album) {
+        return counts[album] == 1 ? "1 picture" : counts[album] + " pictures";
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    void play(Script script) {
+        Album album = (Album) owner(script, 1);
+        Spot edge = script.in(album.row, PADDING / 2f, ROW / 2f);
+        script.press(script.center(photos[0]));
+        script.tick(LONG_PRESS_MS);
+        script.moveTo(script.center(album.row));
+        script.expectPixel("the album under the finger lights up", edge, AMBER);
+        script.release();
+        script.tick(SETTLE_MS);
+        script.expect("it has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
+                .count.getText().equals("1 picture"));
+        script.expectPixel("and is dark again", edge, MIST);
+        script.expect("another picture takes its place", () -> places[0] == PHOTOS);
+    }
+}
