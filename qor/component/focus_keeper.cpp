@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <ranges>
 
 #include "qor/component/ui_component_container.h"
 
@@ -14,15 +15,6 @@ constexpr int NO_ID = -1;
 
 bool Holds(const UIComponent& component, const UIComponent* part) {
     return part != nullptr && (part == &component || part->IsDescendantOf(&component));
-}
-
-UIComponent* FindById(UIComponent& component, int id) {
-    UIComponent* found = component.GetId() == id ? &component : nullptr;
-    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->ForEachVirtualChild(
-            [&](UIComponent& child) { found = found != nullptr ? found : FindById(child, id); });
-    }
-    return found;
 }
 
 /// What Tab comes to in the component, one after the other.
@@ -96,7 +88,8 @@ UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
         const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
         counterpart = container != nullptr ? container->GetChildAt(index) : nullptr;
     }
-    UIComponent* const same = id_ != NO_ID ? FindById(item, id_) : nullptr;
+    auto* container = id_ != NO_ID ? QorDynamicCast<UIComponentContainer>(&item) : nullptr;
+    UIComponent* const same = container != nullptr ? container->FindComponentById(id_) : nullptr;
     return same != nullptr ? same : counterpart;
 }
 
@@ -120,8 +113,10 @@ UIComponent* FocusPlace::FindIn(UIComponent& item) const {
 
 // Items that change. ------------------------------------------------------------------------------
 
-FocusKeeper::FocusKeeper(UIComponentContainer& container) : isLost_(!container.HasFocus()) {
-    UIComponent* part = isLost_ ? FindFocusOrigin(container) : container.FindFocus();
+FocusKeeper::FocusKeeper(UIComponentContainer& container) {
+    UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindAwaited();
+    isLost_ = !container.HasChild(part);
+    part = isLost_ ? FindFocusOrigin(container) : part;
     UIComponent* item = part != &container ? part : nullptr;
     while (item != nullptr && item->GetParent() != &container) {
         item = item->GetParent();
@@ -172,15 +167,22 @@ UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
 }
 
 UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
+    const auto findIn = [this](auto items) -> UIComponent* {
+        for (const auto& [position, item] : items) {
+            if (UIComponent* heir = place_.FindIn(*item)) {
+                return heir;
+            }
+        }
+        return nullptr;
+    };
     const auto place = shown.items.lower_bound(shown.place);
-    UIComponent* heir = nullptr;
-    for (auto next = place; next != shown.items.end() && heir == nullptr; ++next) {
-        heir = place_.FindIn(*next->second);
+    UIComponent* const next = findIn(std::ranges::subrange(place, shown.items.end()));
+    if (next != nullptr && !next->isCurrentViewEditable()) {
+        return next;
     }
-    for (auto last = place; last != shown.items.begin() && heir == nullptr;) {
-        heir = place_.FindIn(*(--last)->second);
-    }
-    return heir;
+    UIComponent* const last =
+        findIn(std::ranges::subrange(shown.items.begin(), place) | std::views::reverse);
+    return last != nullptr ? last : next;
 }
 
 // A component that goes. --------------------------------------------------------------------------

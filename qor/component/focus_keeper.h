@@ -32,8 +32,8 @@ private:
 ///
 /// 1. The same part of what shows the same data has it. If it can't take it now, nobody has it, and
 ///    keys set out from there.
-/// 2. When the item has gone, its counterpart in the next item has it, or else in one before. That
-///    is never a text, into which the next letter would fall, and there is none for a text.
+/// 2. When the item has gone, its counterpart in the next item has it, or else that in the one
+///    before. It is never a text, into which the next letter would fall, and a text has none.
 /// 3. Or else nobody has it, and keys set out from the gap.
 ///
 /// The container sees to it that whoever has asked for the focus meanwhile keeps it.

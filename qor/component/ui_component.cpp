@@ -197,7 +197,7 @@ void UIComponent::AttachToWindow() {
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
         WriteState(STATE_FOCUS_PENDING, false);  // also when it is refused
-        RequestFocus();
+        WindowFocus::GiveTo(*this);
     }
     // Once it has left the scene again, that is the last that anybody hears.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {

@@ -281,6 +281,8 @@ public:
     /// For one that awaits the focus: the layout may have brought the item that is to have it. It
     /// comes after the whole layout, since the search may lead out of the container.
     virtual void PassFocusOn() {}
+    /// Of a root: what waits for a layout may change who gets a key, or where it leads.
+    void LayOutForKey();
 
     /// For one that scrolls this child: what shows of its children once a scroll to some place that
     /// runs has arrived there. It counts as their frames do now.
@@ -446,8 +448,6 @@ private:
     void LayOutAsRoot();
     /// A frame does it after the layout.
     void DrawLayout();
-    /// What waits for a layout may change who gets the key, or where it leads.
-    void LayOutForKey();
 
     /// Asks the virtual children, the topmost first, until one returns true.
     template <typename Question>

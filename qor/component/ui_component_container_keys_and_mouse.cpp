@@ -247,9 +247,12 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);
     }
-    // From the end of a page that has given way to another, nothing lies ahead.
     WindowFocus* const window = WindowFocus::Of(*this);
-    return (window != nullptr && window->MoveFromOrigin(navigation->side)) ||
+    if (window != nullptr && window->MoveFromOrigin(navigation->side)) {
+        return true;
+    }
+    // From the end of a page that has given way to another, nothing lies ahead.
+    return (window == nullptr || !window->IsOriginShown()) &&
            FindRequestNextFocus(navigation->side);
 }
 

@@ -583,6 +583,10 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
             usable ? group.AddComponent(&b, 0, nullptr) : group.RemoveComponent(&b);
         },
     };
+    ASSERT_TRUE(b.RequestFocus());
+    b.SetFocusable(0);
+    EXPECT_EQ(press(KeyCode::DPAD_LEFT), "") << "nothing lies there";
+    b.SetFocusable(UIComponent::FOCUSABLE);
     for (const bool rootTakesIt : {false, true}) {
         root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
         for (const auto& change : changes) {
@@ -641,9 +645,13 @@ TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
             ASSERT_TRUE(child->RequestFocus());
             row.RemoveComponent(child);
             Draw();
-            const int key = isForward != rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_EQ(Focused(), next) << gone << rtl;
+            const auto press = [&](int key) {
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                return Focused();
+            };
+            EXPECT_EQ(press(KeyCode::DPAD_DOWN), "") << "nothing lies there";
+            EXPECT_EQ(press(isForward != rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT), next)
+                << gone << rtl;
             root_.RemoveComponent(&row);
         }
     }

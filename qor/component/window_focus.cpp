@@ -20,6 +20,7 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 // Who gets it next. -------------------------------------------------------------------------------
 
 void WindowFocus::Await(UIComponent* component) {
+    isHeirAwaited_ = handovers_ > 0;
     UIComponent* const last = std::exchange(awaited_, component).Get();
     // One that has moved to another window is awaited there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
@@ -53,6 +54,15 @@ void WindowFocus::HandTo(UIComponent& heir) {
     --window->GetFocus().handovers_;
 }
 
+void WindowFocus::GiveTo(UIComponent& awaited) {
+    const WindowFocus* window = Of(awaited);
+    if (window != nullptr && window->isHeirAwaited_) {
+        HandTo(awaited);
+    } else {
+        awaited.RequestFocus();
+    }
+}
+
 // From where the next key sets out. ---------------------------------------------------------------
 
 void WindowFocus::SetOrigin(const Origin& origin) {
@@ -71,6 +81,12 @@ bool WindowFocus::MoveFromOrigin(int side) {
     }
     return (leadsToPart && part->RequestFocus()) ||
            (part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(side)));
+}
+
+bool WindowFocus::IsOriginShown() const {
+    const UIComponent* part = origin_.part.Get();
+    return part != nullptr && part->IsShown() &&
+           (origin_.IsGap() || QorDynamicCast<UIComponentContainer>(part) == nullptr);
 }
 
 // The keys. ---------------------------------------------------------------------------------------

@@ -29,6 +29,8 @@ public:
     /// Gives the focus to a component that has not asked for it, in place of what has gone or has
     /// turned away.
     static void HandTo(UIComponent& heir);
+    /// Gives it to one that has awaited its first layout, by request or as an heir.
+    static void GiveTo(UIComponent& awaited);
     /// Whether that is under way, and no key has led there. Then a fling goes on.
     bool IsHandedOver() const { return handovers_ > 0 && !HasRecentTick(); }
 
@@ -50,6 +52,8 @@ public:
     static void SetOrigin(const Origin& origin);
     /// To a UIComponent::FocusSide. False when there is no origin, or nothing on that side of it.
     bool MoveFromOrigin(int side);
+    /// Whether the user may still see from where keys set out. A container may hold another page.
+    bool IsOriginShown() const;
 
     // The keys that move it. ----------------------------------------------------------------------
 
@@ -62,6 +66,7 @@ public:
 
 private:
     SharedDataPointer<UIComponent> awaited_;
+    bool isHeirAwaited_ = false;
     Origin origin_;
     int handovers_ = 0;  // that are under way
     int64_t lastTickMs_ = 0;

@@ -2,14 +2,32 @@
 
 #include <unordered_set>
 
+#include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Not only what is laid out: a list may have to bring the next item first.
+UIComponent* FindNext(UIComponent& from, UIComponent::FocusSide side) {
+    constexpr int MOST_LAYOUTS = 10;
+    UIComponentContainer* const root = from.GetSceneRoot();
+    UIComponent* next = from.FindNextFocus(side);
+    for (int i = 0; i < MOST_LAYOUTS && next == nullptr && from.FindAwaited() != nullptr; ++i) {
+        WindowFocus::Of(from)->Await(nullptr);  // the list would hand the focus to a button, too
+        root->LayOutForKey();
+        next = from.FindNextFocus(side);
+    }
+    return next;
+}
+
+}  // namespace
+
 UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side) {
     std::unordered_set<const UIComponent*> met;
-    for (UIComponent* next = from.FindNextFocus(side); next != nullptr && met.insert(next).second;
-         next = next->FindNextFocus(side)) {
+    for (UIComponent* next = FindNext(from, side); next != nullptr && met.insert(next).second;
+         next = FindNext(*next, side)) {
         if (next->isCurrentViewEditable()) {
             return next;
         }

@@ -298,20 +298,26 @@ TEST_F(TypedItemTest, AnArrowLeadsOutPastALabelThatDoesNotFitBesideTheField) {
     }
 }
 
-TEST_F(TypedItemTest, TabShowsWhereTheFocusIsWhenTheWheelHasTakenItAway) {
+TEST_F(TypedItemTest, EnterAndTabLeadToTheFieldAfterItThoughTheWheelHasTakenItAway) {
     for (const Kind kind : KINDS) {
-        for (const float turn : {-30.0f, 30.0f}) {
-            SCOPED_TRACE(testing::Message() << kind << ", " << turn);
-            Show(kind);
-            Wheel(-60);
-            TapAndType(90);
-            Wheel(turn);
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-            Rest();
-            const UIComponent* focused = root_.FindFocus();
-            ASSERT_NE(focused, nullptr);
-            EXPECT_GE(focused->GetTop(), 0);
-            EXPECT_LE(focused->GetBottom(), 200);
+        for (const int32_t key : {KeyCode::ENTER, KeyCode::TAB}) {
+            for (const float turn : {-30.0f, 30.0f}) {
+                SCOPED_TRACE(testing::Message() << kind << ", " << key << ", " << turn);
+                Show(kind);
+                Wheel(-60);
+                touch_.Tap({20, 90});
+                Rest();
+                ASSERT_NE(root_.FindFocus(), nullptr);
+                const int place = GetPlace(*root_.FindFocus());
+                Wheel(turn);
+                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                Rest();
+                const UIComponent* focused = root_.FindFocus();
+                ASSERT_NE(focused, nullptr);
+                EXPECT_EQ(GetPlace(*focused), place + 1);
+                EXPECT_GE(focused->GetTop(), 0);
+                EXPECT_LE(focused->GetBottom(), 200);
+            }
         }
     }
 }

@@ -1,5 +1,6 @@
 // Who has the focus after an item has gone, in lists of both kinds.
 #include <map>
+#include <utility>
 
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -69,14 +70,18 @@ struct InListContainer : Items, UIBaseItemProvider {
     InListContainer(const Kinds& kinds, bool hasIds) : hasIds(hasIds) {
         for (const Kind kind : kinds) {
             ids.push_back(ids.size());
-            parts.push_back(std::make_unique<Part>(kind));
-            parts.back()->SetWidth(100);
-            parts.back()->SetHeight(20);
+            parts.push_back(Make(kind));
         }
         list.SetLayoutManager(&manager);
         list.SetProvider(this);
     }
     ~InListContainer() override { list.SetProvider(nullptr); }
+    static std::unique_ptr<Part> Make(Kind kind) {
+        auto part = std::make_unique<Part>(kind);
+        part->SetWidth(100);
+        part->SetHeight(20);
+        return part;
+    }
     UIComponentContainer& GetList() override { return list; }
     UIComponent& Get(int id) override { return *parts[id]; }
     void Remove(int position, bool isTold) override {
@@ -95,25 +100,29 @@ struct InListContainer : Items, UIBaseItemProvider {
     const bool hasIds;
     std::vector<size_t> ids;
     std::vector<std::unique_ptr<Part>> parts;
+    std::vector<std::unique_ptr<Part>> made;  // which the list may still have
     UIDirectionalLayoutManager manager;
     UIListContainer list;
 };
 
-TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheNextButtonAndToNoField) {
+TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheButtonAfterOrBeforeItAndToNoField) {
     Window().SetTouchMode(false);
+    constexpr int NOBODY = -1;
+    const struct {
+        Kinds kinds;  // the second one goes
+        int heir;
+    } cases[] = {{{BUTTON, BUTTON, BUTTON}, 2},     {{BUTTON, BUTTON, FIELD}, 0},
+                 {{FIELD, BUTTON, BUTTON}, 2},      {{FIELD, BUTTON, FIELD}, NOBODY},
+                 {{BUTTON, FIELD, BUTTON}, NOBODY}, {{BUTTON, FIELD, FIELD}, NOBODY}};
     for (const bool isContainer : {false, true}) {
         for (const bool isTold : {true, false}) {
             for (const bool hasIds : {true, false}) {
-                for (const auto& [gone, next] : {std::pair(BUTTON, BUTTON),
-                                                 {BUTTON, FIELD},
-                                                 {FIELD, BUTTON},
-                                                 {FIELD, FIELD}}) {
+                for (const auto& [kinds, heir] : cases) {
                     if (!isContainer && !isTold && !hasIds) {
                         continue;  // then the first item inherits, as any may have been this one
                     }
-                    SCOPED_TRACE(testing::Message()
-                                 << isContainer << isTold << hasIds << " " << gone << next);
-                    const Kinds kinds{BUTTON, gone, next, BUTTON};
+                    SCOPED_TRACE(testing::Message() << isContainer << isTold << hasIds << " "
+                                                    << testing::PrintToString(kinds));
                     const auto items =
                         isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, hasIds))
                                     : std::unique_ptr<Items>(new InListComponent(kinds, hasIds));
@@ -122,10 +131,10 @@ TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheNextButtonAndToNoField) {
                     ASSERT_TRUE(items->Get(1).RequestFocus());
                     items->Remove(1, isTold);
                     Settle();
-                    const bool inherits = gone == BUTTON && next == BUTTON;
-                    EXPECT_EQ(items->Get(2).IsFocused(), inherits);
-                    EXPECT_EQ(root_.HasFocus(), inherits);
-                    if (!inherits) {
+                    if (heir != NOBODY) {
+                        EXPECT_TRUE(items->Get(heir).IsFocused());
+                    } else {
+                        EXPECT_FALSE(root_.HasFocus());
                         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
                         EXPECT_TRUE(items->Get(2).IsFocused());
                     }
@@ -134,6 +143,25 @@ TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheNextButtonAndToNoField) {
             }
         }
     }
+}
+
+TEST_F(InputFixture, AListScrollsToItsFirstItemThoughTheOneWithTheFocusIsMadeAnew) {
+    Window().SetTouchMode(false);
+    InListContainer items(Kinds(30, BUTTON), true);
+    Place(root_, items.list, {0, 0, 100, 100});
+    Settle();
+    items.list.ScrollToItem(20);
+    Settle();
+    ASSERT_TRUE(items.Get(22).RequestFocus());
+    items.NotifyObservers(&UIDataSetObserver::OnChanged);
+    for (const int id : {20, 21, 22, 23, 24}) {
+        items.made.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
+    }
+    items.list.ScrollToItem(0);
+    Settle();
+    EXPECT_EQ(items.Get(0).GetTop(), 0);
+    EXPECT_TRUE(root_.HasFocus());
+    root_.RemoveComponent(&items.list);
 }
 
 }  // namespace

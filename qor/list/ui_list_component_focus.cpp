@@ -102,6 +102,10 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (!HasChild(focused)) {
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
+    UIComponent* const around = FindContainingChildView(focused);
+    if (around != nullptr && MayLayOutForFocus() && BringBack(*around)) {
+        ConsumePendingUpdateOperations();
+    }
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }

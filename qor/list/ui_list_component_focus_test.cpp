@@ -412,6 +412,14 @@ TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
             expectInView(button(i / 4, i % 4));
         }
     }
+    for (int i = 10; i >= 0; --i) {
+        SCOPED_TRACE(i);
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
+        list_.RequestLayout();  // as when a field loses the focus
+        root_.TraverseHierarchy();
+        Settle();
+        expectInView(button(i / 4, i % 4));
+    }
 }
 
 TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
@@ -961,6 +969,43 @@ TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
         }
     }
     list_.SetItemAnimation(nullptr);
+}
+
+TEST_F(ListFocus, AnItemInheritsTheFocusOfTheOneThatItReplaces) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.SetHasUniqueIdentifier(true);
+    provider_.makeView = [](int type) {
+        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
+    };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    for (const bool isField : {false, true}) {
+        provider_.Fill(30);
+        provider_.items[12].type = isField;
+        Show();
+        list_.ScrollBy(0, 200);
+        Focus(View(12));
+        const auto replaceBy = [&](int64_t id) {
+            provider_.items[12].id = id;
+            provider_.Change(12);
+            Settle();
+        };
+        replaceBy(100);
+        EXPECT_EQ(Focused(), isField ? "none" : "100'@40");
+
+        replaceBy(12);  // the old one comes back
+        Focus(View(12));
+        provider_.Change(12);
+        Settle();
+        EXPECT_EQ(Focused(), "12'''@40");
+
+        replaceBy(101);
+        Press(KeyCode::TAB);
+        EXPECT_EQ(Focused(), isField ? "101''''@40" : "13@60");
+    }
 }
 
 TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {

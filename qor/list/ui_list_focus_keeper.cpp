@@ -1,8 +1,6 @@
 #include "qor/list/ui_list_focus_keeper.h"
 
 #include <algorithm>
-#include <cstdint>
-#include <utility>
 
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -17,82 +15,84 @@ namespace {
 
 constexpr int NO_COMPONENT_ID = -1;
 
-/// The last id on the way from `view` down to the focused component.
-int GetDeepestFocusedListViewById(UIComponent* view) {
-    int id = NO_COMPONENT_ID;
-    while (view != nullptr) {
-        if (view->GetId() != NO_COMPONENT_ID) {
-            id = view->GetId();
-        }
-        const auto* container = QorDynamicCast<UIComponentContainer>(view);
-        view = container != nullptr && !view->IsFocused() ? container->GetFocusedChild() : nullptr;
+/// The id of the part, or else that of the container nearest around it in the item.
+int GetNearestId(const UIComponent* part, const UIComponent& item) {
+    while (part != &item && part->GetId() == NO_COMPONENT_ID) {
+        part = part->GetParent();
     }
-    return id;
+    return part->GetId();
 }
 
 }  // namespace
 
 void UIListFocusKeeper::Save() {
     ClearRecord();
-    if (!parts_.provider || !enabled_) {
+    const bool isAwaited = !list_.HasFocus() && list_.FindAwaited() != nullptr;
+    if (!parts_.provider || !enabled_ || isAwaited) {
         return;
     }
     record_ = FocusKeeper(list_);
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(record_.GetItem());
     if (owner == nullptr) {
         record_ = {};
-        // Without items, the list has it for the first that comes.
-        hadFocus_ = hasGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
+        hasGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
         return;
     }
-    hadFocus_ = !record_.IsLost();
-    const bool hasAllChanged = list_.IsProviderChangedEntirely();
-    const bool hasIds = parts_.HasStableIds();
-    hasGone_ = owner->IsRemoved() || (hasAllChanged && !hasIds);
-    position_ = owner->IsRemoved() ? UIComponentOwner::NO_POSITION
-                : hasAllChanged    ? owner->GetPosition()
-                                   : owner->GetAbsoluteProviderPosition();
-    if (hasIds) {
-        parts_.state->SetFocusedListItemId(owner->GetItemId());
+    WriteRecord(*owner);
+    const int old = list_.IsProviderChangedEntirely() ? owner->GetPosition()
+                                                      : owner->GetAbsoluteProviderPosition();
+    FindPosition(*owner, old);
+    if (record_.IsLost()) {
+        return;
     }
-    if (!hasAllChanged) {
-        parts_.state->SetFocusedListItemPosition(owner->IsRemoved() ? owner->GetOldPosition()
-                                                                    : position_);
+    UIComponent& item = *record_.GetItem();
+    if (!parts_.children->IsHidden(item)) {
+        const int last = parts_.provider->GetItemCount() - 1;
+        list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
+                                                          !hasGone_ && position_ != old);
     }
-    parts_.state->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
-
-    if (owner->IsRemoved()) {
-        next_ = owner->GetPosition() + 1;
-    } else if (!hasGone_) {
-        next_ = position_;
-    } else if (record_.IsTyping()) {
-        next_ = record_.IsBehindPart() ? position_ + 1 : position_;
-    }
-    if (hadFocus_ && !parts_.children->IsHidden(*owner->GetItemView())) {
-        EndWayTo(*owner);
+    if (hasGone_ && record_.IsTyping()) {
+        item.ClearFocus();  // its component may show another text now
     }
 }
 
-void UIListFocusKeeper::EndWayTo(const UIComponentOwner& owner) {
-    const UIComponent& view = *owner.GetItemView();
-    if (!list_.GetScrolling().GetDestination().IsFocusIn(view)) {
+void UIListFocusKeeper::WriteRecord(UIComponentOwner& owner) {
+    if (parts_.HasStableIds()) {
+        parts_.state->SetFocusedListItemId(owner.GetItemId());
+    }
+    if (!list_.IsProviderChangedEntirely()) {
+        parts_.state->SetFocusedListItemPosition(
+            owner.IsRemoved() ? owner.GetOldPosition() : owner.GetAbsoluteProviderPosition());
+    }
+    parts_.state->SetFocusedSubChildViewId(GetNearestId(record_.GetPart(), *record_.GetItem()));
+}
+
+void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
+    const bool hasIds = parts_.HasStableIds();
+    if (owner.IsRemoved()) {
+        hasGone_ = true;
+        position_ = owner.GetPosition() + 1;
         return;
     }
-    const int position = parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), position_);
-    const bool isFound = position != UIComponentOwner::NO_POSITION;
-    if (!list_.GetContentRect().Overlaps(view.GetRect()) || (isFound && position != position_)) {
-        const int last = parts_.provider->GetItemCount() - 1;
-        list_.ScrollToPosition(isFound ? position : std::min(owner.GetPosition(), last));
+    position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), old) : old;
+    hasGone_ =
+        hasIds ? position_ == UIComponentOwner::NO_POSITION : list_.IsProviderChangedEntirely();
+    if (hasGone_) {
+        position_ = record_.IsBehindPart() ? old + 1 : old;
     }
 }
 
 void UIListFocusKeeper::Recover() {
-    hasGone_ = hasGone_ || IsMissing();
     if (parts_.provider && enabled_ && IsToBeRecovered()) {
+        // After a change of all the data, only its id tells which of them a button belonged to.
+        const bool isAnywhere =
+            !record_.IsTyping() &&
+            parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&
+            parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION;
         FocusKeeper::Shown shown;
         shown.item = FindShownItem();
         shown.hasGone = hasGone_;
-        shown.place = next_;
+        shown.place = isAnywhere ? 0 : std::max(position_, 0);
         shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
         const bool isOutOfView = shown.item == nullptr && !hasGone_;
         for (int i = 0; i < parts_.children->GetShownChildCount() && !isOutOfView; ++i) {
@@ -108,29 +108,28 @@ void UIListFocusKeeper::Recover() {
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
-    const UIComponent* awaited = list_.FindAwaited();
-    if (focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
-        (awaited != nullptr && awaited != &list_ && !awaited->IsDescendantOf(&list_))) {
+    UIComponent* awaited = list_.FindAwaited();
+    if ((record_.GetItem() == nullptr && !hasGone_) ||
+        focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
+        (awaited != nullptr && !list_.HasChild(awaited))) {
         return false;
     }
-    if (!hadFocus_ || !list_.HasFocus()) {
-        return (hadFocus_ || record_.GetPart() != nullptr) && IsFocusFree(list_);
+    if (record_.IsLost() || !list_.HasFocus()) {
+        return IsFocusFree(list_);
     }
     if (list_.IsFocused()) {
         return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
     }
     const UIComponent* child = list_.GetFocusedChild();
     if (child->GetParent() != nullptr && child->HasFocus() && !parts_.children->IsHidden(*child)) {
-        return record_.IsTyping() && hasGone_ && !isTaken_;
+        return false;
     }
     // One that is typed in waits out of view, or is on its way there.
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
-    return !record_.IsTyping() || hasGone_ || owner == nullptr ||
-           !parts_.cachePolicy->IsBeingEdited(*owner);
+    return owner == nullptr || !parts_.cachePolicy->IsBeingEdited(*owner);
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
-    isTaken_ = true;
     // In a step of a scroll, the scroll goes on.
     const bool isPassDue = list_.IsCalculatingLayout()
                                ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
@@ -143,38 +142,22 @@ void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
     }
 }
 
-void UIListFocusKeeper::ShowNewFocus(bool immediate) {
-    const bool isAwaited = list_.GetScrolling().GetDestination().TakeAwaitedFocus();
-    if (UIComponent* child = isAwaited ? list_.GetFocusedChild() : nullptr) {
-        list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
-    }
-}
-
-bool UIListFocusKeeper::IsMissing() const {
-    const int64_t id = parts_.state->GetFocusedListItemId();
-    return id != UIComponentOwner::NO_ID && FindShownItem() == nullptr &&
-           parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION &&
-           parts_.cachePolicy->FindPositionAgain(id, position_) == UIComponentOwner::NO_POSITION;
-}
-
 void UIListFocusKeeper::ClearRecord() {
     record_ = {};
-    hadFocus_ = hasGone_ = isTaken_ = false;
-    next_ = 0;
+    hasGone_ = false;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
 }
 
 UIComponent* UIListFocusKeeper::FindShownItem() const {
-    const int64_t id = parts_.state->GetFocusedListItemId();
-    const UIComponentOwner* owner = nullptr;
-    if (id != UIComponentOwner::NO_ID) {
-        owner = list_.FindComponentOwnerForItemId(id);
-    } else if (record_.GetPart() != nullptr && !hasGone_) {
-        owner =
-            list_.FindComponentOwnerForProviderPosition(parts_.state->GetFocusedListItemPosition());
+    if (hasGone_) {
+        return nullptr;
     }
+    const UIComponentOwner* owner =
+        parts_.HasStableIds()
+            ? list_.FindComponentOwnerForItemId(parts_.state->GetFocusedListItemId())
+            : list_.FindComponentOwnerForProviderPosition(position_);
     UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
     return view != nullptr && !parts_.children->IsHidden(*view) ? view : nullptr;
 }

@@ -98,7 +98,7 @@ void UIListPass::ForwardListLayout() {
     ForwardMeasureLayoutStep3();
     list_.GetScrolling().PullAgain();
     if (firstLayoutComplete_) {
-        focusKeeper_.ShowNewFocus(false);
+        list_.GetScrolling().GetDestination().ShowAwaitedFocus(false);
     }
     if (!list_.IsInLayout()) {
         // Adornments and scroll bars: only a layout of the tree is always drawn.
@@ -108,7 +108,8 @@ void UIListPass::ForwardListLayout() {
 
 void UIListPass::CompleteFirstLayout() {
     if (!std::exchange(firstLayoutComplete_, true)) {
-        focusKeeper_.ShowNewFocus(true);  // before anybody has seen the list
+        list_.GetScrolling().GetDestination().ShowAwaitedFocus(
+            true);  // before anybody has seen the list
     }
 }
 
@@ -127,6 +128,9 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     }
     parts_.cachePolicy->UpdateEditedItem();
     focusKeeper_.Save();
+    if (!CanLayOut()) {
+        return;
+    }
     parts_.state->SetTrackOldChangeOwner(parts_.state->IsOperaSimpleAnimations() &&
                                          changes_.itemsChanged);
     changes_.itemsChanged = false;

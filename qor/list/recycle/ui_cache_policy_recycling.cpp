@@ -154,8 +154,8 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
         return position >= 0 && position < count && provider->GetItemId(position) == id;
     };
     const std::pair asked(id, changesOfAllData_);
-    if (missing_ == asked) {
-        return UIComponentOwner::NO_POSITION;
+    if (isAt(oldPosition) || missing_ == asked) {
+        return isAt(oldPosition) ? oldPosition : UIComponentOwner::NO_POSITION;
     }
     const int old = std::clamp(oldPosition, 0, count);
     for (int offset = 0; offset <= std::max(old, count - old);

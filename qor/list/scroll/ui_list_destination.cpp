@@ -29,6 +29,20 @@ bool UIListDestination::IsFocusIn(const UIComponent& item) const {
     return position_ != NONE && focused_ && (focused_ == &item || focused_->IsDescendantOf(&item));
 }
 
+void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {
+    if (IsFocusIn(item) && (hasMoved || !list_.GetContentRect().Overlaps(item.GetRect()))) {
+        list_.ScrollToPosition(position);
+        AwaitFocus();  // that shows the start of the item, and it may be longer than the list
+    }
+}
+
+void UIListDestination::ShowAwaitedFocus(bool immediate) {
+    UIComponent* child = std::exchange(awaitsFocus_, false) ? list_.GetFocusedChild() : nullptr;
+    if (child != nullptr) {
+        list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
+    }
+}
+
 void UIListDestination::OnReported(const UIUpdateAc& op) {
     if (position_ != NONE) {
         position_ = UIProviderUpdateManager::GetPositionAfter(position_, op);

@@ -24,16 +24,19 @@ public:
     void Set(int position);
     /// For a scroll that has just been started to show what has the focus in that item.
     void SetToFocus(int position, UIComponent& focused);
-    /// Whether a scroll is on its way to show what has the focus in that item.
-    bool IsFocusIn(const UIComponent& item) const;
+    /// Before a layout: when a scroll is on its way to what has the focus in the item, shows that
+    /// at once, if the layout would drop the item, or find another one in its place.
+    void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
     void OnScrollEnded() { position_ = NONE; }
     /// For each other scroll that is asked for.
     void Forget() {
         position_ = NONE;
         awaitsFocus_ = false;
     }
+    /// For an item that is given the focus while a layout is due.
     void AwaitFocus() { awaitsFocus_ = true; }
-    bool TakeAwaitedFocus() { return std::exchange(awaitsFocus_, false); }
+    /// After that layout.
+    void ShowAwaitedFocus(bool immediate);
     /// For each report of the provider as it comes, also for a scroller that seeks by itself.
     void OnReported(const UIUpdateAc& op);
 
@@ -57,6 +60,8 @@ private:
         Vector2<int> listSize;  // by which the items are laid out
         bool operator==(const Place&) const = default;
     };
+    /// Whether a scroll is on its way to show what has the focus in that item.
+    bool IsFocusIn(const UIComponent& item) const;
     UIComponent* FindItem() const;
     /// None while a scroller seeks it.
     std::optional<Place> GetPlace() const;

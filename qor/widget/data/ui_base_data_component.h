@@ -176,6 +176,7 @@ public:
     using UIComponentContainer::OnLayout;
     void OnLayout(const RectT<int>& rect) override;
     void AfterLayout() override;
+    void AfterUpdate() override;
     void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
     void OnModeInternalChanged(Mode mode) override;
     void ShowScrollBars() override;

@@ -25,7 +25,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
     UIComponent* item = FindItemAround(focused);
     if (item != nullptr && BringKeptBack(*item)) {
-        focusScrollPending_ = true;
+        pendingFocusItem_ = pendingCenterItem_;
+        pendingFocusSide_ = side;
+        AwaitFocus();
         return focused;
     }
     const bool isDirection = side <= FOCUS_DOWN;
@@ -177,6 +179,13 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
     pendingFocusSide_ = FOCUS_PREVIOUS;
     AwaitFocus();
     return this;
+}
+
+void UIBaseDataComponent::AfterUpdate() {
+    UIComponentContainer::AfterUpdate();
+    for (const Position2Component& item : kept_) {
+        item.component->AfterUpdate();  // who types there may go on with any key
+    }
 }
 
 void UIBaseDataComponent::PassFocusOn() {

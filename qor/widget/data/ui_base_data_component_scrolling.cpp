@@ -374,7 +374,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && IsFocusHandedOver(*this)) {
+    if ((scroller_.IsGliding() || pendingScrollItem_ != NONE) && IsFocusHandedOver(*this)) {
         return;
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "qor/animation/view_property_animator.h"
@@ -219,21 +220,24 @@ TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText)
         bool isText = false;
     };
     struct NewPages : UIPageSliderProvider {
-        size_t GetCount() const override { return 1; }
-        uint64_t InstantiateItem(UIComponentContainer& container, size_t) override {
-            parts = std::make_unique<std::array<Part, 2>>();
-            for (Part& part : *parts) {
-                Place(container, part, {0, 30 * static_cast<int>(&part - parts->data()), 20, 20});
+        size_t GetCount() const override { return count; }
+        uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+            std::array<Part, 2>& page = parts[position];
+            for (Part& part : page) {
+                Place(container, part, {0, 30 * static_cast<int>(&part - page.data()), 20, 20});
                 part.SetFocusable(UIComponent::FOCUSABLE);
             }
-            parts->back().isText = isText;
-            return 1;
+            page.back().isText = isText;
+            return position + 1;
         }
-        void DestroyItem(UIComponentContainer&, size_t, uint64_t) override { parts.reset(); }
+        void DestroyItem(UIComponentContainer&, size_t, uint64_t object) override {
+            parts.erase(object - 1);
+        }
         bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
-        std::unique_ptr<std::array<Part, 2>> parts;
+        std::map<size_t, std::array<Part, 2>> parts;
         bool isText = false;
+        size_t count = 2;
     };
     Window().SetTouchMode(false);
     ShowSlider();
@@ -244,12 +248,23 @@ TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText)
             pages.isText = wasText;
             slider_.SetProvider(&pages);
             Rest();
-            ASSERT_TRUE(pages.parts->back().RequestFocus());
+            ASSERT_TRUE(pages.parts[0].back().RequestFocus());
             pages.isText = isText;
             slider_.ReloadData();
+            slider_.ReloadData();
             Rest();
-            EXPECT_EQ(pages.parts->back().IsFocused(), !wasText && !isText);
+            EXPECT_EQ(pages.parts[0].back().IsFocused(), !wasText && !isText);
             EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);
+
+            // There may be no page meanwhile.
+            pages.parts[0].back().RequestFocus();
+            for (const size_t count : {0, 2}) {
+                pages.count = count;
+                slider_.ReloadData();
+            }
+            Rest();
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(pages.parts[0].front().IsFocused());
             slider_.SetProvider(nullptr);
         }
     }

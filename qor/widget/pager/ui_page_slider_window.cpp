@@ -29,7 +29,8 @@ public:
 
     ~PageFocus() {
         UIComponentContainer* const page = slider_.GetCurrentContainer();
-        if (keeper_.GetItem() != nullptr && page != nullptr && IsFocusFree(slider_)) {
+        const bool hasPage = page != nullptr && page->GetChildCount() > 0;
+        if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
             const bool isBack = page->HasChild(keeper_.GetPart());
             keeper_.Recover(slider_, {isBack ? page : nullptr, !isBack, {{0, page}}});
         }
