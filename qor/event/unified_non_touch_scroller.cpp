@@ -1,13 +1,16 @@
 #include "qor/event/unified_non_touch_scroller.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "base/fire.h"
 #include "base/numbers.h"
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_component.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/gesture/gesture_listeners.h"
+#include "qor/gesture/velocity_detector.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -25,9 +28,19 @@ bool GoesAlong(float offset, float across) {
     return offset != 0 && std::fabs(offset) >= std::fabs(across);
 }
 
+/// Two quick steps are as fast as many, but no swing: the fling is to follow the way, too.
+int Limit(int velocity, double offset) {
+    constexpr double LEAST_SECONDS = 0.25;
+    const double most = std::fabs(offset) / LEAST_SECONDS;
+    return TruncToInt(std::clamp<double>(velocity, -most, most));
+}
+
 }  // namespace
 
-UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(owner) {}
+UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner)
+    : owner_(owner), velocity_(std::make_unique<VelocityDetector>()) {}
+
+UnifiedNonTouchScroller::~UnifiedNonTouchScroller() = default;
 
 bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
                                            const MultimodalEventImpl& event) {
@@ -137,6 +150,48 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollEnd() {
     }
     Fire(listener->onEnd, DragInfo());
     return true;
+}
+
+void UnifiedNonTouchScroller::StartDrag(const MultimodalEventImpl& event) {
+    byCrown_ = event.sourceDevice == SourceDevice::ROTATION;
+    BeginDrag();
+}
+
+void UnifiedNonTouchScroller::BeginDrag() {
+    dragging_ = hasDrag_ = true;
+    dragPoint_ = {};
+    velocity_->Clear();
+    owner_.HandleScrollStart({});
+}
+
+void UnifiedNonTouchScroller::MoveDrag(LayoutAxis axis, float dx, float dy) {
+    if (!dragging_ || !hasDrag_) {
+        BeginDrag();
+    }
+    if (byCrown_) {
+        const double offset = axis.Of(dx, dy);
+        const bool isBack = !axis.IsVertical() && owner_.IsLayoutRtl();
+        dragPoint_ +=
+            axis.Join<double>(isBack ? -offset : offset, 0);  // forwards is where one reads on
+    } else {
+        dragPoint_ += Vector2<double>(dx, dy);
+    }
+    velocity_->Add(TruncToInt(dragPoint_.x), TruncToInt(dragPoint_.y));
+    DragInfo info;
+    info.updatePoint = dragPoint_;
+    owner_.HandleScrollUpdate(info);
+}
+
+void UnifiedNonTouchScroller::EndDrag() {
+    if (!std::exchange(dragging_, false) || !hasDrag_) {
+        return;
+    }
+    DragInfo info;
+    if (byCrown_) {
+        const Vector2<int> velocity = velocity_->GetForFling();
+        info.velocity = Velocity(Limit(velocity.x, dragPoint_.x), Limit(velocity.y, dragPoint_.y));
+    }
+    owner_.HandleScrollEnd(info);
 }
 
 void UnifiedNonTouchScroller::GiveDragBack() {

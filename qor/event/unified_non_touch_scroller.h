@@ -5,10 +5,13 @@
 #include <utility>
 
 #include "qorcoreui/timer/loop_timer.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
 
+class LayoutAxis;
 class UIComponent;
+class VelocityDetector;
 struct MultimodalEventImpl;
 struct OnDragListener;
 
@@ -24,6 +27,7 @@ public:
 
     /// Belongs to `owner`.
     explicit UnifiedNonTouchScroller(UIComponent& owner);
+    ~UnifiedNonTouchScroller();
 
     /// Whether the component would follow a finger that goes the way of this wheel.
     static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
@@ -39,11 +43,20 @@ public:
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
-    /// A finger, and wheel and crown, move the component through the same drag hooks. These have
-    /// them from the start of their drag until the finger takes them back.
-    void TakeDrag() { hasDrag_ = true; }
+    // The drag: a component's OnNonTouchScroll hooks call these to have its drag hooks called, as a
+    // finger does. A finger may move in between. Then each begins its drag anew. ------------------
+
+    void StartDrag(const MultimodalEventImpl& event);
+    /// The crown gives the same number twice, and drags along the axis.
+    void MoveDrag(LayoutAxis axis, float dx, float dy);
+    /// Only the crown lets a fling follow. A step that comes after the end begins a new drag.
+    void EndDrag();
+    bool IsDragging() const { return dragging_; }
+    /// The wheel does not pull the component beyond its ends: no hand would let go of it there.
+    bool IsDraggingByWheel() const { return dragging_ && hasDrag_ && !byCrown_; }
+    /// Whether wheel or crown have dragged the component since a finger last did.
     bool HasDrag() const { return hasDrag_; }
-    /// Finishes first.
+    /// A finger drags the component now. Finishes the scroll first.
     void GiveDragBack();
 
     /// May be null. Of the wheel it gets the scrolls along these axes.
@@ -63,17 +76,24 @@ private:
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();
+    void BeginDrag();
 
     UIComponent& owner_;
     bool scrolling_ = false;
     bool deadZonePassed_ = false;
-    bool hasDrag_ = false;
     int accumulatedRotation_ = 0;
     std::shared_ptr<OnDragListener> listener_;
     bool listensAlongX_ = true;
     bool listensAlongY_ = true;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
     LoopTimer finishTimer_;
+
+    // The drag.
+    bool dragging_ = false;
+    bool hasDrag_ = false;
+    bool byCrown_ = false;
+    Vector2<double> dragPoint_;  // slow turns make steps of less than a pixel
+    const std::unique_ptr<VelocityDetector> velocity_;
 };
 
 }  // namespace KIVO::QOR

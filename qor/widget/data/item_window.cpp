@@ -57,11 +57,50 @@ void ItemWindow::Forget(const UIComponent* component) {
             item.component = nullptr;
         }
     }
+    TakeKept([=](const auto& item) { return item.component == component; });
 }
 
 void ItemWindow::Shift(const ItemShift& shift) {
-    for (Position2Component& item : cache_) {
-        item.position = shift.Of(item.position);
+    for (auto* items : {&cache_, &kept_}) {
+        for (Position2Component& item : *items) {
+            item.position = shift.Of(item.position);
+        }
+    }
+}
+
+void ItemWindow::Keep(const Position2Component& item) {
+    for (auto* items : {&cache_, &kept_}) {
+        std::erase_if(*items, [&](const auto& old) { return old.component == item.component; });
+    }
+    kept_.push_back(item);
+}
+
+std::optional<ItemWindow::Position2Component> ItemWindow::TakeKept(
+    const std::function<bool(const Position2Component&)>& test) {
+    const auto found = std::ranges::find_if(kept_, test);
+    if (found == kept_.end()) {
+        return std::nullopt;
+    }
+    const Position2Component item = *found;
+    kept_.erase(found);
+    return item;
+}
+
+const ItemWindow::Position2Component* ItemWindow::FindEntry(const UIComponent* component) const {
+    for (const auto* items : {&cache_, &kept_}) {
+        const auto found = std::ranges::find(*items, component, &Position2Component::component);
+        if (component != nullptr && found != items->end()) {
+            return &*found;
+        }
+    }
+    return nullptr;
+}
+
+void ItemWindow::UpdateIds(const std::function<size_t(size_t position)>& getId) {
+    for (auto* items : {&cache_, &kept_}) {
+        for (Position2Component& item : *items) {
+            item.id = getId(item.position);
+        }
     }
 }
 

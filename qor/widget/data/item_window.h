@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -60,11 +61,26 @@ public:
     /// The first item from position `from` up to, and without, `to`.
     std::optional<Position2Component> TakeOut(size_t from, size_t to);
     void TakeOut(const UIComponent& component);
-    void SetId(size_t index, size_t id) { cache_[index].id = id; }
     /// Its place stays, without a component.
     void Forget(const UIComponent* component);
     /// What was removed has been taken out.
     void Shift(const ItemShift& shift);
+
+    // Kept items, which the window has left behind without giving their components back. ----------
+
+    const std::vector<Position2Component>& GetKept() const { return kept_; }
+    /// Makes a kept item of one in the window, or changes what is noted of a kept one.
+    void Keep(const Position2Component& item);
+    /// Removes the first kept item for which the test holds.
+    std::optional<Position2Component> TakeKept(
+        const std::function<bool(const Position2Component&)>& test);
+
+    // All items, in the window or kept. -----------------------------------------------------------
+
+    /// Null for a component that shows no item.
+    const Position2Component* FindEntry(const UIComponent* component) const;
+    /// Notes for each item the id that its position has now.
+    void UpdateIds(const std::function<size_t(size_t position)>& getId);
 
     // The place in the data. ----------------------------------------------------------------------
 
@@ -118,6 +134,7 @@ public:
 
 private:
     std::vector<Position2Component> cache_;
+    std::vector<Position2Component> kept_;
     size_t count_ = 0;
     size_t baseItemPos_ = 0;
     size_t itemsBeforeHolder_ = 0;

@@ -2,29 +2,16 @@
 #include "qor/widget/data/ui_base_data_component.h"
 
 #include <algorithm>
-#include <climits>
 #include <utility>
 
 #include "base/logger.h"
-#include "qor/animation/ui_component_transition.h"
 #include "qor/component/item_gestures.h"
 #include "qor/component/window_focus.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
-#include "qor/layout/ui_directional_layout_config.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// Of an element that serves as a line: that of its bounds, and without those its own size.
-int ThicknessOf(const Element& element, LayoutAxis axis) {
-    const int bounded = axis.Length(element.GetBounds());
-    return bounded != INT_MAX ? bounded
-                              : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
-}
-
-}  // namespace
 
 UIBaseDataComponent::UIBaseDataComponent()
     : fadeShape_(std::make_unique<ShapeElement>()), fadeLayer_(std::make_unique<UIElementLayer>()) {
@@ -32,9 +19,6 @@ UIBaseDataComponent::UIBaseDataComponent()
     CutScrolledContent();
     SetDragMode(DragMode::VERTICAL);
     SetRotationDeadZoneEnabled(true);
-    SetupUnifiedNonTouchScroller();
-    boundary_.line = std::make_unique<ShapeElement>();
-    boundary_.line->SetColor(boundary_.color);
 }
 
 UIBaseDataComponent::~UIBaseDataComponent() {
@@ -81,7 +65,7 @@ void UIBaseDataComponent::ReadCount() {
 }
 
 void UIBaseDataComponent::ResetItems() {
-    pendingScrollItem_ = pendingFocusItem_ = pendingCenterItem_ = NONE;
+    destination_ = {};
     StopScroll();
     ClearItems();
     window_.Reset();
@@ -120,17 +104,6 @@ UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
 }
 
-const UIBaseDataComponent::Position2Component* UIBaseDataComponent::FindEntry(
-    const UIComponent* component) const {
-    for (const auto* items : {&GetItems(), &kept_}) {
-        const auto found = std::ranges::find(*items, component, &Position2Component::component);
-        if (component != nullptr && found != items->end()) {
-            return &*found;
-        }
-    }
-    return nullptr;
-}
-
 UIComponent* UIBaseDataComponent::FindItemAround(UIComponent* part) const {
     while (part != nullptr && part->GetParent() != this) {
         part = part->GetParent();
@@ -139,7 +112,7 @@ UIComponent* UIBaseDataComponent::FindItemAround(UIComponent* part) const {
 }
 
 size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
-    const Position2Component* entry = FindEntry(component);
+    const Position2Component* entry = window_.FindEntry(component);
     return entry != nullptr ? entry->position : NONE;
 }
 
@@ -155,7 +128,7 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
         return false;
     }
     if (!force) {  // or else a key still leads on from that item
-        pendingFocusItem_ = NONE;
+        destination_.key.item = NONE;
     }
     reloadPending_ = true;
     RequestLayout();
@@ -164,7 +137,7 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 
 void UIBaseDataComponent::ForceReload() {
     CorrectOverCount();
-    const bool hasPlace = !GetItems().empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
+    const bool hasPlace = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
     UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
 }
@@ -184,7 +157,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
 }
 
 void UIBaseDataComponent::SetOrientation(int orientation) {
-    pendingScrollItem_ = NONE;
+    destination_.item = NONE;
     StopScroll();
     scrollPosition_ = {};
     ClearItems();
@@ -213,7 +186,11 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
                 position, GetTotalCount());
         return nullptr;
     }
-    PutKeptItemsBack(position, position + 1);
+    if (const auto kept =
+            window_.TakeKept([=](const auto& item) { return item.position == position; })) {
+        window_.Put(*kept);
+        CallOut([&] { OnItemPositionChanged(*kept->component, position); });
+    }
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached);
     }
@@ -243,10 +220,8 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
-    for (auto* items : {&removed_, &leaving_}) {
-        if (std::erase_if(*items, [&](const auto& entry) { return entry.component == &item; })) {
-            CallOut([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
-        }
+    if (itemTransition_.Forget(&item)) {
+        CallOut([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
     window_.Put({position, &item, GetIdAt(position)});
@@ -294,9 +269,9 @@ void UIBaseDataComponent::SortLayers() {
 // Giving them back. -------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ClearItems() {
-    EndItemTransition();
-    pendingDragDelta_.reset();
-    pendingOffset_.reset();
+    itemTransition_.End();
+    destination_.step.reset();
+    destination_.offset.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
     window_.DropFilling(0);
@@ -362,9 +337,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
                  static_cast<void*>(entry.component));
     }
     window_.Forget(component);
-    for (auto* items : {&kept_, &removed_, &leaving_}) {
-        std::erase_if(*items, [=](const auto& entry) { return entry.component == component; });
-    }
+    itemTransition_.Forget(component);
 }
 
 // Held items. -------------------------------------------------------------------------------------
@@ -375,18 +348,7 @@ bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
 
 bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
     return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item)) ||
-           (focusScrollPending_ && item.HasFocus());
-}
-
-std::optional<UIBaseDataComponent::Position2Component> UIBaseDataComponent::TakeKeptItem(
-    const Test& test) {
-    const auto found = std::ranges::find_if(kept_, test);
-    if (found == kept_.end()) {
-        return std::nullopt;
-    }
-    const Position2Component item = *found;
-    kept_.erase(found);
-    return item;
+           (destination_.showsFocus && item.HasFocus());
 }
 
 void UIBaseDataComponent::KeepHeldItems() {
@@ -396,8 +358,7 @@ void UIBaseDataComponent::KeepHeldItems() {
         if (item == nullptr || window_.HasAskedFor(entry.position) || !IsHeld(*item)) {
             continue;
         }
-        window_.TakeOut(*item);
-        kept_.push_back(entry);
+        window_.Keep(entry);
         if (!IsCarriedAlong(*item)) {
             const int length = GetMainAxis().Length(item->GetRect());
             item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
@@ -407,7 +368,7 @@ void UIBaseDataComponent::KeepHeldItems() {
 
 void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) {
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> carried;
-    for (const auto* items : {&GetItems(), &std::as_const(kept_)}) {
+    for (const auto* items : {&GetItems(), &window_.GetKept()}) {
         for (const Position2Component& entry : *items) {
             if (entry.component != nullptr && IsCarriedAlong(*entry.component)) {
                 carried.emplace_back(entry.component, entry.component->GetContentPosition());
@@ -422,24 +383,16 @@ void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) 
     }
 }
 
-void UIBaseDataComponent::PutKeptItemsBack(size_t from, size_t to) {
-    while (const auto item = TakeKeptItem(
-               [=](const auto& kept) { return kept.position >= from && kept.position < to; })) {
-        window_.Put(*item);
-        CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
-    }
-}
-
 void UIBaseDataComponent::ReleaseKeptItems(bool all) {
-    while (const auto item =
-               TakeKeptItem([&](const auto& kept) { return all || !IsHeld(*kept.component); })) {
+    while (const auto item = window_.TakeKept(
+               [&](const auto& kept) { return all || !IsHeld(*kept.component); })) {
         ReleaseItemComponent(*item);
     }
 }
 
 void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
-    for (Position2Component& entry : kept_) {
-        entry.position = whereTo(entry.position, entry.id);
+    for (const Position2Component& entry : std::vector(window_.GetKept())) {
+        window_.Keep({whereTo(entry.position, entry.id), entry.component, entry.id});
     }
     std::vector<UIComponent*> gone;
     const UIComponent* lost = FindItemAround(FindFocusOrigin(*this));
@@ -452,11 +405,10 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
         if (now == NONE) {
             gone.push_back(item);
         } else if (now != entry.position) {
-            window_.TakeOut(*item);
-            kept_.push_back({now, item, entry.id});
+            window_.Keep({now, item, entry.id});
         }
     }
-    while (const auto item = TakeKeptItem([](const auto&) { return true; })) {
+    while (const auto item = window_.TakeKept([](const auto&) { return true; })) {
         if (item->position == NONE) {
             ReleaseItemComponent(*item);
             continue;
@@ -475,12 +427,13 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
 
 bool UIBaseDataComponent::BringBack(UIComponent& child) {
     // A step that waits for its window may take the child out of view for some layouts.
-    return BringKeptBack(child) || pendingDragDelta_;
+    return BringKeptBack(child) || destination_.step;
 }
 
 bool UIBaseDataComponent::BringKeptBack(UIComponent& child) {
-    const auto kept = std::ranges::find(kept_, &child, &Position2Component::component);
-    if (kept == kept_.end()) {
+    const std::vector<Position2Component>& items = window_.GetKept();
+    const auto kept = std::ranges::find(items, &child, &Position2Component::component);
+    if (kept == items.end()) {
         return false;
     }
     const size_t position = kept->position;
@@ -495,7 +448,7 @@ bool UIBaseDataComponent::BringKeptBack(UIComponent& child) {
         holder -= std::min<size_t>(before, holder);
         holder = holder == window_.GetHolder() ? position : holder;
     }
-    pendingCenterItem_ = position;
+    destination_.centre = position;
     UpdateHolder(holder, true);
     return true;
 }
@@ -546,83 +499,20 @@ void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
 
 // Boundary lines. ---------------------------------------------------------------------------------
 
-void UIBaseDataComponent::SetBoundarySwitch(bool on) {
-    if (std::exchange(boundary_.between, on) != on) {
-        ForceReload();
-    }
-}
-
-void UIBaseDataComponent::SetHeaderBoundarySwitch(bool on) {
-    if (std::exchange(boundary_.header, on) != on) {
-        ForceReload();
-    }
-}
-
-void UIBaseDataComponent::SetFooterBoundarySwitch(bool on) {
-    if (std::exchange(boundary_.footer, on) != on) {
-        ForceReload();
-    }
-}
-
-void UIBaseDataComponent::SetBoundary(Element* element) {
-    if (element != GetBoundary()) {
-        boundary_.custom = element;
-        ForceReload();
-    }
-}
-
-Element* UIBaseDataComponent::GetBoundary() const {
-    return boundary_.custom.Get();
-}
-
-void UIBaseDataComponent::SetBoundaryColor(const Colors::RgbColor& color) {
-    if (color == boundary_.color) {
-        return;
-    }
-    boundary_.color = color;
-    boundary_.line->SetColor(color);
-    if (!boundary_.custom) {
-        ForceReload();
-    }
-}
-
-void UIBaseDataComponent::SetBoundaryThickness(uint32_t thickness) {
-    if (std::exchange(boundary_.thickness, thickness) != thickness && !boundary_.custom) {
-        ForceReload();
-    }
-}
-
 UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
-    auto& lines = boundary_.components;
-    if (callsOut_ > 0 || idle_) {  // only a pass would measure and place a new one
-        return index < lines.size() ? lines[index].get() : nullptr;
+    if (callsOut_ == 0 && !idle_) {  // only a pass would measure and place a new one
+        while (boundary_.Get(index) == nullptr) {
+            UIComponent* line =
+                boundary_.Make(LayoutAxis(GetOrientation() == UILayoutManager::VERTICAL));
+            CallOut([&] { AddComponent(line, -1, nullptr); });
+        }
+        boundary_.Get(index)->SetVisibility(VISIBLE);
     }
-    const LayoutAxis axis(GetOrientation() == UILayoutManager::VERTICAL);
-    while (lines.size() <= index) {
-        Element* custom = GetBoundary();
-        const int thickness =
-            custom != nullptr ? ThicknessOf(*custom, axis) : SaturatedInt(boundary_.thickness);
-        const Vector2<int> size =
-            axis.Join<int>(thickness == INT_MAX ? MATCH_PARENT : thickness, MATCH_PARENT);
-        UIDirectionalLayoutConfig config(size.x, size.y);
-        UIComponent* line = lines.emplace_back(std::make_unique<UIComponent>()).get();
-        line->SetBackground(custom != nullptr ? custom : boundary_.line.get());
-        line->SetFocusable(0);
-        CallOut([&] { AddComponent(line, -1, &config); });
-    }
-    lines[index]->SetVisibility(VISIBLE);
-    return lines[index].get();
-}
-
-void UIBaseDataComponent::HideUnusedBoundaries() {
-    const size_t used = boundary_.CountWithLines(GetItemCount()) - GetItemCount();
-    for (size_t i = used; i < boundary_.components.size(); ++i) {
-        boundary_.components[i]->SetVisibility(INVISIBLE);
-    }
+    return boundary_.Get(index);
 }
 
 void UIBaseDataComponent::DeleteBoundaries() {
-    for (auto& line : std::exchange(boundary_.components, {})) {
+    for (auto& line : boundary_.TakeAll()) {
         CallOut([&] { RemoveComponentInLayout(line.get()); });
         ReleaseOnUiThread(std::move(line));
     }

@@ -6,10 +6,13 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "qor/component/ui_component_container.h"
+#include "qor/widget/data/boundary_support.h"
 #include "qor/widget/data/item_geometry.h"
+#include "qor/widget/data/item_transition.h"
 #include "qor/widget/data/item_window.h"
 #include "qor/widget/data/ui_base_item_provider.h"
 #include "qor/widget/scroll/drag_scroller.h"
@@ -18,7 +21,6 @@ namespace KIVO::QOR {
 
 class FocusKeeper;
 class ShapeElement;
-class UIComponentTransition;
 
 /// A scrolling container whose children are the items of a provider. Only a window of them exists:
 /// the holder, on which the view is anchored, those that fill the viewport after it, and the extra
@@ -76,26 +78,36 @@ public:
     // during a layout, or that does not explain how many items there are now: it was told twice, or
     // after more had changed. Then it counts as OnChanged.
     void OnChanged() override;
-    void OnItemRangeInserted(size_t start, size_t count) override;
-    void OnItemRangeChanged(size_t start, size_t count) override;
-    void OnItemRangeRemoved(size_t start, size_t count) override;
+    void OnItemRangeInserted(size_t start, size_t count) override {
+        HandleRange({start, 0, count});
+    }
+    void OnItemRangeChanged(size_t start, size_t count) override {
+        HandleRange({start, count, count});
+    }
+    void OnItemRangeRemoved(size_t start, size_t count) override { HandleRange({start, count, 0}); }
     void OnDestroy(const UIComponent* component) override;
     void OnDestroy(const UIBaseItemProvider* provider) override;
 
     // Boundary lines. -----------------------------------------------------------------------------
 
     /// Lines between the items; off at first. Only then header and footer count, which are on.
-    void SetBoundarySwitch(bool on);
-    void SetHeaderBoundarySwitch(bool on);
-    void SetFooterBoundarySwitch(bool on);
+    void SetBoundarySwitch(bool on) { ChangeLines(boundary_.between, on); }
+    void SetHeaderBoundarySwitch(bool on) { ChangeLines(boundary_.header, on); }
+    void SetFooterBoundarySwitch(bool on) { ChangeLines(boundary_.footer, on); }
     bool GetBoundarySwitch() const { return boundary_.between; }
     bool GetHeaderBoundarySwitch() const { return boundary_.header; }
     bool GetFooterBoundarySwitch() const { return boundary_.footer; }
     /// Takes the place of colour and thickness. May be null, and may end first.
-    void SetBoundary(Element* element);
-    Element* GetBoundary() const;
-    void SetBoundaryColor(const Colors::RgbColor& color);
-    void SetBoundaryThickness(uint32_t thickness);
+    void SetBoundary(Element* element) {
+        ChangeLines(boundary_.custom, SharedDataPointer<Element>(element));
+    }
+    Element* GetBoundary() const { return boundary_.custom.Get(); }
+    void SetBoundaryColor(const Colors::RgbColor& color) {
+        ChangeLines(boundary_.color, color, !boundary_.custom);
+    }
+    void SetBoundaryThickness(uint32_t thickness) {
+        ChangeLines(boundary_.thickness, thickness, !boundary_.custom);
+    }
     const Colors::RgbColor& GetBoundaryColor() const { return boundary_.color; }
     uint32_t GetBoundaryThickness() const { return boundary_.thickness; }
 
@@ -186,7 +198,9 @@ public:
     bool CanScroll(DragDirection direction) const override;
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     bool FollowsWheel(DragDirection direction) const override;
-    bool IsChildGestureAllowed() const override;
+    bool IsChildGestureAllowed() const override {
+        return scroller_.IsChildGestureAllowed(GetMainAxis());
+    }
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
@@ -210,6 +224,8 @@ protected:
     /// An item has come, or has got another position.
     virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
 
+    /// The provider tells of a change, which comes next.
+    virtual void OnDataTold() {}
     /// Where an item is that had this position, and this id, before the data changed. NONE when it
     /// has gone.
     using WhereTo = std::function<size_t(size_t position, size_t id)>;
@@ -240,31 +256,21 @@ protected:
     const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
 
 private:
-    using Link = SharedDataPointer<UIComponent>;
+    /// What the next layout does with the view, in this order.
+    struct Destination {
+        std::optional<Vector2<int>> step;    // the view moves on, as in a drag or a fling
+        std::optional<Vector2<int>> offset;  // the view moves so far from the holder's corner
+        size_t item = NONE;                  // the view glides to this item, until it has arrived
+        struct {
+            size_t item = NONE;  // a key leads on from this item, once its neighbour is there
+            FocusSide side = FOCUS_NEXT;
+        } key;
+        bool showsFocus = false;  // what has the focus comes into view
+        size_t centre = NONE;     // this item comes to the centre, in central scroll mode
+        bool recenters = false;   // the nearest item does, if none was chosen
 
-    /// The lines, which take turns with the items as virtual children.
-    struct BoundarySupport {
-        inline static const Colors::RgbColor DEFAULT_COLOR{0, 0, 0};
-
-        size_t Stride() const { return between ? 2 : 1; }
-        bool IsLine(size_t virtualIndex) const {
-            return between && virtualIndex % 2 == (header ? 0u : 1u);
-        }
-        size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
-        /// Of an item among the items, or of a line among the lines.
-        size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
-        size_t CountWithLines(size_t items) const {
-            return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
-        }
-
-        bool between = false;
-        bool header = true;
-        bool footer = true;
-        uint32_t thickness = 2;
-        Colors::RgbColor color = DEFAULT_COLOR;
-        SharedDataPointer<Element> custom;
-        std::unique_ptr<ShapeElement> line;
-        std::vector<std::unique_ptr<UIComponent>> components;
+        /// Whether the view leaves its place for one that was asked for.
+        bool IsCommanded() const { return offset || item != NONE; }
     };
 
     /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
@@ -320,8 +326,14 @@ private:
     /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
+    /// With `shows`, a setting that changes has the lines made anew.
+    template <typename T>
+    void ChangeLines(T& setting, const T& value, bool shows = true) {
+        if (std::exchange(setting, value) != value && shows) {
+            ForceReload();
+        }
+    }
     UIComponent* GetBoundaryInstance(size_t index);
-    void HideUnusedBoundaries();
     void DeleteBoundaries();
 
     // Held items. ---------------------------------------------------------------------------------
@@ -332,12 +344,8 @@ private:
     bool IsHeld(UIComponent& item) const;
     /// By a long press, to another place in the list.
     bool IsCarriedAlong(const UIComponent& item) const;
-    using Test = std::function<bool(const Position2Component&)>;
-    std::optional<Position2Component> TakeKeptItem(const Test& test);
     /// Before the window gives back what it has not asked for.
     void KeepHeldItems();
-    /// Those from position `from` up to, and without, `to` have a place in the window again.
-    void PutKeptItemsBack(size_t from, size_t to);
     /// Those that are held no longer, or all.
     void ReleaseKeptItems(bool all);
     /// Has the window return to an item that it has left behind. False for any other.
@@ -346,10 +354,8 @@ private:
     void FollowHeldItems(const WhereTo& whereTo);
     /// A layout moves the slot of a carried item, and not the item.
     void KeepCarriedItems(const std::function<void()>& layOut);
-    const Position2Component* FindEntry(const UIComponent* component) const;
     /// The child in which it lies. Null for what lies elsewhere.
     UIComponent* FindItemAround(UIComponent* part) const;
-    void NoteIds();
 
     // Notifications. ------------------------------------------------------------------------------
 
@@ -375,10 +381,6 @@ private:
     /// Inserts and removes. The view stays with the first item in sight that is left.
     void ShiftItems(const ItemShift& shift);
     void RemoveItems(const ItemShift& shift);
-    /// Begins what the change has set up, once that is laid out.
-    void RunItemTransition();
-    void EndItemTransition();
-    void ReleaseLeavingItems();
 
     // Measuring and layout. -----------------------------------------------------------------------
 
@@ -403,10 +405,9 @@ private:
     /// that is typed in is followed anyway.
     bool KeepsFocusInView() const;
     void FinishReload();
-    /// After a key that leads on from an item: a scroll would end its way.
-    void ScrollAfterReload();
-    /// To what has got the focus while there was no telling where it lies.
-    void ScrollToAwaitedFocus();
+    /// To what has got the focus while there was no telling where it lies, or to the centre. Only
+    /// after a key that leads on from an item: a scroll would end its way.
+    void ScrollAfterLayout();
     void UpdateMetaData();
     void CalcScrollRange();
 
@@ -452,12 +453,12 @@ private:
     void ScrollToItemPrivate(size_t position);
     /// The way to an item ends where it is, and not there.
     void ForgetTarget();
-    /// Whether the point lies on the thumb, which moves the content the other way.
-    bool IsOnScrollBar(const Vector2<double>& point) const;
     void SmoothScrollTo(const Vector2<int>& target);
+    /// Scroll positions count from another item now. A fling needs only its steps.
+    void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
-    bool IsSentElsewhere() const { return scroller_.IsActive() || pendingScrollItem_ != NONE; }
+    bool IsSentElsewhere() const { return scroller_.IsActive() || destination_.item != NONE; }
     /// Whether a spring back starts.
     bool ApplyReboundEffect();
     void StopScroll() { scroller_.Interrupt(); }
@@ -477,10 +478,6 @@ private:
     void AmendCentralScrollFling();
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
     void ShowOneItem(size_t index);
-    void ApplyItemEffects(UIComponent& item, const ItemGeometry::Place& place);
-    /// `peak` in the centre, and falling with the square of the distance from there.
-    std::optional<float> CalcParabola(const Vector2<int>& offset, float peak) const;
-    Vector2<float> CalcCentralItemZoom(const Vector2<int>& offset, const Vector2<int>& half) const;
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
     void HandleCentralScrollModeVibration();
     void UpdateShadowLayer();
@@ -489,21 +486,16 @@ private:
     ItemWindow window_;
     BoundarySupport boundary_;
     int callsOut_ = 0;
-    std::vector<Position2Component> kept_;  // held ones that the window has left behind
 
     // The load pass.
     bool reloadPending_ = false;
     bool idle_ = true;  // false from the measuring of a new window until after its layout
-    int boundarySkips_ = 0;
     std::optional<int> holderEnd_;  // of the holder and its line
     Vector2<uint32_t> specs_;
 
     // Changes of the data.
-    SharedDataPointer<UIComponentTransition> itemTransition_;
-    bool isTransitionSetUp_ = false;
-    ItemShift inserted_;                       // that are to grow in
-    std::vector<Position2Component> removed_;  // that are to shrink away
-    std::vector<Position2Component> leaving_;  // that do
+    ItemTransition itemTransition_{*this, window_,
+                                   [this](const auto& item) { ReleaseItemComponent(item); }};
     bool changePassPending_ = false;
     std::vector<ItemShift> told_;  // that do not explain the count yet
     size_t countToldOf_ = 0;       // after those
@@ -512,15 +504,7 @@ private:
     static bool handlesChange_;
     bool dataChangeAdjust_ = false;
 
-    // What the next layout has to do.
-    size_t pendingScrollItem_ = NONE;
-    size_t pendingFocusItem_ = NONE;
-    FocusSide pendingFocusSide_ = FOCUS_NEXT;
-    size_t pendingCenterItem_ = NONE;
-    bool recenterPending_ = false;
-    bool focusScrollPending_ = false;
-    std::optional<Vector2<int>> pendingDragDelta_;
-    std::optional<Vector2<int>> pendingOffset_;  // from the holder's corner
+    Destination destination_;
 
     // The window as it was last laid out.
     ItemGeometry geometry_;
@@ -535,7 +519,6 @@ private:
     bool nestedScrolling_ = false;
     bool isBolvexOpen_ = false;
     Vector2<int> lastScrollerPosition_;
-    Vector2<int> glideShift_;  // by which the window has moved under a scroll that is no fling
     bool scrollsToFocus_ = false;
     std::function<void()> scrollFinishedCallback_;
 

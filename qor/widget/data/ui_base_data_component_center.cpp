@@ -16,6 +16,66 @@ constexpr float PARABOLA_DROP = 0.34f;
 constexpr float PARABOLA_DISTANCE_VP = 76;
 constexpr float CENTER_SCALE = 1.12f;
 
+/// `peak` in the centre, and falling with the square of the distance from there. Empty for a list
+/// that scrolls along both axes or none.
+std::optional<float> CalcParabola(const UIBaseDataComponent& list, const Vector2<int>& offset,
+                                  float peak) {
+    if (list.IsHorizontalScrollable() == list.IsVerticalScrollable()) {
+        return std::nullopt;
+    }
+    const double distance = LayoutAxis(list.IsVerticalScrollable()).Of(offset) /
+                            double{list.GetDensity() * PARABOLA_DISTANCE_VP};
+    return static_cast<float>(std::max(0.0, peak - PARABOLA_DROP * distance * distance));
+}
+
+Vector2<float> CalcCentralItemZoom(const UIBaseDataComponent& list, const Vector2<int>& offset,
+                                   const Vector2<int>& half) {
+    const Vector2<float> factor = list.GetCenterZoomFactor();
+    if (!(factor.x > 0 && factor.y > 0) || (NearlyEqual(factor.x, 1) && NearlyEqual(factor.y, 1))) {
+        return {1, 1};
+    }
+    // How far the item has left the centre: 0 in it, 1 when it no longer covers it.
+    Vector2<float> away(std::fabs(static_cast<float>(offset.x) / half.x),
+                        std::fabs(static_cast<float>(offset.y) / half.y));
+    if (away.x > 1 || away.y > 1) {
+        away = {1, 1};
+    } else if (list.IsHorizontalScrollable() != list.IsVerticalScrollable()) {
+        away.x = away.y = LayoutAxis(list.IsVerticalScrollable()).Of(away);
+    }
+    return {away.x / factor.x + 1 - away.x, away.y / factor.y + 1 - away.y};
+}
+
+void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
+                      const ItemGeometry::Place& place, const Vector2<int>& centre) {
+    const Vector2<int> offset = centre - place.Center();
+    const Vector2<int> half = place.Half();
+    float scale = 1;
+    if (list.GetModeInternal() == UIComponent::Mode::OVAL) {
+        const auto allows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
+            return place.position == ItemGeometry::NONE || list.GetProvider() == nullptr ||
+                   (list.GetProvider()->*query)(place.position);
+        };
+        if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
+            scale = CalcParabola(list, offset, CENTER_SCALE).value_or(1);
+        }
+        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
+            const std::optional<float> alpha = CalcParabola(list, offset, 1);
+            if (!alpha) {
+                LogError("CalcParabolicAlpha unknown scroll mode");
+            }
+            item.SetAlpha(alpha.value_or(1));
+        }
+        if (list.IsHorizontalScrollable()) {
+            item.SetHeight(2 * half.y);
+        } else if (list.IsVerticalScrollable()) {
+            item.SetWidth(2 * half.x);
+        }
+    }
+    const Vector2<float> zoom = CalcCentralItemZoom(list, offset, half);
+    item.ResetPivot();
+    item.SetOptionalScale(scale * zoom.x, scale * zoom.y);
+}
+
 }  // namespace
 
 // The item in the centre. -------------------------------------------------------------------------
@@ -25,10 +85,10 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
         return;
     }
     UIComponentContainer::SetCentralScrollMode(central);
-    recenterPending_ = central;
+    destination_.recenters = central;
     ForceReload();
     const size_t first = central ? NONE : geometry_.FirstInSight(scrollPosition_);
-    if (first != NONE && pendingScrollItem_ == NONE && !pendingOffset_) {
+    if (first != NONE && !destination_.IsCommanded()) {
         UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
     }
 }
@@ -76,7 +136,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
         return false;
     }
     if (reloadPending_) {
-        recenterPending_ = true;
+        destination_.recenters = true;
     } else {
         CenterItem(GetCenterItemIndex());
     }
@@ -86,7 +146,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
 void UIBaseDataComponent::CenterItem(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
-        pendingCenterItem_ = geometry_[index].position;
+        destination_.centre = geometry_[index].position;
     } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
         SmoothScrollTo(target);
     }
@@ -107,8 +167,8 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
-    const size_t index = geometry_.IndexOf(std::exchange(pendingCenterItem_, NONE));
-    const bool recenter = std::exchange(recenterPending_, false);
+    const size_t index = geometry_.IndexOf(std::exchange(destination_.centre, NONE));
+    const bool recenter = std::exchange(destination_.recenters, false);
     if (!GetCentralScrollMode() || scroller_.IsDragging() || flinging_) {
         return;
     }
@@ -183,64 +243,8 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
         placed.corner.y < GetContentHeight()) {
-        ApplyItemEffects(*item, placed);
+        ApplyItemEffects(*this, *item, placed, halfViewport);
     }
-}
-
-void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry::Place& place) {
-    const Vector2<int> offset = geometry_.GetHalfViewport() - place.Center();
-    const Vector2<int> half = place.Half();
-    float scale = 1;
-    if (GetModeInternal() == Mode::OVAL) {
-        const auto allows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
-            return place.position == NONE || provider_ == nullptr ||
-                   (provider_->*query)(place.position);
-        };
-        if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
-            scale = CalcParabola(offset, CENTER_SCALE).value_or(1);
-        }
-        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
-            const std::optional<float> alpha = CalcParabola(offset, 1);
-            if (!alpha) {
-                LogError("CalcParabolicAlpha unknown scroll mode");
-            }
-            item.SetAlpha(alpha.value_or(1));
-        }
-        if (IsHorizontalScrollable()) {
-            item.SetHeight(2 * half.y);
-        } else if (IsVerticalScrollable()) {
-            item.SetWidth(2 * half.x);
-        }
-    }
-    const Vector2<float> zoom = CalcCentralItemZoom(offset, half);
-    item.ResetPivot();
-    item.SetOptionalScale(scale * zoom.x, scale * zoom.y);
-}
-
-std::optional<float> UIBaseDataComponent::CalcParabola(const Vector2<int>& offset,
-                                                       float peak) const {
-    if (IsHorizontalScrollable() == IsVerticalScrollable()) {
-        return std::nullopt;
-    }
-    const double distance = GetMainAxis().Of(offset) / double{GetDensity() * PARABOLA_DISTANCE_VP};
-    return static_cast<float>(std::max(0.0, peak - PARABOLA_DROP * distance * distance));
-}
-
-Vector2<float> UIBaseDataComponent::CalcCentralItemZoom(const Vector2<int>& offset,
-                                                        const Vector2<int>& half) const {
-    const Vector2<float> factor = GetCenterZoomFactor();
-    if (!(factor.x > 0 && factor.y > 0) || (NearlyEqual(factor.x, 1) && NearlyEqual(factor.y, 1))) {
-        return {1, 1};
-    }
-    // How far the item has left the centre: 0 in it, 1 when it no longer covers it.
-    Vector2<float> away(std::fabs(static_cast<float>(offset.x) / half.x),
-                        std::fabs(static_cast<float>(offset.y) / half.y));
-    if (away.x > 1 || away.y > 1) {
-        away = {1, 1};
-    } else if (IsHorizontalScrollable() != IsVerticalScrollable()) {
-        away.x = away.y = GetMainAxis().Of(away);
-    }
-    return {away.x / factor.x + 1 - away.x, away.y / factor.y + 1 - away.y};
 }
 
 // The crown. --------------------------------------------------------------------------------------
@@ -261,7 +265,7 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        if (!scroller_.turn.IsRunning()) {  // the fling after a turn ticks but once
+        if (!scroller_.turn.IsDragging()) {  // the fling after a turn ticks but once
             scroller_.crownTicks.EndRotation();
         }
         const bool atBorder = position == 0 || position + 1 == GetTotalCount();

@@ -16,24 +16,13 @@ namespace KIVO::QOR {
 bool UIBaseDataComponent::handlesChange_ = false;
 
 void UIBaseDataComponent::OnChanged() {
+    OnDataTold();
     ReadCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
     } else {
         RequestChangePass();
     }
-}
-
-void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
-    HandleRange({start, count, count});
-}
-
-void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
-    HandleRange({start, 0, count});
-}
-
-void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
-    HandleRange({start, count, 0});
 }
 
 void UIBaseDataComponent::RequestChangePass() {
@@ -52,6 +41,7 @@ void UIBaseDataComponent::RunChangePass() {
 // What comes before each. -------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
+    OnDataTold();
     if (!changePassPending_) {
         told_.clear();
         countToldOf_ = GetTotalCount();
@@ -87,7 +77,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const FocusKeeper keeper(*this);
-    const Position2Component* entry = FindEntry(keeper.GetItem());
+    const Position2Component* entry = window_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
@@ -105,9 +95,9 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
                 : ShiftItems(change);
         }
     }
-    if (pendingScrollItem_ != NONE) {
-        pendingScrollItem_ = window_.Clamp(pendingScrollItem_);
-        UpdateHolder(pendingScrollItem_, true);
+    if (destination_.item != NONE) {
+        destination_.item = window_.Clamp(destination_.item);
+        UpdateHolder(destination_.item, true);
     }
     handlesChange_ = false;
     if (item.component == nullptr || !IsFocusFree(*this)) {
@@ -127,14 +117,14 @@ void UIBaseDataComponent::CorrectOverCount() {
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {
     // The next layout sees to it that the way to an item still ends there.
-    focusScrollPending_ |= scrollsToFocus_;
-    recenterPending_ = GetCentralScrollMode();
+    destination_.showsFocus |= scrollsToFocus_;
+    destination_.recenters = GetCentralScrollMode();
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
         return;  // begun anew at each of many changes, it would never arrive
     }
-    const size_t target = std::exchange(pendingScrollItem_, NONE);
+    const size_t target = std::exchange(destination_.item, NONE);
     StopScroll();
-    pendingScrollItem_ = target;
+    destination_.item = target;
 }
 
 // Changed items. ----------------------------------------------------------------------------------
@@ -147,7 +137,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     };
     const std::vector<Position2Component> before = GetItems();
     int64_t offset = 0;
-    if (const auto* left = FindEntry(GetCachedComponent(pendingFocusItem_))) {
+    if (const auto* left = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
         const size_t now = whereTo(left->position, left->id);
         offset = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
         FollowPendingFocus(now, left->position);
@@ -175,7 +165,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         SortLayers();
     }
     FollowItems(whereTo);
-    NoteIds();
+    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
     if (offset != 0) {  // or else the window would miss that item, and where the key leads
         UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + offset, 0),
@@ -184,10 +174,10 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
 }
 
 void UIBaseDataComponent::FollowPendingFocus(size_t now, size_t gap) {
-    const bool leadsBack =
-        pendingFocusSide_ == FOCUS_PREVIOUS || pendingFocusSide_ == GetSideInOrder(FOCUS_PREVIOUS);
+    const bool leadsBack = destination_.key.side == FOCUS_PREVIOUS ||
+                           destination_.key.side == GetSideInOrder(FOCUS_PREVIOUS);
     const size_t beside = leadsBack ? gap : gap - 1;  // NONE before the first
-    pendingFocusItem_ = now != NONE ? now : beside;
+    destination_.key.item = now != NONE ? now : beside;
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
@@ -214,7 +204,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         return;
     }
     settled.push_back(item);
-    if (const Position2Component* shown = FindEntry(item);
+    if (const Position2Component* shown = window_.FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
         item->MarkUnseen();
     }
@@ -233,15 +223,6 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
 size_t UIBaseDataComponent::GetIdAt(size_t position) const {
     return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)
                                                               : NONE;
-}
-
-void UIBaseDataComponent::NoteIds() {
-    for (size_t i = 0; i < GetItemCount(); ++i) {
-        window_.SetId(i, GetIdAt(GetItems()[i].position));
-    }
-    for (Position2Component& item : kept_) {
-        item.id = GetIdAt(item.position);
-    }
 }
 
 bool UIBaseDataComponent::HasIds() const {
@@ -286,21 +267,15 @@ size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
-    const Position2Component* entry = FindEntry(item);
+    const Position2Component* entry = window_.FindEntry(item);
     return entry != nullptr ? GetPresentPosition(entry->position, entry->id) : NONE;
 }
 
 // Inserted and removed ones. ----------------------------------------------------------------------
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
-    isTransitionSetUp_ = itemTransition_ && !flinging_ && IsAddedToScene();
-    if (isTransitionSetUp_ && itemTransition_->IsTransitionEnabled(
-                                  shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
-                                                    : IComponentTransition::CHANGE_APPEARING)) {
-        itemTransition_->SetupChangingAnimation();
-    }
+    itemTransition_.SetUp(shift, !flinging_ && IsAddedToScene());
     RemoveItems(shift);
-    inserted_ = {shift.start, 0, shift.inserted};
 
     const auto follow = [&](size_t position) {
         const bool isGone = position != NONE && shift.Of(position) == NONE;
@@ -313,22 +288,19 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FirstInSight(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
-    pendingScrollItem_ = follow(pendingScrollItem_);
-    if (pendingFocusItem_ != NONE) {
-        FollowPendingFocus(shift.Of(pendingFocusItem_), shift.start);
+    destination_.item = follow(destination_.item);
+    if (destination_.key.item != NONE) {
+        FollowPendingFocus(shift.Of(destination_.key.item), shift.start);
     }
-    pendingCenterItem_ = follow(pendingCenterItem_);
+    destination_.centre = follow(destination_.centre);
     geometry_.Shift(shift);
     window_.Shift(shift);
-    for (Position2Component& item : kept_) {
-        item.position = shift.Of(item.position);
-    }
     FollowItems([&](size_t position, size_t id) {
         const size_t now = shift.Of(position);
         const bool isPosition = id == position;  // as of a host that has no ids
         return isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
     });
-    NoteIds();
+    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
@@ -336,25 +308,23 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
-    const bool isOnItsWay = pendingOffset_ || pendingDragDelta_;
+    const bool isOnItsWay = destination_.offset || destination_.step;
     UpdateHolder(isOnItsWay || staying == NONE ? holder : staying, true);
     ForceReload();
 }
 
 void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
     const size_t end = shift.start + shift.removed;
-    while (const auto item = TakeKeptItem([&](const auto& kept) {
-               return kept.position >= shift.start && kept.position < end;
-           })) {
+    while (const auto item = window_.TakeKept([&](const auto& kept) {
+        return kept.position >= shift.start && kept.position < end;
+    })) {
         ReleaseItemComponent(*item);
     }
     while (const auto item = window_.TakeOut(shift.start, end)) {
-        if (item->component == nullptr || !isTransitionSetUp_ || !itemTransition_ ||
-            !itemTransition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
+        if (!itemTransition_.TakeRemoved(*item)) {
             ReleaseItemComponent(*item);
             continue;
         }
-        removed_.push_back(*item);
         BringChildToRear(item->component);  // touches go to what is left
         CallOut([&] { CancelGestures(*item->component); });
         if (item->component->HasFocus()) {
@@ -363,88 +333,8 @@ void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
     }
 }
 
-void UIBaseDataComponent::RunItemTransition() {
-    if (!isTransitionSetUp_ || reloadPending_) {
-        return;
-    }
-    isTransitionSetUp_ = false;
-    if (itemTransition_) {
-        itemTransition_->StopTransition();
-    }
-    for (const Position2Component& item : std::exchange(removed_, {})) {
-        leaving_.push_back(item);
-        if (itemTransition_) {
-            itemTransition_->SetupDisappearingAnimation(item.component);
-        }
-    }
-    const ItemShift inserted = std::exchange(inserted_, {});
-    for (size_t i = window_.LowerBound(inserted.start);
-         itemTransition_ && i < window_.LowerBound(inserted.start + inserted.inserted); ++i) {
-        itemTransition_->SetupAppearingAnimation(GetItemAt(i));
-    }
-    if (!itemTransition_) {
-        return;
-    }
-    for (size_t i = 1; i < GetItemCount(); ++i) {
-        itemTransition_->LetGlideWith(GetItemAt(i), GetItemAt(i - 1));
-    }
-    // A line goes with the item after it, and the last one with the item before.
-    const size_t count = GetVirtualChildCount();
-    for (size_t i = count; i-- > 1;) {
-        itemTransition_->LetGlideWith(GetVirtualChildAt(i - 1), GetVirtualChildAt(i));
-    }
-    if (count > 1) {
-        itemTransition_->LetGlideWith(GetVirtualChildAt(count - 1), GetVirtualChildAt(count - 2));
-    }
-    itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
-        if (list) {
-            ReleaseLeavingItems();
-        }
-    });
-    itemTransition_->RunTransition();
-    for (const Position2Component& item : kept_) {  // a glide out of view would cover the others
-        if (itemTransition_) {
-            itemTransition_->EndGlide(*item.component);
-        }
-    }
-}
-
-void UIBaseDataComponent::EndItemTransition() {
-    const bool isUsed = std::exchange(isTransitionSetUp_, false) || !leaving_.empty();
-    std::ranges::move(std::exchange(removed_, {}), std::back_inserter(leaving_));
-    if (isUsed && itemTransition_) {
-        itemTransition_->StopTransition();
-    }
-    if (isUsed && itemTransition_) {
-        itemTransition_->AbandonSetup();
-    }
-    ReleaseLeavingItems();
-}
-
-void UIBaseDataComponent::ReleaseLeavingItems() {
-    while (!leaving_.empty()) {
-        const Position2Component item = leaving_.back();
-        leaving_.pop_back();
-        ReleaseItemComponent(item);
-    }
-}
-
 void UIBaseDataComponent::SetComponentTransition(IComponentTransition* transition) {
-    UIComponentTransition* const old = std::exchange(itemTransition_, {}).Get();
-    if (old != nullptr && old->GetAttachedLayout() == this) {
-        old->StopTransition();
-        old->AttachToLayout(nullptr);
-    }
-    EndItemTransition();
-    if (transition == nullptr) {
-        return;
-    }
-    auto& next = static_cast<UIComponentTransition&>(*transition);
-    if (UIComponentContainer* other = next.GetAttachedLayout()) {
-        other->SetComponentTransition(nullptr);
-    }
-    next.AttachToLayout(this);
-    itemTransition_ = &next;
+    itemTransition_.Set(static_cast<UIComponentTransition*>(transition));
 }
 
 IComponentTransition* UIBaseDataComponent::GetComponentTransition() const {

@@ -25,8 +25,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
     UIComponent* item = FindItemAround(focused);
     if (item != nullptr && BringKeptBack(*item)) {
-        pendingFocusItem_ = pendingCenterItem_;
-        pendingFocusSide_ = side;
+        destination_.key = {destination_.centre, side};
         AwaitFocus();
         return focused;
     }
@@ -54,7 +53,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         UIComponent* next = FindNearestComponent(from, side);
         if (next == nullptr) {
             // The next layout may take it further, or an item that takes no focus comes into view.
-            const bool stays = pendingFocusItem_ != NONE ||
+            const bool stays = destination_.key.item != NONE ||
                                (from != item && isDirection && ShowBeside(*item, *from));
             // What has lost the focus may not be able to take it until then.
             const bool holds = focused->IsFocused() || focused->CanTakeFocus();
@@ -175,15 +174,15 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
     if (!UpdateHolder(count - 1, false)) {
         return nullptr;
     }
-    pendingFocusItem_ = count;
-    pendingFocusSide_ = FOCUS_PREVIOUS;
+    destination_.key.item = count;
+    destination_.key.side = FOCUS_PREVIOUS;
     AwaitFocus();
     return this;
 }
 
 void UIBaseDataComponent::AfterUpdate() {
     UIComponentContainer::AfterUpdate();
-    for (const Position2Component& item : kept_) {
+    for (const Position2Component& item : window_.GetKept()) {
         item.component->AfterUpdate();  // who types there may go on with any key
     }
 }
@@ -192,15 +191,15 @@ void UIBaseDataComponent::PassFocusOn() {
     if (reloadPending_) {
         return;
     }
-    const size_t pending = std::exchange(pendingFocusItem_, NONE);
+    const size_t pending = std::exchange(destination_.key.item, NONE);
     if (UIComponent* from = GetCachedComponent(pending)) {
         UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
-        (focused != nullptr ? focused : from)->FindRequestNextFocus(pendingFocusSide_);
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(destination_.key.side);
     } else if (pending == GetTotalCount()) {
         UIComponent* last = FindFocusFromBehind();
         last != nullptr ? last->RequestFocus() : false;
     }
-    ScrollAfterReload();
+    ScrollAfterLayout();
 }
 
 void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
@@ -268,8 +267,8 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     StopScroll();
     if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + shift, 0),
                      false)) {
-        pendingFocusItem_ = position;
-        pendingFocusSide_ = side;
+        destination_.key.item = position;
+        destination_.key.side = side;
         AwaitFocus();
     }
     return nullptr;

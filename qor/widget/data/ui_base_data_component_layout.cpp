@@ -23,7 +23,7 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
-    if (!boundary_.components.empty() && boundary_.components.front()->GetBackground() == nullptr) {
+    if (boundary_.HaveLostElement()) {
         ForceReload();  // the element of the lines has ended: plain ones take their place
     }
     if (changePassPending_) {
@@ -31,7 +31,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     }
     if (reloadPending_) {
         LoadWindow();
-        if (pendingScrollItem_ == NONE) {
+        if (destination_.item == NONE) {
             return;
         }
     }
@@ -71,25 +71,21 @@ void UIBaseDataComponent::LoadWindow() {
         return;
     }
     idle_ = false;
-    boundarySkips_ = boundary_.between ? boundary_.header + boundary_.footer : 0;
+    boundary_.BeginLoad();
     holderEnd_.reset();
     window_.BeginLoad();
     manager->SetViewPortFilledCallback(
         [this](size_t measured) { return OnViewPortFilled(measured); });
     MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
-    if (window_.EndLoad() && pendingOffset_) {
-        pendingOffset_ = Vector2<int>(INT_MAX, INT_MAX);
+    if (window_.EndLoad() && destination_.offset) {
+        destination_.offset = Vector2<int>(INT_MAX, INT_MAX);
     }
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
-    if (boundarySkips_ > 0) {
-        --boundarySkips_;
+    if (!boundary_.MayEndAfter(measured)) {
         return false;
-    }
-    if (boundary_.between && (measured % 2 == 0) == (boundary_.header == boundary_.footer)) {
-        return false;  // the window ends with a line exactly when there is a footer
     }
     // The holder has to be able to leave the viewport before the window moves.
     const UILayoutManager& manager = *GetLayoutManager();
@@ -112,11 +108,11 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
-    const bool recenters = GetCentralScrollMode() && !reloadPending_ && pendingScrollItem_ == NONE;
+    const bool recenters = GetCentralScrollMode() && !reloadPending_ && destination_.item == NONE;
     const size_t centre = recenters ? GetCentrePosition() : NONE;
-    recenterPending_ |= recenters;  // the size may be the old one again before the layout
+    destination_.recenters |= recenters;  // the size may be the old one again before the layout
     ForceReload();
-    if (const size_t target = centre != NONE ? centre : pendingScrollItem_; target != NONE) {
+    if (const size_t target = centre != NONE ? centre : destination_.item; target != NONE) {
         UpdateHolder(target, true);
     }
 }
@@ -138,18 +134,18 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
-    if (pendingScrollItem_ != NONE) {
+    if (destination_.item != NONE) {
         if (!scroller_.IsActive()) {
-            ScrollToItemPrivate(pendingScrollItem_);
+            ScrollToItemPrivate(destination_.item);
         }
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
         ForceReload();  // items have changed their lengths
     }
-    ScrollToAwaitedFocus();
+    ScrollAfterLayout();
 }
 
 void UIBaseDataComponent::LayOutWindow() {
-    HideUnusedBoundaries();
+    boundary_.HideUnused(GetItemCount());
     laidOutBase_ = NONE;  // the items are on their way to where the scroll position counts from
     KeepCarriedItems([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
@@ -160,19 +156,19 @@ void UIBaseDataComponent::LayOutWindow() {
 void UIBaseDataComponent::LayOutMovedWindow() {
     reloadPending_ = false;
     window_.EndPass();
-    const Vector2<int> step = std::exchange(pendingDragDelta_, {}).value_or(Vector2<int>());
+    const Vector2<int> step = std::exchange(destination_.step, {}).value_or(Vector2<int>());
 
     // 1. The first item in sight is to stay where it is on the screen, or else the first that both
     // windows have. In central scroll mode that is the one in the centre, when this has moved.
-    const bool recenters = GetCentralScrollMode() && pendingScrollItem_ == NONE &&
-                           !geometry_.empty() &&
-                           (recenterPending_ || geometry_.GetViewport() != MeasuredViewport());
+    const bool recenters =
+        GetCentralScrollMode() && destination_.item == NONE && !geometry_.empty() &&
+        (destination_.recenters || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
     if (const size_t centre = recenters ? GetCentrePosition() : NONE; centre != NONE) {
         anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
     }
-    if (pendingScrollItem_ == NONE) {
-        focusScrollPending_ |= KeepsFocusInView();
+    if (destination_.item == NONE) {
+        destination_.showsFocus |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FirstInSight(scrollPosition_);
@@ -184,24 +180,24 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
-    recenterPending_ |= anchor && anchor->centered;
-    if (anchor && recenterPending_ && pendingScrollItem_ == NONE && !pendingOffset_) {
+    destination_.recenters |= anchor && anchor->centered;
+    if (anchor && destination_.recenters && !destination_.IsCommanded()) {
         LoadItemsBefore(*anchor);
     }
 
     // 2. Without one, the view begins at the end of the range from which the window has come.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     const bool adjust = std::exchange(dataChangeAdjust_, false);
-    const bool stays = !recenters && oldBase == window_.GetBase() && pendingScrollItem_ == NONE;
+    const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
     if (!stays && !restored) {
-        recenterPending_ |=
-            GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !pendingOffset_;
+        destination_.recenters |=
+            GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !destination_.offset;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
     }
     if (restored) {
-        glideShift_ += *restored - scrollPosition_;
+        ShiftScroller(*restored - scrollPosition_);
         scrollPosition_ = *restored;
     }
     if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
@@ -223,7 +219,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> rest = target - scrollPosition_;
     const bool madeUpFor = flinging_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !madeUpFor &&
-        !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
+        !nestedScrolling_ && !destination_.IsCommanded()) {
         DeferStep(rest, true);
     }
 }
@@ -232,47 +228,45 @@ bool UIBaseDataComponent::KeepsFocusInView() const {
     UIComponent* item = GetFocusedChild();
     const Vector2<int> viewport = geometry_.GetViewport();
     return item != nullptr && viewport != MeasuredViewport() && !IsTypedIn(*item) &&
-           !GetCentralScrollMode() && !pendingOffset_ && GetScrollState() == ScrollState::IDLE &&
+           !GetCentralScrollMode() && !destination_.offset &&
+           GetScrollState() == ScrollState::IDLE &&
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
 void UIBaseDataComponent::FinishReload() {
     AmendCentralScrollFling();
-    if (const auto offset = std::exchange(pendingOffset_, {})) {
+    if (const auto offset = std::exchange(destination_.offset, {})) {
         MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, true);
     }
-    if (GetCentralScrollMode() && pendingScrollItem_ != NONE) {
-        LoadItemsBefore({pendingScrollItem_, true, {}});
+    if (GetCentralScrollMode() && destination_.item != NONE) {
+        LoadItemsBefore({destination_.item, true, {}});
     }
     ShowScrollBars();
     UpdateShadowLayer();
     // A spring that is under way may lead to where the data ended before.
-    const bool endsInRange = scroller_.IsScrollingToTarget() &&
-                             BeyondData(scroller_.GetFinal() + glideShift_) == Vector2<int>();
+    const bool endsInRange =
+        scroller_.IsScrollingToTarget() && BeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool isDueBack = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && isDueBack && ApplyReboundEffect();
-    if (!springsBack && pendingScrollItem_ != NONE) {
-        recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
-        ScrollToItemPrivate(pendingScrollItem_);
+    if (!springsBack && destination_.item != NONE) {
+        destination_.recenters =
+            geometry_.Find(destination_.item) == nullptr;  // it has gone meanwhile
+        ScrollToItemPrivate(destination_.item);
     }
     if (FindAwaited() != this) {
-        pendingFocusItem_ = NONE;
+        destination_.key.item = NONE;
     }
-    if (pendingFocusItem_ == NONE) {
-        ScrollAfterReload();
+    if (destination_.key.item == NONE) {
+        ScrollAfterLayout();
     }
 }
 
-void UIBaseDataComponent::ScrollAfterReload() {
-    ScrollToAwaitedFocus();
+void UIBaseDataComponent::ScrollAfterLayout() {
+    if (!reloadPending_ && std::exchange(destination_.showsFocus, false)) {
+        ScrollByFocusChange();
+    }
     if (!reloadPending_) {
         HandleCentralModeInLayout();
-    }
-}
-
-void UIBaseDataComponent::ScrollToAwaitedFocus() {
-    if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
-        ScrollByFocusChange();
     }
 }
 
@@ -284,7 +278,7 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     }
     reloadPending_ = false;
     window_.EndPass();
-    if (pendingScrollItem_ == NONE) {
+    if (destination_.item == NONE) {
         ReleaseIrrelevantItems();
     }
     MeasureItems();
@@ -293,13 +287,15 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     UpdateShadowLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
-        glideShift_ += *restored - scrollPosition_;
+        ShiftScroller(*restored - scrollPosition_);
     }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    RunItemTransition();
+    if (!reloadPending_) {
+        itemTransition_.Run();
+    }
     UIComponentContainer::AfterLayout();
     idle_ = true;
     // What was asked for since the measuring ends with this layout.
@@ -339,7 +335,7 @@ void UIBaseDataComponent::CalcScrollRange() {
         return;
     }
     ItemGeometry::Limits limits;
-    limits.wholeWindow = GetCentralScrollMode() || pendingScrollItem_ != NONE;
+    limits.wholeWindow = GetCentralScrollMode() || destination_.item != NONE;
     const auto end = [&](size_t position, bool reached, int offset) {
         const bool exists = geometry_.Find(position) != nullptr;
         const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&

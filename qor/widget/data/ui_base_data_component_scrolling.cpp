@@ -40,6 +40,12 @@ DragDirection Opposite(DragDirection direction) {
     return direction;
 }
 
+/// Whether the point lies on the thumb, which moves the content the other way.
+bool IsOnScrollBar(const UIComponent& list, const Vector2<double>& point) {
+    const Vector2<int> onScreen = OwnPointOnScreen(list, TruncToInt(point));
+    return list.IsHitScrollBar(onScreen.x, onScreen.y);
+}
+
 /// The length of `items`, of which `cached` have `length`.
 double Extrapolate(int length, size_t items, size_t cached) {
     return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
@@ -67,12 +73,12 @@ Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
-    return window_.IsAtStart() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtStart() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
-    return window_.IsAtEnd() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtEnd() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -93,17 +99,12 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
     return GetReboundEffect() || FollowsWheel(scrollBarDrag_ ? Opposite(direction) : direction);
 }
 
-bool UIBaseDataComponent::IsChildGestureAllowed() const {
-    return scroller_.IsChildGestureAllowed(GetMainAxis());
-}
-
 void UIBaseDataComponent::UpdateBorderState() {
-    borderReached_ =
-        !GetReboundEffect() && pendingScrollItem_ == NONE && (IsAtStart() || IsAtEnd());
+    borderReached_ = !GetReboundEffect() && destination_.item == NONE && (IsAtStart() || IsAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!flinging_ || !GetReboundEffect() || pendingDragDelta_) {
+    if (!flinging_ || !GetReboundEffect() || destination_.step) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -211,12 +212,7 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
         }
     });
     if (idle_) {  // a pass leaves them where they are seen
-        for (const auto* items : {&removed_, &leaving_}) {
-            for (const Position2Component& entry : *items) {
-                const RectT<int> place = entry.component->GetRect();
-                entry.component->SetPosition(Vector2<int>(place.x, place.y) - Mirror(delta));
-            }
-        }
+        itemTransition_.MoveRemoved(-Mirror(delta));
     }
     HandleRotationVibrationEffect(delta);
     if (scroller_.IsActive()) {
@@ -229,7 +225,7 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
     const bool pulls = GetReboundEffect() && !forbidOverscroll &&
                        (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                       !scroller_.turn.IsByWheel();
+                       !scroller_.turn.IsDraggingByWheel();
     overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
@@ -246,18 +242,18 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
-    if (!pendingDragDelta_ &&
+    if (!destination_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
          !(reloadPending_ || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
         return false;
     }
-    pendingDragDelta_ = pendingDragDelta_.value_or(Vector2<int>()) + delta;
+    destination_.step = destination_.step.value_or(Vector2<int>()) + delta;
     return true;
 }
 
 bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && pendingScrollItem_ == NONE &&
+    return excess != 0 && !geometry_.empty() && destination_.item == NONE &&
            (excess > 0 || window_.GetHolder() > 0) &&
            UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1, false);
 }
@@ -269,17 +265,15 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         CursorInView::Forget(*this);
         StopScroll();  // or else its next step would take this back
     }
-    const Vector2<int> place =
-        scroller_.IsActive() ? Vector2<int>(x, y) + glideShift_ : Vector2<int>(x, y);
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {
         FollowScroller(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
     } else if (IsOverscrolled()) {
-        OverscrollTo(place);
-    } else if (scroller_.IsActive() || GetCentralScrollMode() || pendingScrollItem_ != NONE) {
-        MoveComponentPortTo(place, false);
+        OverscrollTo({x, y});
+    } else if (scroller_.IsActive() || GetCentralScrollMode() || destination_.item != NONE) {
+        MoveComponentPortTo({x, y}, false);
     } else {
         ScrollToPoint({x, y});
     }
@@ -298,30 +292,30 @@ void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Forget(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
-    if (pendingDragDelta_ && !pendingOffset_) {  // an earlier step still waits for its window
-        *pendingDragDelta_ += delta;
+    if (destination_.step && !destination_.offset) {  // an earlier step still waits for its window
+        *destination_.step += delta;
     } else {
         MoveBy(delta);
     }
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return pendingOffset_.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
+    return destination_.offset.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (changePassPending_) {
         window_.ForgetLastHolder();  // there may be more items now
     }
-    if (pendingOffset_ || IsUpdateRequired(delta, false)) {
+    if (destination_.offset || IsUpdateRequired(delta, false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
-        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), pendingOffset_.has_value())) {
-            pendingOffset_ = offset;
+        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), destination_.offset.has_value())) {
+            destination_.offset = offset;
             return;
         }
         // Only another window would tell whether the data ends here.
         if (MoveWindowToward(scrollPosition_ + delta)) {
-            pendingDragDelta_ = delta;
+            destination_.step = delta;
             return;
         }
     }
@@ -346,11 +340,9 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     }
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
-    pendingOffset_.reset();
-    pendingCenterItem_ = NONE;
-    focusScrollPending_ = false;
+    destination_.key = std::exchange(destination_, {}).key;  // but that still leads on
     if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
-        pendingScrollItem_ = position;
+        destination_.item = position;
     } else {
         ScrollToItemPrivate(position);
     }
@@ -374,7 +366,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if ((scroller_.IsGliding() || pendingScrollItem_ != NONE) && IsFocusHandedOver(*this)) {
+    if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusHandedOver(*this)) {
         return;
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
@@ -388,13 +380,13 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
-        focusScrollPending_ = !isLaidOut && !scroller_.IsGliding();  // that may lead past it
+        destination_.showsFocus = !isLaidOut && !scroller_.IsGliding();  // that may lead past it
         return;
     }
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            pendingScrollItem_ = NONE;  // or else its end would give this item back
+            destination_.item = NONE;  // or else its end would give this item back
             ScrollToItem(item->position);
         }
         return;
@@ -409,7 +401,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     // A way to an item leads past one that will show beside it.
     const bool goesOn =
-        scroller_.IsScrollingToTarget() && pendingScrollItem_ != NONE && part.IsInSight();
+        scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInSight();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // the window may have been laid out anew
@@ -417,7 +409,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
     if (MoveWindowToward(target)) {
-        focusScrollPending_ = true;
+        destination_.showsFocus = true;
         return;
     }
     scrollsToFocus_ = true;
@@ -426,9 +418,8 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 }
 
 Vector2<int> UIBaseDataComponent::GetRemainingScroll() const {
-    return scroller_.IsScrollingToTarget()
-               ? Mirror(scroller_.GetFinal() + glideShift_ - scrollPosition_)
-               : Vector2<int>();
+    return scroller_.IsScrollingToTarget() ? Mirror(scroller_.GetFinal() - scrollPosition_)
+                                           : Vector2<int>();
 }
 
 RectT<int> UIBaseDataComponent::GetViewport(const UIComponent& /*child*/) const {
@@ -458,12 +449,11 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     const Vector2<int> end = ClampToRange(target);
     const bool isUnderWay = scroller_.IsScrollingToTarget() &&  // and no layout has led off it
-                            scroller_.GetCurrent() + glideShift_ == scrollPosition_;
-    if (isUnderWay && scroller_.GetFinal() + glideShift_ == end) {
+                            scroller_.GetCurrent() == scrollPosition_;
+    if (isUnderWay && scroller_.GetFinal() == end) {
         return;
     }
     flinging_ = false;
-    glideShift_ = {};
     scroller_.Settle(scrollPosition_, end - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -474,11 +464,18 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
         SetScrollState(ScrollState::SETTLING);
     }
     centralGap_.reset();
-    pendingScrollItem_ = NONE;
+    destination_.item = NONE;
     centralFlingStart_ = scrollPosition_;
     flingEnd_ = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
                                 velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     AmendCentralScrollFling();
+}
+
+void UIBaseDataComponent::ShiftScroller(const Vector2<int>& distance) {
+    if (scroller_.IsScrollingToTarget()) {
+        scroller_.Shift(distance);
+        lastScrollerPosition_ += distance;
+    }
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
@@ -489,7 +486,6 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
         return false;
     }
     flinging_ = false;
-    glideShift_ = {};
     return scroller_.SpringBack(scrollPosition_);
 }
 
@@ -519,7 +515,7 @@ void UIBaseDataComponent::ResetScrollState() {
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
     const size_t arrivedAt =
-        IsAddedToScene() ? std::exchange(pendingScrollItem_, NONE) : NONE;  // it waits for a layout
+        IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;  // it waits for a layout
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
@@ -541,10 +537,10 @@ void UIBaseDataComponent::ShowScrollBars() {
 
 void UIBaseDataComponent::RemoveFromScene() {
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !reloadPending_) {
-        MoveComponentPortTo(scroller_.GetFinal() + glideShift_, true);  // where it is to return
+        MoveComponentPortTo(scroller_.GetFinal(), true);  // where it is to return
     }
     StopScroll();
-    EndItemTransition();
+    itemTransition_.End();
     if (!reloadPending_) {
         const bool centers = GetCentralScrollMode() && !geometry_.empty();
         const Vector2<int> target =
@@ -554,7 +550,7 @@ void UIBaseDataComponent::RemoveFromScene() {
             MoveComponentPortTo(target, true);
         }
     }
-    recenterPending_ |= reloadPending_ && GetCentralScrollMode();
+    destination_.recenters |= reloadPending_ && GetCentralScrollMode();
     UIComponentContainer::RemoveFromScene();
 }
 
@@ -566,27 +562,22 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 
 // Drags. ------------------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::IsOnScrollBar(const Vector2<double>& point) const {
-    const Vector2<int> onScreen = OwnPointOnScreen(*this, TruncToInt(point));
-    return IsHitScrollBar(onScreen.x, onScreen.y);
-}
-
 void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
-    scrollBarDrag_ = IsOnScrollBar(info.downPoint);
+    scrollBarDrag_ = IsOnScrollBar(*this, info.downPoint);
     ForgetTarget();
     scroller_.HandleDown();
 }
 
 void UIBaseDataComponent::ForgetTarget() {
     const size_t first = geometry_.FirstInSight(scrollPosition_);
-    if (pendingScrollItem_ != NONE && first != NONE) {
-        pendingScrollItem_ = NONE;
+    if (destination_.item != NONE && first != NONE) {
+        destination_.item = NONE;
         UpdateHolder(first, true);
     }
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    scrollBarDrag_ = !scroller_.turn.IsRunning() && IsOnScrollBar(info.startPoint);
+    scrollBarDrag_ = !scroller_.turn.IsDragging() && IsOnScrollBar(*this, info.startPoint);
     flinging_ = false;
     ForgetTarget();
     scroller_.SetDeviceType(GetDeviceType());
@@ -663,13 +654,13 @@ bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event
 
 bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                                  float dy) {
-    scroller_.turn.Move(GetMainAxis(), dx, dy);
+    scroller_.turn.MoveDrag(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
-    scroller_.turn.End();
+    scroller_.turn.EndDrag();
     if (!flinging_) {
         scroller_.crownTicks.EndRotation();
     }

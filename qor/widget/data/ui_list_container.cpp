@@ -144,25 +144,9 @@ void UIListContainer::FollowItems(const WhereTo& whereTo) {
     ShowSelection();
 }
 
-void UIListContainer::OnItemRangeInserted(size_t start, size_t count) {
-    dragAnimator_.Stop();
-    UIBaseDataComponent::OnItemRangeInserted(start, count);
-}
-
-void UIListContainer::OnItemRangeChanged(size_t start, size_t count) {
-    dragAnimator_.Stop();
-    UIBaseDataComponent::OnItemRangeChanged(start, count);
-}
-
-void UIListContainer::OnItemRangeRemoved(size_t start, size_t count) {
-    dragAnimator_.Stop();
-    UIBaseDataComponent::OnItemRangeRemoved(start, count);
-}
-
-void UIListContainer::OnChanged() {
+void UIListContainer::OnDataTold() {
     dragAnimator_.Stop();
     dragAnimator_.Clear();
-    UIBaseDataComponent::OnChanged();
 }
 
 // What shows. -------------------------------------------------------------------------------------

@@ -81,11 +81,6 @@ public:
     void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, 0); }
     void AfterAddToScene(UISceneManager* manager) override;
 
-    void OnChanged() override;
-    void OnItemRangeInserted(size_t start, size_t count) override;
-    void OnItemRangeChanged(size_t start, size_t count) override;
-    void OnItemRangeRemoved(size_t start, size_t count) override;
-
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -93,6 +88,7 @@ public:
 
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
+    void OnDataTold() override;
     void FollowItems(const WhereTo& whereTo) override;
 
 private:

@@ -25,7 +25,6 @@ UIPageSlider::UIPageSlider()
     SetDragMode(DragMode::HORIZONTAL);
     UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
     SetRotationDeadZoneEnabled(true);
-    SetupUnifiedNonTouchScroller();
 }
 
 UIPageSlider::~UIPageSlider() {

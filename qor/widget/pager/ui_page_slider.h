@@ -9,11 +9,11 @@
 
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/component/layout_axis.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/gesture/velocity_detector.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/widget/pager/ui_page_slider_provider.h"
-#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -304,7 +304,7 @@ private:
     int dragStart_ = 0;
     int lastDragPosition_ = 0;
     VelocityDetector velocityDetector_;
-    TurnedDrag turn_{*this};
+    UnifiedNonTouchScroller& turn_{SetupUnifiedNonTouchScroller()};
     CrownState crown_;
 };
 

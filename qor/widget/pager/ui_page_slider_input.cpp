@@ -181,7 +181,7 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.rotating = crown_.armed = true;
         crown_.ticked = false;
     }
-    turn_.Start(event);
+    turn_.StartDrag(event);
     const auto left = WheelLock::TakeUp(*this);
     if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
         MoveHolder(SumOf(GetRestOffset(currentSlot_), left->y));
@@ -194,7 +194,7 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
     if (!ShouldAcceptNonTouchScroll(event, dx, dy)) {
         return false;
     }
-    turn_.Move(MainAxis(), dx, dy);
+    turn_.MoveDrag(MainAxis(), dx, dy);
     return true;
 }
 
@@ -203,7 +203,7 @@ bool UIPageSlider::OnNonTouchScrollEnd() {
         WheelLock::Leave(*this, {static_cast<int>(GetCurrentItem()),
                                  RestOf(currentOffset_, GetRestOffset(currentSlot_))});
     }
-    turn_.End();
+    turn_.EndDrag();
     crown_.rotating = false;
     return true;
 }

@@ -167,7 +167,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
-    if (turn_.IsRunning()) {
+    if (turn_.IsDragging()) {
         DragInfo info;
         info.takenAway = true;
         HandleScrollEnd(info);

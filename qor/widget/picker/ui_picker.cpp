@@ -39,7 +39,6 @@ UIPicker::UIPicker() {
     SetClickable(true);
     UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
     SetRotationDeadZoneEnabled(true);
-    SetupUnifiedNonTouchScroller();
 }
 
 UIPicker::~UIPicker() {

@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "qor/element/shape_element.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/picker/picker_scroller.h"
 #include "qor/widget/picker/selection_lines.h"
-#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -297,7 +297,7 @@ private:
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the one that has gone down here, until its release
-    TurnedDrag turn_{*this};
+    UnifiedNonTouchScroller& turn_{SetupUnifiedNonTouchScroller()};
     bool rotating_ = false;
     std::function<void()> playSoundCallback_;
 };

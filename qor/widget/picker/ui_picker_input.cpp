@@ -49,7 +49,7 @@ void UIPicker::StopScroll() {
 }
 
 void UIPicker::EndTurn() {
-    turn_.End();
+    turn_.EndDrag();
     StopScroll();
 }
 
@@ -286,7 +286,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         rotating_ = true;
     }
     const int coming = GetComingStep();
-    turn_.Start(event);
+    turn_.StartDrag(event);
     const auto left = WheelLock::TakeUp(*this);
     if (!left || left->x != static_cast<int>(value_)) {
         return true;
@@ -307,14 +307,14 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*
         const float notches = event.scrollY * GetRotationSensitivity() / ROTATION_SENSITIVITY;
         dy = notches * static_cast<float>(std::max(GetStepDistance(), 1));
     }
-    turn_.Move(Y_AXIS, 0, dy);
+    turn_.MoveDrag(Y_AXIS, 0, dy);
     return true;
 }
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
     WheelLock::Leave(*this, {static_cast<int>(value_), scrollOffset_});
-    turn_.End();
+    turn_.EndDrag();
     return true;
 }
 

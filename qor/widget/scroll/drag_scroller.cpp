@@ -18,6 +18,9 @@ constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
 
 }  // namespace
 
+DragScroller::DragScroller(UIComponent& component)
+    : Scroller(component), turn(component.SetupUnifiedNonTouchScroller()), component_(component) {}
+
 // Runs. -------------------------------------------------------------------------------------------
 
 void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& distance) {
@@ -121,7 +124,7 @@ void DragScroller::Rest() {
 }
 
 void DragScroller::StartTurn(const MultimodalEventImpl& event) {
-    turn.Start(event);
+    turn.StartDrag(event);
     if (event.sourceDevice == SourceDevice::ROTATION) {
         crownTicks.StartRotation();
     }

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "qor/component/layout_axis.h"
+#include "qor/event/unified_non_touch_scroller.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/scroll/crown_ticks.h"
-#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -25,13 +25,12 @@ public:
         OverscrollParams overscrollParams;
     } settings;
 
-    /// The drag of wheel and crown.
-    TurnedDrag turn;
+    /// Drags the component for wheel and crown.
+    UnifiedNonTouchScroller& turn;
     /// From the start of a turn of the crown until the component ends them.
     CrownTicks crownTicks;
 
-    explicit DragScroller(UIComponent& component)
-        : Scroller(component), turn(component), component_(component) {}
+    explicit DragScroller(UIComponent& component);
 
     // Runs. ---------------------------------------------------------------------------------------
 

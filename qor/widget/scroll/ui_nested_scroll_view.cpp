@@ -101,7 +101,7 @@ void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
 void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // A finger's points are local to this view, which moves with what it hands on.
     Vector2<double> point = info.updatePoint;
-    if (!GetScroller().turn.IsRunning()) {
+    if (!GetScroller().turn.IsDragging()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
         point += ToOwnDistance(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));

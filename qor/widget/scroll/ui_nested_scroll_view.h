@@ -1,5 +1,6 @@
 #pragma once
 
+#include "qor/gesture/velocity_detector.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 namespace KIVO::QOR {

@@ -79,7 +79,6 @@ UIScrollView::UIScrollView() {
     UIComponentContainer::SetLayoutManager(&scrollLayoutManager_);
     CutScrolledContent();
     SetRotationDeadZoneEnabled(true);
-    SetupUnifiedNonTouchScroller();
 }
 
 void UIScrollView::SetFillComponentPort(bool fill) {
@@ -346,7 +345,7 @@ bool UIScrollView::IsOverWith(const Vector2<int>& excess) const {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
-    if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsByWheel())) {
+    if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsDraggingByWheel())) {
         overscroll_ = {};
         return Within(target, limits);
     }

@@ -78,13 +78,13 @@ bool UIScrollView::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIScrollView::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                           float dy) {
-    scroller_.turn.Move(GetMainAxis(), dx, dy);
+    scroller_.turn.MoveDrag(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollEnd() {
     scroller_.crownTicks.EndRotation();
-    scroller_.turn.End();
+    scroller_.turn.EndDrag();
     return true;
 }
 

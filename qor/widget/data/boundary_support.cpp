@@ -1,0 +1,47 @@
+#include "qor/widget/data/boundary_support.h"
+
+#include <climits>
+
+#include "base/numbers.h"
+#include "qor/layout/ui_directional_layout_config.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Of an element that serves as a line: that of its bounds, and without those its own size.
+int ThicknessOf(const Element& element, LayoutAxis axis) {
+    const int bounded = axis.Length(element.GetBounds());
+    return bounded != INT_MAX ? bounded
+                              : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
+}
+
+}  // namespace
+
+bool BoundarySupport::MayEndAfter(size_t measured) {
+    if (skips_ > 0) {
+        --skips_;
+        return false;
+    }
+    return !between || (measured % 2 == 0) != (header == footer);
+}
+
+UIComponent* BoundarySupport::Make(LayoutAxis axis) {
+    const int length = custom ? ThicknessOf(*custom, axis) : SaturatedInt(thickness);
+    const Vector2<int> size =
+        axis.Join<int>(length == INT_MAX ? MATCH_PARENT : length, MATCH_PARENT);
+    const UIDirectionalLayoutConfig config(size.x, size.y);
+    plain_.SetColor(color);
+    UIComponent* line = lines_.emplace_back(std::make_unique<UIComponent>()).get();
+    line->SetLayoutConfig(&config);
+    line->SetBackground(custom ? custom.Get() : &plain_);
+    line->SetFocusable(0);
+    return line;
+}
+
+void BoundarySupport::HideUnused(size_t items) {
+    for (size_t i = CountWithLines(items) - items; i < lines_.size(); ++i) {
+        lines_[i]->SetVisibility(UIComponent::INVISIBLE);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,130 @@
+#include "qor/widget/data/item_transition.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "qor/animation/ui_component_transition.h"
+#include "qor/widget/data/ui_base_data_component.h"
+
+namespace KIVO::QOR {
+
+// Any call that may reach the host can replace or end the transition.
+
+void ItemTransition::Set(UIComponentTransition* transition) {
+    UIComponentTransition* const old = std::exchange(transition_, {}).Get();
+    if (old != nullptr && old->GetAttachedLayout() == &list_) {
+        old->StopTransition();
+        old->AttachToLayout(nullptr);
+    }
+    End();
+    if (transition == nullptr) {
+        return;
+    }
+    if (UIComponentContainer* other = transition->GetAttachedLayout()) {
+        other->SetComponentTransition(nullptr);
+    }
+    transition->AttachToLayout(&list_);
+    transition_ = transition;
+}
+
+void ItemTransition::SetUp(const ItemShift& shift, bool isAnimated) {
+    isSetUp_ = isAnimated && transition_;
+    inserted_ = {shift.start, 0, shift.inserted};
+    if (isSetUp_ && transition_->IsTransitionEnabled(
+                        shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
+                                          : IComponentTransition::CHANGE_APPEARING)) {
+        transition_->SetupChangingAnimation();
+    }
+}
+
+bool ItemTransition::TakeRemoved(const Item& item) {
+    if (item.component == nullptr || !isSetUp_ || !transition_ ||
+        !transition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
+        return false;
+    }
+    removed_.push_back(item);
+    return true;
+}
+
+void ItemTransition::Run() {
+    if (!std::exchange(isSetUp_, false)) {
+        return;
+    }
+    if (transition_) {
+        transition_->StopTransition();
+    }
+    for (const Item& item : std::exchange(removed_, {})) {
+        leaving_.push_back(item);
+        if (transition_) {
+            transition_->SetupDisappearingAnimation(item.component);
+        }
+    }
+    const ItemShift inserted = std::exchange(inserted_, {});
+    for (size_t i = window_.LowerBound(inserted.start);
+         transition_ && i < window_.LowerBound(inserted.start + inserted.inserted); ++i) {
+        transition_->SetupAppearingAnimation(list_.GetItemAt(i));
+    }
+    if (!transition_) {
+        return;
+    }
+    for (size_t i = 1; i < list_.GetItemCount(); ++i) {
+        transition_->LetGlideWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
+    }
+    // A line goes with the item after it, and the last one with the item before.
+    const size_t count = list_.GetVirtualChildCount();
+    for (size_t i = count; i-- > 1;) {
+        transition_->LetGlideWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
+    }
+    if (count > 1) {
+        transition_->LetGlideWith(list_.GetVirtualChildAt(count - 1),
+                                  list_.GetVirtualChildAt(count - 2));
+    }
+    transition_->SetEndAnimationCallback([list = SharedDataPointer<UIComponent>(&list_), this] {
+        if (list) {
+            ReleaseLeaving();
+        }
+    });
+    transition_->RunTransition();
+    for (const Item& item : window_.GetKept()) {  // a glide out of view would cover the others
+        if (transition_) {
+            transition_->EndGlide(*item.component);
+        }
+    }
+}
+
+void ItemTransition::End() {
+    const bool isUsed = std::exchange(isSetUp_, false) || !leaving_.empty();
+    std::ranges::move(std::exchange(removed_, {}), std::back_inserter(leaving_));
+    if (isUsed && transition_) {
+        transition_->StopTransition();
+    }
+    if (isUsed && transition_) {
+        transition_->AbandonSetup();
+    }
+    ReleaseLeaving();
+}
+
+void ItemTransition::ReleaseLeaving() {
+    while (!leaving_.empty()) {
+        const Item item = leaving_.back();
+        leaving_.pop_back();
+        release_(item);
+    }
+}
+
+bool ItemTransition::Forget(const UIComponent* component) {
+    const auto isIt = [=](const Item& item) { return item.component == component; };
+    return std::erase_if(removed_, isIt) + std::erase_if(leaving_, isIt) > 0;
+}
+
+void ItemTransition::MoveRemoved(const Vector2<int>& distance) {
+    for (const auto* items : {&removed_, &leaving_}) {
+        for (const Item& item : *items) {
+            const RectT<int> place = item.component->GetRect();
+            item.component->SetPosition(Vector2<int>(place.x, place.y) + distance);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR
