@@ -1332,6 +1332,32 @@ TEST_F(ListFocus, TabGoesOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
     }
 }
 
+TEST_F(ListFocus, TabGoesOnFromWhereAFieldWasThatChangesTheListAsItLosesTheFocus) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    for (const bool animated : {false, true}) {
+        for (const auto& change : {std::function<void()>([&] { provider_.Insert(0); }),
+                                   {[&] { provider_.Remove(0); }},
+                                   {[&] { provider_.NotifyDataChanged(); }}}) {
+            Refill(animated);
+            Show();
+            Focus(View(2));
+            View(2).SetOnFocusChangedCallback([&](UIComponent* field, bool) {
+                field->SetOnFocusChangedCallback(nullptr);
+                change();
+            });
+            provider_.Remove(2);
+            Settle();
+            EXPECT_FALSE(root_.HasFocus()) << Focused();
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(View(3).IsFocused()) << Focused() << animated;
+        }
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     struct Row : ItemView {
         struct Field : UIComponent {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "qor/list/data/ui_provider.h"
+#include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -80,6 +81,12 @@ void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
     if (hasGone_) {
         position_ = record_.IsBehindPart() ? old + 1 : old;
     }
+}
+
+void UIListFocusKeeper::OnReported(const UIUpdateAc& op) {
+    // What comes into the gap comes after it.
+    const bool isForGap = hasGone_ && op.cmd == UIUpdateAc::ADD && op.positionStart == position_;
+    position_ = isForGap ? position_ : UIProviderUpdateManager::GetPositionAfter(position_, op);
 }
 
 void UIListFocusKeeper::Recover() {

@@ -7,6 +7,7 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIListComponent;
 struct UIListParts;
+struct UIUpdateAc;
 
 /// Keeps the focus on its item across a layout pass, which may bind that to another component:
 /// finds out for FocusKeeper where the item is now, and what lies beside it. The state of the list
@@ -20,7 +21,9 @@ public:
 
     /// At the beginning of the pass, when the positions of the items are already the new ones.
     void Save();
-    /// At its end.
+    /// For each report of the provider as it comes, also in the middle of the pass.
+    void OnReported(const UIUpdateAc& op);
+    /// At the end of the pass.
     void Recover();
 
     /// For each item that is given the focus, or whose part is.

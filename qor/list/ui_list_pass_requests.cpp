@@ -97,7 +97,10 @@ void UIListPass::InitUpdateManager() {
             return view != nullptr && !parts_.children->IsHidden(*view) ? owner : nullptr;
         },
         .onReported =
-            [this](const UIUpdateAc& op) { list_.GetScrolling().GetDestination().OnReported(op); },
+            [this](const UIUpdateAc& op) {
+                list_.GetScrolling().GetDestination().OnReported(op);
+                focusKeeper_.OnReported(op);
+            },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {

@@ -35,7 +35,7 @@ public:
     }
     /// For an item that is given the focus while a layout is due.
     void AwaitFocus() { awaitsFocus_ = true; }
-    /// After that layout.
+    /// After a layout: shows an item that was given the focus while the layout was due.
     void ShowAwaitedFocus(bool immediate);
     /// For each report of the provider as it comes, also for a scroller that seeks by itself.
     void OnReported(const UIUpdateAc& op);
