@@ -124,7 +124,7 @@ TEST(PhysicalSpring, LogsItsDurationOnce) {
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }
 
-TEST(PhysicalSpring, OneThatNeverSettlesEndsAllTheSame) {
+TEST(PhysicalSpring, ASpringThatNeverSettlesHasAFiniteDuration) {
     const PhysicalSpringInterpolator slack(1, 0, 30, 0, 1);
     EXPECT_NEAR(slack.GetDuration(), 20'000, 200);  // 100,000 steps of 0.2 s
     const PhysicalSpringInterpolator driven(1, 228, -30, 0, 1);
@@ -157,7 +157,7 @@ TEST(PhysicalFling, ReplacesParametersNearZero) {
     EXPECT_EQ(fling.GetDistance(), same.GetDistance());
 }
 
-TEST(PhysicalFling, OneSlowerThanItsLastSpeedGoesNowhere) {
+TEST(PhysicalFling, AFlingThatStartsBelowItsLastSpeedDoesNotMove) {
     for (float velocity : {0.0f, 10.0f, 46.875f, -46.0f}) {
         const PhysicalFlingInterpolator fling(velocity, 1, 0.5f, 1);
         EXPECT_EQ(fling.GetDuration(), 0);

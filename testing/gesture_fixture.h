@@ -69,7 +69,7 @@ protected:
     Box& AddBox(std::string name, const RectT<int>& rect = {0, 0, 1000, 1000}) {
         return *boxes_.emplace_front(MakeHostOwned<Box>(std::move(name), rect));
     }
-    /// It ends with the next tasks, as a component does.
+    /// The box is destroyed with the next tasks, as a component is.
     void Release(const Box& box) {
         boxes_.remove_if([&box](const auto& each) { return each.get() == &box; });
     }
@@ -145,7 +145,7 @@ protected:
 
     /// What the listeners have heard since the last call.
     Lines TakeNotes() { return std::exchange(log_, {}); }
-    /// The same, after moving the clock to a timer's tick.
+    /// Moves the clock, and returns what the listeners have heard meanwhile.
     Lines HeardAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);

@@ -40,7 +40,7 @@ inline Area AreaOf(const UIComponent& component) {
             component.GetBottom() - component.GetTop()};
 }
 
-/// Of the children that are not hidden.
+/// The areas of the children that are not hidden.
 inline Areas AreasIn(const UIComponentContainer& container) {
     Areas areas;
     for (size_t i = 0; i < container.GetChildCount(); ++i) {

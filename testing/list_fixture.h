@@ -37,7 +37,7 @@ protected:
         provider_.Fill(count);
         Show();
     }
-    /// The same with the items that the provider has.
+    /// Gives the provider to the list as it is, draws a frame and forgets the notes.
     void Show() {
         list_.SetProvider(&provider_);
         Draw();
@@ -84,7 +84,7 @@ protected:
         }
         return nullptr;
     }
-    /// The same for one that must be there.
+    /// The child's owner for an item that must have one. Aborts the test program otherwise.
     ItemOwner& Owner(int64_t id) const {
         ItemOwner* owner = FindOwner(id);
         if (owner == nullptr) {

@@ -28,7 +28,7 @@ private:
     std::unique_ptr<SkCanvas> canvas_;
 };
 
-/// Of two pictures of the same size, in the channel where it is largest.
+/// The largest difference between two pictures of the same size, in any channel of any pixel.
 inline int GetLargestDifference(const SkBitmap& a, const SkBitmap& b) {
     const auto* first = static_cast<const uint8_t*>(a.getPixels());
     const auto* second = static_cast<const uint8_t*>(b.getPixels());

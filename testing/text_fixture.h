@@ -35,7 +35,7 @@ protected:
         return text;
     }
 
-    /// The same in the root.
+    /// Makes a text and places it in the root.
     template <typename Text = UIText>
     Text& AddText(const std::u16string& source, const RectT<int>& frame = WRAPPED) {
         Text& text = MakeText<Text>(source);

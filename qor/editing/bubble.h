@@ -76,7 +76,7 @@ public:
     void SetBubblePosition(Vector2<int> point, int lineHeight);
     void SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth);
     void SetBubblePosition(int x, int y, int lineHeight) { SetBubblePosition({x, y}, lineHeight); }
-    /// For a drag: puts the frame's corner there, and fits the stem to the line.
+    /// Moves the frame's corner to that point, and fits the stem to the height of the line.
     void SetExcactPosition(Vector2<int> corner, int lineHeight);
 
     // Gestures. -----------------------------------------------------------------------------------

@@ -145,7 +145,7 @@ protected:
         return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
     }
     bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
-    /// Not so in the dark half of a blink.
+    /// Whether the cursor is drawn: false in the dark half of a blink.
     bool IsCursorLit() { return field_->GetCursorLayer()->GetAlpha() == 1; }
 
     UIComponentContainer* scroller_ = nullptr;
@@ -192,7 +192,7 @@ TEST_F(CursorInViewTest, AFieldForWhichThePanelOpensAtOnceIsInViewToo) {
     }
 }
 
-TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
+TEST_F(CursorInViewTest, ALetterScrollsTheCursorBackIntoView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -208,7 +208,7 @@ TEST_F(CursorInViewTest, WhatTheUserScrollsAwayComesBackWithTheNextLetter) {
     }
 }
 
-TEST_F(CursorInViewTest, WhatTheWheelTakesAwayComesBackWithAKeyHoweverSoon) {
+TEST_F(CursorInViewTest, AKeyRightAfterTheWheelScrollsTheCursorBackIntoView) {
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
     for (const Kind kind : KINDS) {

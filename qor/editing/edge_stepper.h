@@ -20,8 +20,9 @@ public:
     static constexpr int LINE_MS = 100;
     static constexpr int LETTER_MS = 40;
 
-    /// Reaches the point, or else the edge, and from there on one step after the other. The point
-    /// is in the text's own coordinates.
+    /// Calls `reach` with the point, in the text's own coordinates. If that lies beyond an edge to
+    /// which the text can scroll, calls `reach` with the edge instead, and then at each interval
+    /// with a point one step further out.
     void Follow(UIText& text, const Vector2<double>& point, Reach reach);
     void Stop();
 

@@ -24,20 +24,21 @@ public:
     void SetElement(Kind kind, Element* element);
     void Resize(Kind kind, int width, int height);
 
-    /// Whether the user drags one of them, and whether that is an end of the selection.
+    /// Whether the user drags any of the handles.
     bool IsDragged() const;
+    /// Whether the user drags a handle at an end of the selection.
     bool IsSelectionDragged() const;
 
-    /// For a new selection.
+    /// Moves the handles to the ends of a new selection, or to a new cursor.
     void SetOffsets(int start, int end);
-    /// Also of the cursor. Without the focus it hides that.
+    /// Shows or hides the handles and the cursor. Without the focus it only hides the cursor.
     void UpdateVisibility();
-    /// Puts the cursor's, or those of the selection, where their offsets are now, and shows what
-    /// is in view there.
+    /// Moves the handles to where their offsets are now, and shows those that are in view: two
+    /// for a selection, or else that of the cursor.
     void Update();
-    /// The text was touched: the cursor's may show for a while.
+    /// Call it when the text was touched: the cursor's handle may then show for a while.
     void Capture();
-    /// The text was typed into: it goes.
+    /// Call it when the text was typed into: hides the cursor's handle.
     void Release();
 
 private:

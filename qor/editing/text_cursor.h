@@ -19,10 +19,10 @@ public:
 
     TextCursor(UIText& text, const TextBubbles& bubbles);
 
-    /// Once.
+    /// Does nothing when there is a layer already.
     void CreateLayer();
     UIElementLayer* GetLayer() const { return layer_; }
-    /// By the text's density, which it has only in its scene. Needs the layer.
+    /// Adapts the width to the density, which the text only knows in its scene. Needs the layer.
     void UpdateWidth();
     int GetWidth() const { return width_; }
 
@@ -38,14 +38,14 @@ public:
 
     /// While it blinks, only `force` shows it.
     void SetVisibility(bool visible, bool force);
-    /// Also ends the blinking.
+    /// Makes the cursor invisible, and stops the blinking.
     void Hide();
-    /// It begins with the half in which the cursor shows. One that blinks goes on.
+    /// Shows the cursor, and blinks from then on. Does nothing while it blinks or is paused.
     void StartBlinking();
-    /// Leaves it as visible as it is.
+    /// The cursor stays visible or invisible, as it is at that moment.
     void StopBlinking() { timer_.Stop(); }
     bool IsBlinking() const { return timer_.IsActive(); }
-    /// The next half of a blink. The cursor stays while the user drags a handle.
+    /// Shows or hides the cursor in turn. It stays visible while the user drags a handle.
     void Blink();
 
 private:

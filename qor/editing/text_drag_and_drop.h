@@ -17,20 +17,20 @@ public:
     TextDragAndDrop(UIText& text, TextSelection& selection);
     ~TextDragAndDrop();
 
-    /// By a long press there, in the window.
+    /// Begins to drag the selection from that point of the window.
     void Start(Vector2<float> finger);
     bool IsDragging() const { return carried_.has_value(); }
-    /// With the finger there, in the text: shows what a drop would do. That is nothing in the range
-    /// that is carried, which is selected then.
+    /// Moves the cursor to where a drop at that point of the text would insert the copy. Where a
+    /// drop would change nothing, as over the carried range, selects that range instead.
     void Follow(Vector2<float> point);
-    /// Where the copy's corner is while the finger is there, and where it was at the start.
+    /// Where the copy's upper left corner is while the finger is at that point of the window.
     Vector2<int> GetCorner(Vector2<float> finger) const;
     Vector2<int> GetFirstCorner() const { return GetCorner(start_); }
-    /// Ends the selection when the finger lifts from another place than the text. The copy stays
-    /// until it was dropped.
+    /// Ends the drag. If the finger lifts outside the text, only a cursor is left of the selection.
+    /// The copy stays until ReleaseShadow.
     void Finish(const LongPressInfo& info);
     void ReleaseShadow();
-    /// For a press that had no end.
+    /// Forgets a drag whose press was cancelled, and so has reported no end.
     void Forget() { carried_.reset(); }
 
     /// Inserts the text that is being dragged. For an editable text.

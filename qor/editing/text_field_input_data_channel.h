@@ -23,26 +23,28 @@ public:
 
     // Committing and deleting. --------------------------------------------------------------------
 
-    /// In place of the marked range, or else of the selection. Its first U+0000 is left out.
+    /// Replaces the marked range, or else the selection. Leaves out the first U+0000 of the text.
     bool InsertText(const std::u16string& text);
-    /// As so many presses of the key.
+    /// Deletes as much as `length` presses of Backspace.
     bool DeleteBackward(int length);
-    /// While composing, only from the end of the marked range.
+    /// Deletes as much as `length` presses of Delete. While a range is marked, a cursor that is not
+    /// at its end deletes nothing.
     bool DeleteForward(int length);
     /// Not supported: only logged.
     bool ReviseText(int offset, const std::u16string& oldText, const std::u16string& newText);
 
     // Composing. ----------------------------------------------------------------------------------
 
-    /// In either order; clamped. An empty text is logged and refused.
+    /// Marks the range between two offsets, in either order and clamped to the text. In an empty
+    /// text it only logs.
     bool MarkText(int start, int end);
     bool UnmarkText();
     bool IsTextMarking() const { return markStart_ != NO_MARK || markEnd_ != NO_MARK; }
     /// Without a marked range, in place of the selection. What the filters leave of the new text is
     /// marked, and the cursor stands behind it.
     bool ReplaceMarkedText(const std::u16string& text);
-    /// For the editor, when `after` units have taken the place of `before` at `start`: the range
-    /// stays on its text, and ends with it.
+    /// The editor calls this when `after` units have replaced `before` units at `start`. The marked
+    /// range stays on its text, and ends when all of that was replaced.
     void MoveMark(int start, int before, int after);
 
     // Reading and selecting. ----------------------------------------------------------------------
@@ -61,13 +63,15 @@ public:
 
     enum EditorAction : int { ACTION_NEXT = 5, ACTION_DONE = 6, ACTION_PREVIOUS = 7 };
 
-    /// The downs of arrows, home and end, and of shift and ctrl, which hold for the next of those.
+    /// Uses keys that go down: the arrows, Home and End after Ctrl, and also Shift and Ctrl, which
+    /// count for the next of the others.
     bool SendKeyEvent(const KeyEvent& event);
     bool IsSoftKeyboardShiftPressed() const { return softKeyboardShiftPressed_; }
     bool IsSoftKeyboardCtrlPressed() const { return softKeyboardCtrlPressed_; }
-    /// Releases both, whatever `states` holds.
+    /// Releases Shift and Ctrl, whatever `states` holds.
     bool ClearNoncharacterKeyState(int states);
-    /// To the editor's action listener. Without one, any action but the three above is Enter.
+    /// Calls the editor's action listener. Without one, an action that is no EditorAction counts as
+    /// Enter.
     bool SendKeyFunction(int action);
     void HandleImeNextAction();
     void HandleImePreviousAction();

@@ -19,16 +19,16 @@ class TextSelection {
 public:
     TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
 
-    /// The offsets. Each change of them comes back through Show.
+    /// The offsets of both ends. Setting them calls Show.
     Selection& GetOffsets() { return offsets_; }
     /// In order, and cut to the source, which may have shrunk.
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Whether the user can select. That takes gestures and the focus. A text that is `edited`
-    /// keeps them, all but long clicks, when it is no longer selectable.
+    /// Whether the user can select. True makes the text take clicks, long clicks and the focus.
+    /// False restores its earlier settings; a text that is `edited` only gives up long clicks.
     void SetSelectable(bool selectable, bool edited);
-    /// For a text that is neither selectable nor edited any more: restores its earlier settings.
+    /// Gives the text the settings back that it had before it became selectable or editable.
     void RestoreSettings();
     bool IsSelectable() const { return selectable_; }
     /// Whether all is selected when the focus comes, and with the first click after that.
@@ -37,11 +37,11 @@ public:
 
     /// Whether there is more than a cursor.
     bool IsActive() const { return active_; }
-    /// After a handle was let go: a selection that is being dragged counts, even an empty one.
+    /// Updates IsActive. While the user drags one of its ends, even an empty selection is active.
     void UpdateActive();
 
     void Show();
-    /// With the focus that has come. Takes the handles.
+    /// Call it when the text got the focus: takes the handles, and selects all if that is wanted.
     void ShowWithNewFocus();
 
 private:

@@ -34,7 +34,7 @@ public:
     /// Whether each drag of the text ends with a cursor in view.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// For a long press that had no end.
+    /// Forgets a long press that was cancelled, and so has reported no end.
     void ForgetLongPress();
     /// Selects the word there, or goes to the end of a field that is pressed beside its text.
     void LongPress(Vector2<float> point);

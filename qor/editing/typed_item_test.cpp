@@ -1,4 +1,4 @@
-// A list may lose sight of the item that somebody types into, but not the item, nor the letters.
+// A list keeps the item that somebody types into, even when it is scrolled out of view.
 #include <algorithm>
 #include <map>
 #include <memory>
@@ -164,7 +164,7 @@ protected:
             provider_->Remove(place);
         }
     }
-    /// With so many more before the first, or fewer.
+    /// Inserts so many items before the first, or removes them, and reports all data as new.
     void LoadAnewWith(int more) {
         const auto change = [&](auto& items, auto make) {
             if (more < 0) {
@@ -240,7 +240,7 @@ protected:
     UIText* field_ = nullptr;
 };
 
-TEST_F(TypedItemTest, TheWheelTakesItOutOfViewAndTheNextLetterBringsItBack) {
+TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldAfterTheWheel) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -255,7 +255,7 @@ TEST_F(TypedItemTest, TheWheelTakesItOutOfViewAndTheNextLetterBringsItBack) {
     }
 }
 
-TEST_F(TypedItemTest, ALetterEndsTheWayToOtherItems) {
+TEST_F(TypedItemTest, ALetterStopsAScrollToAnotherItem) {
     for (const bool isCentral : {false, true}) {
         for (const size_t target : {0, 190, 195, 205, 399}) {
             SCOPED_TRACE(testing::Message() << target << (isCentral ? ", central" : ""));
@@ -298,7 +298,7 @@ TEST_F(TypedItemTest, AnArrowLeadsOutPastALabelThatDoesNotFitBesideTheField) {
     }
 }
 
-TEST_F(TypedItemTest, EnterAndTabLeadToTheFieldAfterItThoughTheWheelHasTakenItAway) {
+TEST_F(TypedItemTest, EnterAndTabLeadToTheNextFieldAfterTheWheel) {
     for (const Kind kind : KINDS) {
         for (const int32_t key : {KeyCode::ENTER, KeyCode::TAB}) {
             for (const float turn : {-30.0f, 30.0f}) {
@@ -322,7 +322,7 @@ TEST_F(TypedItemTest, EnterAndTabLeadToTheFieldAfterItThoughTheWheelHasTakenItAw
     }
 }
 
-TEST_F(TypedItemTest, TheNextLetterLandsInItAfterANewOrder) {
+TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterItsItemMoves) {
     for (const Kind kind : KINDS) {
         for (const bool animated : {false, true}) {
             SCOPED_TRACE(testing::Message() << kind << (animated ? ", animated" : ""));
@@ -339,7 +339,7 @@ TEST_F(TypedItemTest, TheNextLetterLandsInItAfterANewOrder) {
     }
 }
 
-TEST_F(TypedItemTest, TheNextLetterLandsInItAfterNewData) {
+TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterNewData) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -356,7 +356,7 @@ TEST_F(TypedItemTest, TheNextLetterLandsInItAfterNewData) {
     }
 }
 
-TEST_F(TypedItemTest, WhateverHappensTheLettersLandInIt) {
+TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterRandomChanges) {
     for (unsigned seed = 0; seed < 8; ++seed) {
         std::mt19937 random(seed);
         const auto below = [&random](int end) { return static_cast<int>(random() % end); };
@@ -395,7 +395,7 @@ TEST_F(TypedItemTest, WhateverHappensTheLettersLandInIt) {
     }
 }
 
-TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
+TEST_F(TypedItemTest, AFieldWhoseItemIsRemovedTakesNoMoreLetters) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -411,7 +411,7 @@ TEST_F(TypedItemTest, OnceItIsGoneNobodyIsTypedInto) {
     }
 }
 
-TEST_F(TypedItemTest, NothingOfItShowsWhileItIsAway) {
+TEST_F(TypedItemTest, AFieldThatIsKeptOutOfViewIsNotDrawn) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -433,7 +433,7 @@ TEST_F(TypedItemTest, NothingOfItShowsWhileItIsAway) {
     }
 }
 
-TEST_F(TypedItemTest, OneThatTheFocusHasLeftIsGivenBack) {
+TEST_F(TypedItemTest, AFieldOutOfViewIsOnlyKeptWhileItHasTheFocus) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -449,7 +449,7 @@ TEST_F(TypedItemTest, OneThatTheFocusHasLeftIsGivenBack) {
     }
 }
 
-TEST_F(TypedItemTest, AListInAnItemOfAnotherComesBackWithIt) {
+TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldInANestedList) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -516,7 +516,7 @@ TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
     EXPECT_TRUE(field_->IsSelected());
 }
 
-TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
+TEST_F(TypedItemTest, AListThatShrinksKeepsTheFieldInView) {
     for (const Kind kind : KINDS) {
         for (const int step : {20, 40, 65, 75, 120}) {  // as a keyboard slides in
             SCOPED_TRACE(testing::Message() << kind << " by " << step);
@@ -537,7 +537,7 @@ TEST_F(TypedItemTest, AWindowThatShrinksKeepsItInView) {
     }
 }
 
-TEST_F(TypedItemTest, AWindowThatShrinksLeavesAWayToOtherItemsAlone) {
+TEST_F(TypedItemTest, AListThatShrinksCanStillScrollToAnotherItem) {
     for (const int step : {40, 65, 120}) {
         for (const size_t target : {0, 399}) {
             SCOPED_TRACE(testing::Message() << target << " by " << step);
@@ -558,7 +558,7 @@ TEST_F(TypedItemTest, AWindowThatShrinksLeavesAWayToOtherItemsAlone) {
     }
 }
 
-TEST_F(TypedItemTest, ALetterEndsTheWayOfAScrollerAroundTheList) {
+TEST_F(TypedItemTest, ALetterStopsAScrollAroundTheList) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);

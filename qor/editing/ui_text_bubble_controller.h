@@ -62,7 +62,7 @@ public:
     /// Never null. Left and right exchange their objects when one is dragged past the other.
     Bubble* GetTargetBubble(BubbleType type);
     int GetTargetBubbleCursor(BubbleType type) { return GetTargetBubble(type)->GetCursorOffset(); }
-    /// From the focused text.
+    // Give the handles the look that the focused text asks for.
     void UpdateBubbleElement();
     void UpdateBubbleSize();
     void ArrangeBubbleElement(Element& element, BubbleType type) {
@@ -85,11 +85,11 @@ public:
 
     // Placing. The cursor's handle takes the text's cursor along. ---------------------------------
 
-    /// For a new selection or cursor.
+    /// Moves the handles to the ends of a new selection, or to a new cursor.
     void SetCursorBubblePosition(unsigned start, unsigned end);
     /// Clamped to the text. The cursor's handle is refused in one that cannot be edited.
     void SetBubbleCursorOffset(unsigned offset, BubbleType type);
-    /// Onto its offset, unless it is being dragged.
+    /// Moves the handle to its offset, unless the user drags it.
     void UpdateCursorBubblePosition(Bubble& bubble);
     void UpdateCursorBubblePosition(BubbleType type) {
         UpdateCursorBubblePosition(*GetTargetBubble(type));
@@ -100,7 +100,7 @@ public:
 
     // Showing and hiding. -------------------------------------------------------------------------
 
-    /// As the text's state has it; what is scrolled out of view is hidden.
+    /// Shows what the state of the text asks for, and hides what is scrolled out of view.
     void UpdateCursorAndBubbleVisibility();
     /// The cursor's handle shows only while it is captured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
@@ -121,7 +121,7 @@ public:
     bool IsBubbleDragging() const {
         return dragState_ >= HandleState::DRAG_STARTED && dragState_ < HandleState::DRAG_ENDED;
     }
-    /// The left or the right one.
+    /// Whether the user drags the left or the right handle.
     bool IsSelectionBubbleDragging() const {
         return IsBubbleDragging() && (IsDragged(Bubble::LEFT) || IsDragged(Bubble::RIGHT));
     }
@@ -129,7 +129,7 @@ public:
     /// Whether something lies over the letter that a handle points at.
     bool IsCovered(const Bubble& bubble) const;
 
-    /// For the handles.
+    // The handles report their gestures here.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
     void NotifyShadowComponentDrop(const LongPressInfo& info);
     void NotifyBubbleLongPressStart(const LongPressInfo& info, BubbleType type);
@@ -141,7 +141,7 @@ private:
 
     UITextBubbleController() = default;
 
-    /// Logs null for that operation.
+    /// The focused text. Null, with a log line that names the operation, when there is none.
     UIText* RequireText(const char* operation) const;
     UIComponentContainer* RequireRoot(const char* operation) const;
     /// Once, when a handle is first needed.

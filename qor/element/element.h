@@ -165,9 +165,9 @@ public:
     // Geometry. -----------------------------------------------------------------------------------
 
     virtual void SetBounds(const RectT<int>& bounds);
-    /// For a component that the element fills, before it asks for padding and outline: as
-    /// SetBounds, but the callbacks are not told, since they may belong to components of other
-    /// sizes.
+    /// Sets the bounds to (0, 0) and this size without telling the callbacks, which may belong to
+    /// components of other sizes. A component that the element fills calls this before it asks for
+    /// padding and outline.
     virtual void SetSize(SizeT<int> size);
     /// Whether SetBounds was the last to place it: a size may be that of another component.
     bool HasOwnBounds() const { return !boundsFromSetSize_ && bounds_ != DEFAULT_BOUNDS_RECT; }

@@ -26,7 +26,7 @@ public:
         /// the last child, also when there is no element or no container and nothing is added; -1
         /// when the container would come to contain itself.
         int AddChild(Element* element);
-        /// At all its places, with what belongs to them.
+        /// Removes the element wherever it occurs in the list, with what a subclass keeps for it.
         void RemoveChild(const Element* element);
         /// Null beyond the list, and for an empty place.
         Element* GetChild(size_t index) const;
@@ -54,7 +54,7 @@ public:
         bool AppendChild(Element* element);
         /// All but the children. Lists that go with them come along, for children added again.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
-        /// For the lists that go with the children.
+        /// A subclass removes this index from the lists that it keeps beside the children.
         virtual void OnChildErased(size_t /*index*/) {}
 
     private:

@@ -76,7 +76,8 @@ protected:
 
     /// The time of the frame on show is over.
     virtual void NextFrame();
-    /// Such an animation also runs where nobody sees it: its end may be waited for.
+    /// Whether the animation comes to an end. It then also runs while it is out of view, since
+    /// somebody may wait for that end.
     virtual bool EndsByItself() const { return IsOneShot(); }
     /// The index after that of the frame on show, without wrapping.
     size_t GetFollowingIndex() const;

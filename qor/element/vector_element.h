@@ -222,7 +222,7 @@ public:
     /// For the paths that there are now.
     void SetAntiAlias(bool enabled);
     bool GetAntiAlias() const { return props_->antiAlias_; }
-    /// For one who animates the nodes: while it is set, each draw renders the tree.
+    /// While it is set, each draw renders the tree again. Needed by whoever animates the nodes.
     void SetRedrawFlag(bool redraw) { redraw_ = redraw; }
     /// The paint applies to the picture as a whole.
     void DrawVector(CanvasHolder& canvas, const Brush& paint, const RectT<int>& place) const;

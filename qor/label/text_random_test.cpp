@@ -92,7 +92,7 @@ protected:
     std::mt19937 random_;
 };
 
-TEST_F(RandomTexts, StandAsIfTheyHadBeenMadeLikeThat) {
+TEST_F(RandomTexts, AfterManyChangesLookLikeNewTextsWithTheSameProperties) {
     for (int seed = 0; seed < 40; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
@@ -118,7 +118,7 @@ TEST_F(RandomTexts, StandAsIfTheyHadBeenMadeLikeThat) {
     }
 }
 
-TEST_F(RandomTexts, ShowTheCursorWhereOneWrites) {
+TEST_F(RandomTexts, KeepTheCursorInViewAfterEachEdit) {
     for (int seed = 0; seed < 60; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);

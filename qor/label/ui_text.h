@@ -108,9 +108,10 @@ public:
     /// cursor.
     void OnTextUpdateInternal();
 
-    /// By the direction strategy; a password never is.
+    /// Whether the direction strategy makes the text run right to left. A password never does.
     bool IsTextRtl() const;
-    /// Goes by the source, or else by the hint; without both, by the layout direction.
+    /// Whether the first letter of the source, or else of the hint, runs right to left. Without
+    /// both, the layout direction decides.
     bool IsFirstCharRTL() const;
 
     // Colours. Lists are copied, and null is ignored. ---------------------------------------------
@@ -221,7 +222,7 @@ public:
     /// With `userSizeFirst` the size that was set is kept for as long as it fits.
     void SetAutoFontSize(bool on, bool userSizeFirst);
     bool IsAutoFontSize() const { return autoFontSize_; }
-    /// Off, only a single line fits.
+    /// While this is off, a size fits only if it keeps the text on one line.
     void SetAutoFontWrapFirst(bool wrapFirst);
 
     /// The candidates are min, min + step and so on, and max; at first 5, 2 and the smaller side of
@@ -255,12 +256,14 @@ public:
         ELEMENT_NONE = 6,
     };
 
-    /// Any may be null, or end before the text. One without bounds is given its optimal size, or
-    /// else 100 by 100. Left and right stay where they are when the layout direction changes.
+    /// An element may be null, and may be destroyed before the text. One without bounds gets its
+    /// optimal size, or else 100 by 100. Left and right stay where they are when the layout
+    /// direction changes.
     void SetAroundElements(Element* left, Element* top, Element* right, Element* bottom);
     void SetAroundElementsRelative(Element* start, Element* top, Element* end, Element* bottom);
-    /// Four each, in the order of the setters.
+    /// Left, top, right and bottom; null where there is no element.
     std::vector<Element*> GetAroundElements() const;
+    /// Start, top, end and bottom; null where there is no element.
     std::vector<Element*> GetAroundElementsRelative() const;
     /// The gap between the text and each of them.
     void SetAroundElementsPadding(int padding);
@@ -271,11 +274,11 @@ public:
 
     /// A style leaves its elements here, by ElementSide, for ApplyStyleElementsFromAttr.
     void SetStyleElement(ElementSide side, Element* element);
-    /// Sets them, start and end rather than left and right, and forgets them. Does nothing in a
-    /// text that is bound to its host object.
+    /// Shows the elements of SetStyleElement and forgets them. Left and right are ignored when
+    /// start or end is set. Does nothing in a text that is bound to its host object.
     void ApplyStyleElementsFromAttr();
 
-    /// Between left and right, and start and end. Other sides stay as they are.
+    // Left and right become start and end, or the reverse. Other sides are returned as they are.
     ElementSide ConvertElementTypeToRelative(ElementSide side) const;
     ElementSide ConvertElementTypeToAbsolute(ElementSide side) const;
     /// Null where no element was set.
@@ -284,7 +287,7 @@ public:
     /// The first side that shows the element, or ELEMENT_NONE.
     ElementSide VerifyTargetElementRelative(const Element* element) const;
     ElementSide VerifyTargetElement(const Element* element) const;
-    /// Its height or width, with or without the gap; 0 without an element.
+    /// The height or width of a side's element, with or without the gap; 0 without an element.
     int GetTargetElementData(ElementSide side, bool height, bool withPadding) const;
     /// What the element of a side takes of the content, gap included.
     int GetElementLeftWidth() const { return GetTargetElementData(ELEMENT_LEFT, false, true); }
@@ -313,7 +316,8 @@ public:
     int ContentWidthAdditive() const;
     int ContentHeightAdditive() const;
     virtual int GetAroundElementStartHeight() const;
-    /// That, or more where a subclass draws a box there. The text gets at least so much room.
+    /// The text gets at least this height: that of the start element, or more where a subclass
+    /// draws a box in its place.
     virtual int GetCompoundElementStartHeight() const { return GetAroundElementStartHeight(); }
 
     /// The padding, and the element of that side with its gap.
@@ -323,7 +327,7 @@ public:
     int GetCombinedPaddingEnd();
     int GetCombinedPaddingTop() const;
     int GetCombinedPaddingBottom() const;
-    /// To the first and from the last line, where the alignment has put them.
+    // From the component's edge to the nearest line, with the room that the alignment leaves.
     int GetTextToTopSpace() const;
     int GetTextToBottomSpace() const;
     int GetNonTextWidthIncludePadding();
@@ -377,7 +381,7 @@ public:
     void StopAutoScroll();
     /// Whether there is just one line, too wide for the room that it has.
     bool SupportAutoScroll() const;
-    /// Only a text that is focused or selected.
+    /// Starts the marquee if the text is focused or selected.
     void StartAutoScrollIfPossible();
     /// Does nothing unless the mode is MARQUEE.
     void ToggleAutoScroll(bool on);
@@ -402,7 +406,8 @@ public:
     void SetFontFeatures(const std::u16string& features);
     std::u16string GetFontFeatures() const;
 
-    /// It is the callback that applies them. Empty ones are only stored, and return false.
+    /// Stores the settings and hands them to the callback, which applies them. Empty settings are
+    /// only stored, and return false.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
     /// Hands them to the callback again.
@@ -456,8 +461,8 @@ public:
     // Shadow, links, selection colour, filters and styles. ----------------------------------------
 
     void SetTextShadow(float dx, float dy, float radius, uint32_t color);
-    /// For styles. Together these four describe a shadow of their own, at first white and without
-    /// offset or radius, which replaces that of SetTextShadow whole.
+    // A style sets its shadow in these four parts, which begin as white, without offset or radius.
+    // Setting one of them replaces the whole shadow of SetTextShadow.
     void SetTextShadowColor(const Colors::RgbColor& color);
     void SetTextShadowOffsetX(float dx);
     void SetTextShadowOffsetY(float dy);
@@ -489,9 +494,10 @@ public:
     void SetSelectionColor(Colors::RgbColor color);
     Colors::RgbColor GetSelectionColor();
 
-    /// It runs at once, and after those before it with each change, until it ends. Null is ignored.
+    /// Filters the text now and after each change. Filters run in the order in which they were
+    /// added, until they are destroyed. Null is ignored.
     void AddInputFilter(InputFilter* filter);
-    /// Also lifts the limit.
+    /// Removes all filters, and the limit of SetMaxCharacters.
     void ClearInputFilters();
     /// The length up to which editing adds text.
     static constexpr uint32_t NO_CHARACTER_LIMIT = UINT32_MAX;
@@ -515,16 +521,16 @@ public:
     // An edit leaves the cursor behind what the filters have left of the text before it. All but
     // Append need an editable text.
 
-    /// As a position.
+    /// Given to an edit as its position, it stands for that of the cursor.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
     /// Adds what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
-    /// In place of the selection, if there is one. In a text that a filter keeps short, they push
-    /// nothing out.
+    /// Replaces the selection, or else inserts at `position`. Where a filter keeps the text short,
+    /// new letters are dropped, and not those that are there already.
     void Insert(const std::u16string& text, uint32_t position);
-    /// The selection, or else so many steps of the cursor. Without the focus, a cursor at 0 counts
-    /// as one at the end.
+    /// Deletes the selection, or else what `count` steps of the cursor pass from `position`.
+    /// Without the focus, a cursor at 0 counts as one at the end.
     void Delete(uint32_t count, bool backward, uint32_t position);
     /// The ends may come in either order.
     void DeleteText(uint32_t start, uint32_t end);
@@ -542,7 +548,7 @@ public:
 
     // Editing: who may edit. ----------------------------------------------------------------------
 
-    /// Made so, of an input type that allows it, and enabled.
+    /// Whether the text was made editable, its input type allows that, and it is enabled.
     bool IsEditable() const {
         return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
     }
@@ -568,9 +574,10 @@ public:
     void CreateSelectionIfNeeded() { ProvideEditing(); }
     /// An offset beyond the text counts as 0. Always true.
     bool SetSelectText(uint32_t start, uint32_t end);
-    /// Also sets the component's selected state, and clicks.
+    /// Also sets the component's selected state. Unless the selection is empty, the click sound
+    /// plays.
     bool SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color);
-    /// In either order; -1 before the first selection.
+    // The start may lie behind the end. Both are -1 before the first selection.
     int GetSelectionStart();
     int GetSelectionEnd();
     bool IsTextSelected() const;
@@ -611,7 +618,7 @@ public:
     /// The offset; it follows the selection's end. A cursor that has moved shows for a whole blink.
     void SetCursorPosition(uint32_t offset);
     uint32_t GetCursorPosition() const;
-    /// Where it is drawn, in the content.
+    /// Moves the drawn cursor to a point of the content. Its offset stays.
     void SetCursorPosition(Vector2<int> position);
     /// Draws it as high as DeterminCursorHeight says.
     void SetCursorHeight(uint32_t offset);
@@ -620,14 +627,14 @@ public:
     /// Where the cursor is.
     int GetCursorHeight() { return DeterminCursorHeight(GetCursorPosition()); }
     int GetCursorWidth() const;
-    /// Hears the offset, twice, when the cursor's handle has moved.
+    /// The callback runs when the cursor's handle has moved; both arguments are the new offset.
     void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback);
     void OnCursorChange(uint32_t offset);
 
     /// While it blinks, only `force` shows it.
     void SetCursorVisibility(bool visible, bool force);
     void ShowCursor();
-    /// Also ends the blinking.
+    /// Makes the cursor invisible, and stops the blinking.
     void HideCursor();
     /// Logged and refused unless the cursor is showable.
     void StartCursor();
@@ -677,7 +684,7 @@ public:
     /// As GetCursorOffsetByCoordinates, for a component that is not scrolled.
     uint32_t FindCursorPosition(int x, int y) const;
     uint32_t GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const;
-    /// From the component into the layout, and no further than the text's box.
+    /// Turns an x of the component, clamped to the text's box, into one of the layout.
     float ConvertToHorizontal(float x);
     uint32_t GetLineAtMotionY(float y) const;
     /// Whether the point lies between the ends of its line.
@@ -698,13 +705,13 @@ public:
     /// The size of the text itself, and that of the room for it; both at (0, 0).
     RectT<int> GetActualTextRect() const;
     RectT<int> GetContentWindowRect() const;
-    /// The first line's, from the top of the component; -1 until the first measuring.
+    /// The baseline of the first line, from the top of the component; -1 until the first measuring.
     int GetBaseLine() const override;
-    /// Any line's, from the top of the component; 0 until the first measuring.
+    /// The baseline of a line, from the top of the component; 0 until the first measuring.
     int GetBaseLine(uint32_t line) const;
     /// Where a line stands in the component, unscrolled; empty until the first measuring.
     void GetBoundingRect(uint32_t line, Rect& bounds);
-    /// The font's; 0 until the first measuring.
+    // The ascent and the descent of the paint's font; 0 until the first measuring.
     float GetLineAscent() const;
     float GetLineDescent() const;
 
@@ -797,7 +804,7 @@ public:
     /// Nothing is cut or copied while `isHeard` returns false: the text would be lost.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
                                    std::function<bool()> isHeard = nullptr);
-    /// It inserts the text itself.
+    /// The callback has to insert the text of the clipboard.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 
     /// The callback, then the text's own keys, then UnifiedEvent.
@@ -810,7 +817,7 @@ public:
     /// Around a batch of edits. Batches nest, and the callbacks hear of the outermost.
     void LockEditingState();
     void UnlockEditingState();
-    /// For the editor.
+    // The editor calls these when the outermost batch begins and ends.
     void OnLockEditingState() const;
     void OnUnlockEditingState() const;
     void SetOnEditStartCallback(std::function<void()> callback);
@@ -834,7 +841,8 @@ public:
     };
     BubbleLook GetBubbleLook(BubbleKind kind) const;
 
-    /// An element may be null, or end before the text. The getters then return the default one.
+    /// An element may be null, and may be destroyed before the text. The getters then return the
+    /// default element.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
     void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
     void SetSelectionRightBubbleElement(Element* element) {
@@ -854,7 +862,7 @@ public:
     int GetSelectionRightBubbleWidth() const { return GetBubbleLook(RIGHT_BUBBLE).width; }
     int GetSelectionRightBubbleHeight() const { return GetBubbleLook(RIGHT_BUBBLE).height; }
 
-    /// For the controller, when the user lets go of a handle.
+    /// The UITextBubbleController calls this when the user lets go of a handle.
     void OnBubbleDragFinish();
     void OnAbsPositionChange() override;
 
@@ -862,7 +870,7 @@ public:
 
     /// Losing the focus ends the selection, and hides cursor and handles.
     void OnFocusChanged(bool focused) override;
-    /// The host tells it.
+    /// The host calls this when the window gets or loses the focus.
     void OnWindowFocusChanged(bool focused);
     /// A text that is disabled gives up the focus.
     void SetEnabled(bool enabled) override;
@@ -872,7 +880,6 @@ public:
     void OnComponentStateChanged() override;
 
 protected:
-    /// For a setter that has changed both the size and the picture.
     void LayoutAndRedraw();
     /// For a widget whose drags do something else than scroll its text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
@@ -895,7 +902,7 @@ private:
     void Convert(Text& text) const;
     std::u16string DoTextConversion() const;
     void DoRichTextConversion();
-    /// Without showing it.
+    /// Stores the conversion, but leaves the shown text as it is.
     void StoreConversion(ConversionType type);
     /// Shows a whole new source, and tells of it. The observers hear that it replaces `before`
     /// units, or else as many as it has.
@@ -926,7 +933,7 @@ private:
     /// Puts a copy, or one colour for all states, in place of one of the three lists.
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
-    /// To the links of a rich source. Returns whether it has any.
+    /// Gives the links of a rich source the link colour. Returns whether there are any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
     void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
@@ -981,7 +988,7 @@ private:
 
     /// By how much negative paddings reach out of the content; none is above 0.
     Sides GetNegativePadding();
-    /// The content and that, in the coordinates of the layers.
+    /// The content with its negative paddings, in the coordinates of the layers.
     Sides GetContentBox();
     void SetTextLayerRect();
     /// Moves `top` by the vertical alignment.
@@ -1021,7 +1028,7 @@ private:
     void StartAdjustFontSize(const SizeT<int>& room);
     uint32_t CalculateAutoFontSize(const SizeT<int>& room);
     size_t GetPreSetStartIndex() const;
-    /// Leaves the layer at that size.
+    /// Whether the text fits into the room at this size. Leaves the layer at it.
     bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& room);
     /// The default maximum between two measurings.
     int CalculateMaxAutoFontSize() const;
@@ -1029,7 +1036,7 @@ private:
     void ArrangeAutoFontSizeConfiguration(const SizeT<int>& box);
     /// False when the three are refused.
     bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
-    /// One of the three was stored.
+    /// Rebuilds the candidates after a new minimum, maximum or step was stored.
     void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
     void InternalMakePresetList(int min, int max, int step);
 
@@ -1100,7 +1107,7 @@ private:
     void ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart, int toldCount);
     /// What the limit allows of a text that takes the place of so many units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
-    /// On a text that is to take the place of a part of `dest`.
+    /// Filters a text that is to replace a part of `dest`.
     void RunFilters(std::u16string& text, const std::u16string& dest, TextRange replaced) const;
     /// How long the filters leave a text.
     uint32_t GetFilteredLength(std::u16string text) const;

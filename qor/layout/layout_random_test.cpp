@@ -468,7 +468,7 @@ protected:
     bool glides_ = false;
 };
 
-TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
+TEST_F(RandomLayouts, AfterManyChangesLookLikeNewLayoutsWithTheSameProperties) {
     for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
@@ -484,7 +484,7 @@ TEST_F(RandomLayouts, StandAsThoseThatAreMadeLikeThat) {
     }
 }
 
-TEST_F(RandomLayouts, ComeToThatInMotionToo) {
+TEST_F(RandomLayouts, ChangedDuringTransitionsComeToRestLikeNewLayouts) {
     mover_.MoveByX(20);
     mover_.MoveByY(-20);
     mover_.SetInterpolator(std::make_shared<FunctionInterpolator>(

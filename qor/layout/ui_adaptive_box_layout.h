@@ -38,7 +38,7 @@ public:
 
     /// One without widths or without columns is logged and refused.
     void AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
-    /// All that are equal to it.
+    /// Removes every rule that has these three values.
     void RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
     void ClearAdaptiveRules();
     /// By the first rule that matches. Without one: 1, from 1500 pixels 2, from 4000 on 3.
@@ -61,7 +61,7 @@ public:
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    /// It stays off.
+    /// Does nothing: in this layout, automatic layout is always off.
     void SetAutoLayout(bool enabled) override;
     /// Where nothing fits in, no box is measured.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;

@@ -40,7 +40,7 @@ public:
 /// are due.
 class ThreadLooper {
 public:
-    /// For the calling thread, which gets a loop with the first call. Only that thread processes.
+    /// The loop of the calling thread, made with the first call. Only that thread may run it.
     static std::unique_ptr<ThreadLooper> Create();
 
     virtual ~ThreadLooper() = default;

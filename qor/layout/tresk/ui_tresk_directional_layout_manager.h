@@ -151,7 +151,7 @@ private:
         change();
         record.adapted.emplace(config);
     }
-    /// As the last measuring has left them.
+    /// Gives the children the configurations again that the last measuring has adapted.
     void ReapplyAdaptedConfigs();
     void GiveBackOwnConfigs();
     static void GiveBackOwnConfig(Record& record);
