@@ -30,10 +30,10 @@ public:
     /// Once it has been taken back, it shows nothing any more.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
-    /// Somebody else moves the component along these axes from now on.
+    /// From now on the effect no longer offsets the component along these axes.
     void StopMoving(bool x, bool y);
     void TakeBack();
-    /// All that is lent to the component, by whomever.
+    /// Takes back all effects on the component, whoever made them.
     static void TakeBackAll(UIComponent& component);
     /// Null once it has been taken back.
     UIComponent* GetComponent() const { return component_.Get(); }

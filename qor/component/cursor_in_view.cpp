@@ -46,7 +46,7 @@ bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) 
     return std::ranges::find(scrollers, &scroller) != scrollers.end();
 }
 
-/// Those of them around the field that have not arrived.
+/// Returns those of `scrollers` that lie around the field and still scroll.
 Scrollers GetMoving(const Scrollers& scrollers, UIComponent& field) {
     Scrollers moving;
     for (SoughtPart part(field); !scrollers.empty() && part.Rise();) {
@@ -62,8 +62,9 @@ bool IsDragged(const UIComponentContainer& container) {
     return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
 }
 
-/// Whether an item around the field has to come back. That outside is the first: until then no
-/// layout reaches those in it.
+/// Has the lists around the field show its item again if it has left their view. The outermost list
+/// comes first: until its item is back, no layout reaches the lists in it. Returns whether an item
+/// has to come back.
 bool BringBack(UIComponent& inner, const Scrollers& sentAway) {
     UIComponentContainer* outer = inner.GetParent();
     return outer != nullptr &&

@@ -22,11 +22,11 @@ public:
     /// have another size by the next frame, as when a keyboard opens for it. Of a field that is
     /// larger than they are, they show any part: the cursor follows with the next frame.
     void Begin(UIComponent& field);
-    /// The application has sent the scroller elsewhere. It leaves a field in it where that leads:
-    /// by the next frame and, if it glides, until it rests or somebody types. Other scrollers
-    /// around the field still follow.
+    /// Call it when the application scrolls `scroller`. The scroller then does not follow the
+    /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
+    /// Other scrollers around the field still follow.
     static void Forget(UIComponentContainer& scroller);
-    /// Whether that has happened since the last frame, or still goes on.
+    /// Whether the application has scrolled it since the last frame, or such a scroll still runs.
     bool IsSentAway(const UIComponentContainer& scroller) const;
 
 private:

@@ -15,11 +15,12 @@ struct DragEvent {
         DROPPED = 6,
     };
 
-    /// The others are for the component under the finger.
+    /// Whether all components hear of the event, and not only the one under the finger.
     bool IsForAll() const { return action == STARTED || action == LOCATION || action == ENDED; }
 
     Action action = STARTED;
-    float x = 0;  ///< On the root, as is the next.
+    // The finger's point on the root.
+    float x = 0;
     float y = 0;
 };
 

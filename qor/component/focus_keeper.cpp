@@ -50,7 +50,8 @@ uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
 
-/// Between two items. The next layout may drop one that is out of view.
+/// The gap at `shown.place`. It is tied to the item before or after it that is in view: the next
+/// layout may drop the other.
 WindowFocus::Origin FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
         return {&container, 0, &container};

@@ -30,11 +30,12 @@ private:
 /// Decides who has the focus after a container has changed what it shows. The rule is the same for
 /// lists, list containers and pages:
 ///
-/// 1. The same part of what shows the same data has it. If it can't take it now, nobody has it, and
-///    keys set out from there.
-/// 2. When the item has gone, its counterpart in the next item has it, or else that in the one
-///    before. It is never a text, into which the next letter would fall, and a text has none.
-/// 3. Or else nobody has it, and keys set out from the gap.
+/// 1. The same part of the same item gets it. If the part can't take it now, nobody has the focus,
+///    and the next key sets out from the part.
+/// 2. When the item was removed, the counterpart of the part gets it: that in the next item, or
+///    else in the one before. A text field neither inherits the focus nor passes it on, or the next
+///    letter would fall into a text where nobody expects it.
+/// 3. Otherwise nobody has the focus, and the next key sets out from the gap.
 ///
 /// The container sees to it that whoever has asked for the focus meanwhile keeps it.
 class FocusKeeper {
@@ -56,9 +57,10 @@ public:
 
     /// What a container shows after the change.
     struct Shown {
-        UIComponent* item = nullptr;  // that has the same data
-        bool hasGone = false;         // or else the item may only be out of view
-        // Who may inherit the focus, by positions: the nearest from `place` on, or else before it.
+        UIComponent* item = nullptr;  // the item that shows the same data; null when none does
+        bool hasGone = false;         // its data were removed, and are not only out of view
+        // The items that may inherit the focus, by their positions. The nearest from `place` on is
+        // preferred, and then the nearest before it.
         std::map<size_t, UIComponent*> items;
         size_t place = 0;
         UIComponent::FocusSide sideOfNext = UIComponent::FOCUS_DOWN;
@@ -77,9 +79,10 @@ private:
     uint32_t sidesOfPart_ = 0;  // as in WindowFocus::Origin
 };
 
-/// The gap that a component is about to leave which takes the focus along, or the place where that
-/// was lost. Keys set out from right behind what comes before it, and so lead to what is put in its
-/// place. Without a part for any other, and at the beginning of the page.
+/// Call it before a component is removed. If the focus, or the place from which the next key would
+/// set out, is in it, returns the gap that it will leave: the next key sets out from right behind
+/// the component before the gap, and so leads to what is put in there. Returns an origin without a
+/// part for any other component, and for one at the beginning of the page.
 WindowFocus::Origin FindFocusGap(UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -5,12 +5,12 @@ namespace KIVO::QOR {
 class ScrollHelper;
 class UIComponent;
 
-/// Milliseconds for a scroll to the focus: as long as `usual`, but no longer than since the key
-/// before the last one that moved the focus in the scroller's window. A scroll that is still
-/// gathering speed as the next begins never catches up with a held key.
+/// How many milliseconds a scroll to the focus may take: `usual`, or the time since the last but
+/// one key that moved the focus in this window, if that is shorter. While a key is held, a slower
+/// scroll would never catch up: it would still gather speed when the next one begins.
 int GetFocusPace(const UIComponent& scroller, int usual);
 
-/// The scrolls that a scroller starts meanwhile keep pace with the keys.
+/// While it lives, the scrolls that `helper` starts take no longer than GetFocusPace.
 class FocusPace {
 public:
     FocusPace(const UIComponent& scroller, ScrollHelper& helper);

@@ -28,7 +28,7 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
-    bool releasesClicks = false;  // once the press or the drag has ended
+    bool releasesClicks = false;  // ReleaseClicks waits for the end of a press
 
     struct Tap {
         UIComponent::Action tap;
@@ -68,7 +68,7 @@ struct InputState {
     // Drag and drop.
     std::function<bool(UIComponent*, int, float, float)> onDragEvent;
     SharedDataPointer<UIComponent> dragRoot;  // of the last drag that this component started
-    /// Of a root.
+    /// For a root: the drag and drop that runs in its scene.
     struct Drag {
         SharedDataPointer<UIComponent> source;  // there is no drag without one
         SharedDataPointer<UIComponent> shadow;

@@ -7,7 +7,7 @@ class UIComponent;
 /// Whether a finger, or a key that is held, is down on the item, or on something in it that can be
 /// touched.
 bool IsTouched(UIComponent& item);
-/// For an item that is to show other data: a click would mean them.
+/// Call it before an item shows other data: a click that has begun would act on those.
 void CancelGestures(UIComponent& item);
 
 }  // namespace KIVO::QOR

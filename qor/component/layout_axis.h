@@ -39,7 +39,7 @@ public:
     T Of(const Vector2<T>& both) const {
         return Of(both.x, both.y);
     }
-    /// The way back: x and y from what lies along this axis and across it.
+    /// The reverse of Of: makes x and y from a value along this axis and one across it.
     template <typename T>
     Vector2<T> Join(T along, T across) const {
         return {Of(along, across), Of(across, along)};

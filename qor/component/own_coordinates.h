@@ -21,7 +21,7 @@ Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& to
 /// How far a finger has moved, in the component's own coordinates.
 Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double>& offset);
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched);
-/// What a drag between such points reports.
+/// Converts a drag that was measured between points of ToDragPoint to own coordinates.
 DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured);
 /// A component that is moved by the distance between two such points follows the finger.
 Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched);

@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// A part of a component that is to be seen, on its way up through the containers around it. Each
-/// of them sees it where it lies once those below have scrolled it into their view.
+/// Works out how the containers around a component have to scroll to show a part of it, from the
+/// innermost outwards. Each step assumes that the containers below have scrolled already.
 ///
 ///     for (SoughtPart part(button); part.Rise();) {
 ///         part.GetContainer().ScrollAtOnce(part.GetWay());
@@ -28,7 +28,7 @@ public:
 
     /// Goes on to the next container around. False when there is none.
     bool Rise();
-    /// The same, to one of them.
+    /// Goes on to this container. False when it is not around the component.
     bool RiseTo(const UIComponentContainer& container);
 
     UIComponentContainer& GetContainer() const { return *container_; }
@@ -39,11 +39,11 @@ public:
     const RectT<int>& GetPart() const { return part_; }
     /// Whether any of the part shows then.
     bool IsInSight() const { return window_.IsEmpty() || window_.Overlaps(part_); }
-    /// The shortest scroll from there after which the part can be seen. Of one that does not fit, a
-    /// key that moves the focus leads to the start, unless it fills the window; else any will do,
-    /// such as what a finger has touched.
+    /// The shortest scroll that brings the part into the window. For a part that does not fit, any
+    /// piece of it in the window will do. But if a key moves the focus, the scroll leads to the
+    /// start of the part, unless the part fills the window already.
     Vector2<int> GetWay() const;
-    /// What shows of it after that, among the container's children.
+    /// What that scroll shows of the part and of what is around it, among the container's children.
     RectT<int> GetShown() const;
 
 private:

@@ -447,15 +447,16 @@ public:
     /// Where frame and translation have the content.
     Vector2<int> GetHomePosition() const;
 
-    /// How far lent looks show the content from where it is to come to rest. Layouts and
-    /// translations move it all the same.
+    /// How far animation effects show the content away from its rest position. Layouts and
+    /// translations may move that position meanwhile.
     const Vector2<int>& GetGlide() const { return lent_->sum.offset; }
-    /// What is lent moves the content no more along these axes.
+    /// Animation effects no longer offset the content along these axes.
     void EndGlide(bool x, bool y);
     void SetRestPosition(const Vector2<int>& position);
     const Vector2<int>& GetRestPosition() const { return position_; }
-    /// For who draws around the component, in pairs that add up to nothing: counts to the frame how
-    /// far it is shown from home, and a part of the translation. Nothing moves.
+    /// For code that draws around the component where it is shown: moves the frame by `offset` and
+    /// `translation`, and takes `translation` off the component's own. The layers stay where they
+    /// are. A second call with both negated has to follow.
     void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
     /// Called once, with the next position that a new frame brings.
@@ -474,7 +475,7 @@ public:
     /// Not for the first layout in a scene.
     virtual void OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
                                int /*oldHeight*/) {}
-    /// Outside Layout these two ask for one.
+    /// OnWidthChanged and OnHeightChanged ask for a layout, unless one is running.
     virtual void OnWidthChanged(int width);
     virtual void OnHeightChanged(int height);
     virtual void OnPositionChanged(const Vector2<int>& /*newPosition*/,
@@ -505,7 +506,7 @@ public:
 
     virtual void SetPadding(int left, int top, int right, int bottom);
     virtual void SetPaddingRelative(int start, int top, int end, int bottom);
-    /// What was set by these two, whatever background and scroll bars add.
+    /// The paddings as they were set, without what background and scroll bars add.
     virtual int GetPaddingLeft();
     virtual int GetPaddingStart();
     virtual int GetPaddingTop() const { return userPadding_.top; }
@@ -705,7 +706,7 @@ public:
 
     // Transforms. They move the layers, not the frame. --------------------------------------------
 
-    /// Also take back what SetContentPosition has done to the axis.
+    /// Setting a translation also undoes what SetContentPosition has done to that axis.
     void SetTranslationX(float x);
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
@@ -786,7 +787,7 @@ public:
 
     /// Whether the component or one below it is focused.
     virtual bool HasFocus() const { return IsFocused(); }
-    /// That component, or null.
+    /// The focused component, which is this one or lies below it; null when there is none.
     virtual UIComponent* FindFocus();
     /// False when it cannot take the focus, or a listener has moved it on. Without a frame the
     /// request waits for the first layout, unless another one follows in the same window. Who has
@@ -806,8 +807,9 @@ public:
     virtual void ClearFocus();
     /// The focus goes to `focused`, or null: the links above and the tree observer are left alone.
     virtual void UnFocus(UIComponent* focused);
-    /// What these two share. With `propagate` the links above are cleared, and the tree observer
-    /// is told unless the root takes the focus, which it is asked to with `refocus`.
+    /// The common part of ClearFocus and UnFocus. With `propagate` the links above are cleared, and
+    /// the tree observer is told unless the root takes the focus. With `refocus` the root is asked
+    /// to take it.
     void ClearFocusInternal(bool propagate, bool refocus);
     /// Tells this component's tree observer that nobody has taken the focus from `old`.
     void NotifyGlobalFocusCleared(UIComponent& old);
@@ -824,7 +826,7 @@ public:
     int GetUserNextFocus(FocusSide side) const;
     /// Null when no other component follows on that side.
     UIComponent* FindNextFocus(FocusSide side);
-    /// Gives that one the focus.
+    /// Gives the focus to the component that follows on that side. False when none takes it.
     bool FindRequestNextFocus(FocusSide side);
 
     // Focus border and focus shape. ---------------------------------------------------------------
@@ -975,9 +977,9 @@ public:
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
-    /// Once these functions have been emptied: the clicks that were only for them go to what lies
-    /// around, after a press or a drag that is under way. While the focus depends on them, nothing
-    /// changes, and it returns true, unless it `mayEndThem`.
+    /// Call it after click callbacks were removed: the component no longer takes the clicks that
+    /// were only for them. If it is pressed, that waits for the end of the press. If it has the
+    /// focus, nothing changes and the function returns true, unless it `mayEndThem`.
     bool ReleaseClicks(bool mayEndThem);
     /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
     /// and the long click callback.
@@ -1210,7 +1212,8 @@ public:
     /// observer. Moving the content is up to an override.
     virtual void ScrollTo(int x, int y);
     virtual void ScrollBy(int dx, int dy);
-    /// Only tells all of these. Also for other content that has come there without a scroll.
+    /// Tells the callback, the listeners and the tree observer of a scroll, and stores nothing.
+    /// Also for content that was replaced without a scroll.
     void TellOfScroll(int oldX, int oldY);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
@@ -1223,7 +1226,7 @@ public:
     void RemoveScrollChangedCallback(ScrollCallback* listener);
     void AddScrollStateChangedCallback(ScrollStateCallback* listener);
     void RemoveScrollStateChangedCallback(ScrollStateCallback* listener);
-    /// Tells those listeners alone.
+    /// Tells the scroll state listeners, but not the callback.
     void ForwardOnScrollStateCallback(ScrollState state);
 
     /// How far the content has been scrolled, for a component that does not keep it in its offset.
@@ -1488,8 +1491,8 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;
     bool hasFrame_ = false;
-    static uint64_t frames_;    // of all windows
-    uint64_t lastDrawnIn_ = 0;  // of those, that has shown it
+    static uint64_t frames_;    // how many all windows have drawn
+    uint64_t lastDrawnIn_ = 0;  // the number of the last frame that has shown the component
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
@@ -1584,7 +1587,7 @@ private:
         std::vector<AnimationEffect*> all;
         AnimationEffect::Values sum;
         Vector2<float> zoom{1, 1};  // the optional scale
-        Vector2<int> frameWay;      // of the frame, from where it belongs
+        Vector2<int> frameShift;    // how far ShiftFrameOnly has moved the frame
     };
 
     void CenterFreePivot();

@@ -281,15 +281,17 @@ public:
     /// For one that awaits the focus: the layout may have brought the item that is to have it. It
     /// comes after the whole layout, since the search may lead out of the container.
     virtual void PassFocusOn() {}
-    /// Of a root: what waits for a layout may change who gets a key, or where it leads.
+    /// For a root, before it handles a key: runs a layout that is due, as that may change which
+    /// component gets the key, or where the key moves the focus.
     void LayOutForKey();
 
-    /// For one that scrolls this child: what shows of its children once a scroll to some place that
-    /// runs has arrived there. It counts as their frames do now.
+    /// For a container that scrolls this child: the part of its content that it will show when a
+    /// running scroll to some place has ended, in the coordinates of the children's present frames.
+    /// Empty for any other container.
     virtual RectT<int> GetViewport(const UIComponent& /*child*/) const { return {}; }
-    /// How far that scroll still goes.
+    /// How far the running scroll still goes.
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
-    /// Moves that window at once, in place of such a scroll.
+    /// Moves the viewport by this much at once, and completes the running scroll at once too.
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
     /// Has one of the next layouts show a child that is typed in, and has left the view of its
     /// list. False for any other.
@@ -428,7 +430,7 @@ private:
     bool ListChild(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
     /// Returns the index among the content layers, -1 for the end.
     int InsertChildLayer(UIComponent& child, const UIComponent* before);
-    /// Undo these two.
+    /// Undo ListChild and InsertChildLayer.
     void UnlistChild(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
     /// Takes a child without parent out of the scene: at once, or after its animation.
@@ -438,7 +440,8 @@ private:
     /// Null without one, while it is suppressed, and while a child is being moved.
     IComponentTransition* GetActiveTransition() const;
 
-    /// Whether it is still a child when its listeners have heard of it.
+    /// Takes the focus from a child. Returns whether it is still a child afterwards: its listeners
+    /// may have removed it.
     bool ClearFocusOf(UIComponent& child);
     /// After the focused child has gone.
     void HandOverFocus(UIComponent& oldChild);

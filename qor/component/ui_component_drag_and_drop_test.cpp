@@ -271,7 +271,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     HearDrags(inner, "inner");
     Lift();
     TakeNotes();
-    const std::pair<TouchPlayer::Point, const char*> offset[] = {
+    const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
         {{125, 120}, ""},
         {{170, 120}, "inner entered"},
@@ -281,7 +281,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
         {{150, 50}, "inner exited, b exited, a entered"},
         {{170, 120}, "a exited, b entered, inner entered"},
     };
-    for (const auto& [point, heard] : offset) {
+    for (const auto& [point, heard] : moves) {
         touch_.Move(point);
         EXPECT_EQ(TakeNotes(), heard) << point.x << "," << point.y;
     }

@@ -103,7 +103,7 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     EXPECT_EQ(stops, 2);
 }
 
-TEST_F(FocusTest, IsRefusedToWhoeverCannotShowOrUseIt) {
+TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
     const std::function<void(UIComponent&)> obstacles[] = {
         [](UIComponent& c) { c.SetFocusable(0); },
         [](UIComponent& c) { c.SetFocusable(UIComponent::FOCUS_ADAPTABLE); },
@@ -194,7 +194,7 @@ TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
     EXPECT_EQ(Focused(), "a");
 }
 
-TEST_F(FocusTest, ARequestOutlastsTheLossOfWhoHadItBefore) {
+TEST_F(FocusTest, ARequestHoldsWhenTheFocusedComponentLosesTheFocus) {
     using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
     const Act acts[] = {
         [](auto& page, auto& before) { page.RemoveComponent(&before); },
@@ -240,7 +240,7 @@ TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
     }
 }
 
-TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
+TEST_F(FocusTest, HidingAComponentBeforeTheLayoutDropsItsRequest) {
     UIComponent& before = Focusable(root_, 'b');
     UIComponentContainer& page = Group(root_, 'G');
     UIComponent& a = Focusable(page, 'a');
@@ -253,7 +253,7 @@ TEST_F(FocusTest, WhoIsHiddenBeforeTheLayoutDoesNotGetItSomeOtherDay) {
     EXPECT_EQ(Focused(), "b");
 }
 
-TEST_F(FocusTest, StaysWithWhoIsDisabledAndSwallowsItsClicks) {
+TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
     UIComponentContainer& form = Group(root_, 'G');
     UIComponent& a = Focusable(form, 'a', {0, 0, 9, 9});
     Focusable(form, 'b', {0, 20, 9, 9});
@@ -287,7 +287,7 @@ TEST_F(FocusTest, StaysWithWhoIsDisabledAndSwallowsItsClicks) {
     }
 }
 
-TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile) {
+TEST_F(FocusTest, ARequestOfARemovedComponentHoldsUnlessAnotherComponentAsks) {
     UIComponentContainer& page = Group(root_, 'G');
     UIComponent& a = Focusable(page, 'a');
     UIComponent& b = Focusable(page, 'b');
@@ -315,7 +315,7 @@ TEST_F(FocusTest, WhoHasLeftTheWindowComesBackWithItUnlessAnotherGotItMeanwhile)
     EXPECT_EQ(Focused(), "a");
 }
 
-TEST_F(FocusTest, APageThatIsBuiltAheadBringsItAlong) {
+TEST_F(FocusTest, APageThatIsBuiltAheadTakesTheFocusWhenItIsAdded) {
     UIComponent& before = Focusable(root_, 'b');
     Draw();
     for (const bool measured : {false, true}) {

@@ -28,7 +28,7 @@ constexpr int GetSize(uint32_t spec) {
 // What a child returns: pixels in the low 24 bits, states in the top 8.
 inline constexpr uint32_t MEASURED_SIZE_MASK = 0x00FFFFFF;
 inline constexpr uint32_t MEASURED_STATE_MASK = 0xFF000000;
-/// It would have liked to be larger.
+/// The child needs more room than it was offered.
 inline constexpr uint32_t MEASURED_STATE_TOO_SMALL = 0x01000000;
 /// In a combined state, that of the height stands this many bits below that of the width.
 inline constexpr int MEASURED_HEIGHT_STATE_SHIFT = 16;

@@ -18,8 +18,8 @@ public:
 
     // Who gets it next. ---------------------------------------------------------------------------
 
-    /// It gets the focus with the next layout, or when it comes back to the window. Who was to get
-    /// it before does so no longer. Null for nobody.
+    /// The component gets the focus with the next layout, or when it comes back to the window. It
+    /// replaces the one that was awaited before. Null for nobody.
     void Await(UIComponent* component);
     /// Null also while that one is out of the window.
     UIComponent* FindAwaited() const;
@@ -31,7 +31,8 @@ public:
     static void HandTo(UIComponent& heir);
     /// Gives it to one that has awaited its first layout, by request or as an heir.
     static void GiveTo(UIComponent& awaited);
-    /// Whether that is under way, and no key has led there. Then a fling goes on.
+    /// Whether HandTo is giving the focus to a component, and no key is moving it. A list does not
+    /// stop its fling for that.
     bool IsHandedOver() const { return handovers_ > 0 && !HasRecentTick(); }
 
     // From where the next key sets out while nobody has it. ---------------------------------------
@@ -81,8 +82,8 @@ bool IsKeyMovingFocus(const UIComponent& component);
 bool IsFocusHandedOver(const UIComponent& component);
 /// Whether the focus is in it, on a text that can be edited.
 bool IsTypedIn(UIComponent& component);
-/// Nothing in it, nor itself, waits for the first layout to take the focus any more. False when
-/// nothing did.
+/// Withdraws the requests for the focus that wait for a first layout, of the component and of all
+/// below it. False when there were none.
 bool StopAwaitingFocus(UIComponent& component);
 
 /// While nobody has the focus, the next key that moves it sets out from the component.

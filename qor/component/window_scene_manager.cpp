@@ -150,7 +150,7 @@ void WindowSceneManager::Process() {
 bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
     if (event.action == TouchAction::FIRST_DOWN) {
-        keptTurn_.End();
+        wheelLock_.End();
     }
     return scene_->SetTouchEvent(event);
 }

@@ -96,7 +96,7 @@ public:
 
     WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }
-    WheelLock& GetWheelLock() { return keptTurn_; }
+    WheelLock& GetWheelLock() { return wheelLock_; }
 
     // The window's services. Each does nothing until the window has set its hook. -----------------
 
@@ -138,7 +138,7 @@ private:
     bool smartWindow_ = false;
     WindowFocus focus_;
     CursorInView cursorInView_;
-    WheelLock keptTurn_;
+    WheelLock wheelLock_;
     RectT<int> windowVisibleRect_;
 };
 

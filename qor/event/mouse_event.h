@@ -33,7 +33,7 @@ struct MouseEvent : MultimodalEventImpl {
     int32_t actionButton = 0;    ///< The button that changed.
     int32_t pressedButtons = 0;  ///< The buttons that are held.
     Vector2<float> position;     ///< In the coordinates of the container that receives the event.
-    int64_t reserved = 0;        ///< Only carried.
+    int64_t reserved = 0;        ///< The engine does not use it.
 };
 
 }  // namespace KIVO::QOR

@@ -31,9 +31,9 @@ struct MultimodalEventImpl {
     std::wstring deviceId;
     int32_t inputDeviceId = 0;
     uint64_t occurredTime = 0;  ///< The host's time stamp; only carried.
-    float rotationValue = 0;    ///< Of a rotation event.
-    float scrollX = 0;          ///< Of a mouse event, as is the next.
-    float scrollY = 0;          ///< The ordinary wheel.
+    float rotationValue = 0;    ///< Rotation events: how far the crown turned.
+    float scrollX = 0;          ///< Mouse events: how far the wheel turned sideways.
+    float scrollY = 0;          ///< Mouse events: how far the ordinary wheel turned.
     int64_t hostEvent = 0;      ///< The host's mouse event object, borrowed; 0 for none.
 };
 

@@ -38,9 +38,10 @@ public:
 
     // ---- Down the tree. A down must have a changed pointer.
 
-    /// Its first pointer: it grows a chain to the innermost component under it.
+    /// For the first pointer of this consumer: makes consumers below it, down to the innermost
+    /// component under the pointer.
     void DispatchPrimaryDown(const TouchEvent& event);
-    /// A further one follows a branch that is there, or grows its own.
+    /// For a further pointer: hands it to an existing consumer below, or makes new ones.
     void DispatchOtherDown(const TouchEvent& event);
     /// Moves and ups.
     void Dispatch(const TouchEvent& event);
@@ -48,8 +49,8 @@ public:
     void DispatchCancel(const TouchEvent& event);
     /// The component gets a cancel, its gestures are aborted, and it hears no more.
     void SetIntercept(const TouchEvent& event);
-    /// Cancels those whose component has left, with all below them, and cuts them off. Their
-    /// gestures see to themselves.
+    /// Sends a cancel to each consumer whose component has left and to all below it, and removes
+    /// them. Their gestures end by themselves.
     void EndLost(const TouchEvent& event);
 
     // ---- Up the tree
@@ -89,8 +90,8 @@ private:
     static Pointers PointersOf(const TouchEvent& event);
     /// The event with only its pointers.
     TouchEvent SplitEvent(const TouchEvent& event) const;
-    /// Asks the component. False when it stops forwarding with this event.
-    /// False only for the event with which forwarding ends; the children then get a cancel.
+    /// Asks the component whether it forwards the event. False only for the event with which it
+    /// stops forwarding; the children then get a cancel.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
     bool PassOn(const TouchEvent& event);

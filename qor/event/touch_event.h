@@ -16,8 +16,8 @@ enum class TouchAction : int32_t {
     FIRST_DOWN = 1,
     LAST_UP = 2,
     MOVE = 3,
-    OTHER_DOWN = 4,  ///< While at least one more pointer is down, as is the next.
-    OTHER_UP = 5,
+    OTHER_DOWN = 4,  ///< Another pointer was down already.
+    OTHER_UP = 5,    ///< Another pointer stays down.
     CANCEL = 6,
     IGNORED = 7,
 };

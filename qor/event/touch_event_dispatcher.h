@@ -29,8 +29,8 @@ public:
     void Reset(UIComponentContainer& root);
     /// The pointer is up: consumers that had no other one go.
     void Clear(int pointerId);
-    /// For each frame: components under a finger that can no longer be touched hear of the end,
-    /// also while the finger rests.
+    /// Call it in each frame: a component that has left its parent or the scene while a finger is
+    /// on it gets a cancel, even if the finger rests.
     void EndLost();
     /// The component has left: it and all below it hear of the end with the next event or frame,
     /// and no more.

@@ -159,7 +159,7 @@ TEST_F(TouchDispatchTest, AFingerBesideTheChildrenJoinsTheTouchOfTheFirstChild) 
                                 "right up 1"}));
 }
 
-TEST_F(TouchDispatchTest, AFirstFingerBesideTheChildrenLeavesThemTheirs) {
+TEST_F(TouchDispatchTest, AFirstFingerBesideTheChildrenLeavesThemLaterFingers) {
     touch.Down(ON_PANEL);
     touch.Down(ON_RIGHT, 1);
     EXPECT_EQ(Touched(), (Lines{"panel down 0", "right down 1"}));
@@ -170,7 +170,7 @@ TEST_F(TouchDispatchTest, AFirstFingerBesideTheChildrenLeavesThemTheirs) {
     EXPECT_EQ(Touched(), (Lines{"right move 1", "right up 1", "panel move 0", "panel up 0"}));
 }
 
-TEST_F(TouchDispatchTest, WhoLeavesHearsTheEndWithTheNextEventOrFrame) {
+TEST_F(TouchDispatchTest, ARemovedComponentGetsACancelWithTheNextEventOrFrame) {
     enum Next { MOVE, LIFT, FRAME_ONLY };
     auto& other = Add<UIComponentContainer>(root_, {0, 0, 0, 0});
     const std::pair<const char*, std::function<void()>> losses[] = {
@@ -267,7 +267,7 @@ TEST_F(TouchDispatchTest, AParentTakesTheTouchOverOnce) {
     }
 }
 
-TEST_F(TouchDispatchTest, AChildForbidsThatUntilItAllowsIt) {
+TEST_F(TouchDispatchTest, AChildCanKeepItsParentsFromTakingTheTouchOver) {
     touch.Down(ON_LEFT);
     left->RequestForceForwardTouchEvent(true);
     refusing = {"panel?"};

@@ -30,7 +30,8 @@ private:
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
     /// A copy, to be walked while their recognizers call out.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
-    /// Ends what a new down finds. True when that finger makes a double tap.
+    /// Before a new down: decides taps that wait for a second one, and cancels fingers whose up was
+    /// lost. True when the down makes a double tap.
     bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
 
     void DropFinished();

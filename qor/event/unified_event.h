@@ -59,7 +59,8 @@ private:
     /// Null when the component is gone.
     static void EndZoom(UIComponent* component);
 
-    /// The key that went down last, and whether with Ctrl or Shift alone: that may be let go first.
+    /// The key that went down last, and whether Ctrl or Shift alone was held with it. The modifier
+    /// may be released before the key.
     struct Chord {
         int32_t keyCode = 0;
         bool ctrl = false;
@@ -68,7 +69,7 @@ private:
     static Chord lastDown_;
 
     static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
-    static bool isMouseScrolling_;       // one by the wheel
+    static bool isMouseScrolling_;       // a zoom by the wheel is under way
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // who has heard the start
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;

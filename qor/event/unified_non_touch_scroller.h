@@ -20,9 +20,9 @@ struct OnDragListener;
 /// component's OnNonTouchScroll hooks.
 class UnifiedNonTouchScroller {
 public:
-    /// The way of a step of 1 at a sensitivity of 1.
+    /// How far a step of 1 scrolls at a sensitivity of 1.
     static constexpr float VP_PER_STEP = 64;
-    /// From the last step to the end.
+    /// How long after its last step a scroll ends.
     static constexpr std::chrono::milliseconds END_DELAY{100};
 
     /// Belongs to `owner`.
@@ -43,11 +43,12 @@ public:
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
-    // The drag: a component's OnNonTouchScroll hooks call these to have its drag hooks called, as a
-    // finger does. A finger may move in between. Then each begins its drag anew. ------------------
+    // A drag without a finger. The OnNonTouchScroll hooks of a component call these functions, and
+    // they call its HandleScroll hooks. After a finger has dragged the component in between, the
+    // next step begins a new drag. ----------------------------------------------------------------
 
     void StartDrag(const MultimodalEventImpl& event);
-    /// The crown gives the same number twice, and drags along the axis.
+    /// For a step of the crown, `dx` equals `dy`, and the component is dragged along `axis` only.
     void MoveDrag(LayoutAxis axis, float dx, float dy);
     /// Only the crown lets a fling follow. A step that comes after the end begins a new drag.
     void EndDrag();
@@ -59,7 +60,8 @@ public:
     /// A finger drags the component now. Finishes the scroll first.
     void GiveDragBack();
 
-    /// May be null. Of the wheel it gets the scrolls along these axes.
+    /// The listener may be null. It gets all turns of the crown, and those of the wheel along these
+    /// axes.
     void SetExternalOnDragListener(std::shared_ptr<OnDragListener> listener, bool horizontal = true,
                                    bool vertical = true) {
         listener_ = std::move(listener);

@@ -25,8 +25,8 @@ bool WheelLock::MayTurn(const UIComponent& component) {
     if (window == nullptr) {
         return true;
     }
-    const WheelLock& turn = window->GetWheelLock();
-    return !turn.isOffered_ || !turn.turns_[turn.source_].kept || turn.GetKeeper() == &component;
+    const WheelLock& lock = window->GetWheelLock();
+    return !lock.isOffered_ || !lock.turns_[lock.source_].kept || lock.GetKeeper() == &component;
 }
 
 bool WheelLock::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {
@@ -72,10 +72,10 @@ std::optional<Vector2<int>> WheelLock::TakeUp(const UIComponent& component) {
     if (window == nullptr) {
         return std::nullopt;
     }
-    WheelLock& turn = window->GetWheelLock();
+    WheelLock& lock = window->GetWheelLock();
     const bool goesOn =
-        std::exchange(turn.left_, {}) == &component && turn.turns_[turn.source_].kept;
-    return goesOn ? std::optional(turn.leftAt_) : std::nullopt;
+        std::exchange(lock.left_, {}) == &component && lock.turns_[lock.source_].kept;
+    return goesOn ? std::optional(lock.leftAt_) : std::nullopt;
 }
 
 }  // namespace KIVO::QOR

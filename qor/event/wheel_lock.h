@@ -27,29 +27,33 @@ public:
     /// down the page.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
-    /// Around the time in which the root offers a step.
+    /// The root calls BeginStep before it offers a step to its components, and EndStep afterwards.
     void BeginStep(Source source, const Vector2<float>& pointer, float density);
     void EndStep() { isOffered_ = false; }
-    /// Null also when the keeper has gone. Then nothing turns until the end.
+    /// The component that gets all steps. Null without one, and when it has been destroyed: then
+    /// nothing scrolls until the lock ends.
     UIComponent* GetKeeper() const {
         return turns_[source_].kept ? turns_[source_].keeper.Get() : nullptr;
     }
-    /// Whether the component may turn by the present step, as by any that the root does not offer.
+    /// Whether the component may scroll by the present step. Always true for a step that the root
+    /// does not offer.
     static bool MayTurn(const UIComponent& component);
-    /// For one that may, and whether it has. The first that has becomes the keeper. Returns whether
-    /// the step is used up, as each one is by the keeper.
+    /// Call it after MayTurn has returned true, with whether the component has scrolled. The first
+    /// that has becomes the keeper. Returns whether the step is used up. The keeper uses up every
+    /// step, even at its end.
     static bool Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned);
     void End() { *this = {}; }
     /// Ends it together with the scrolls that are under way.
     void Finish();
 
-    // What snaps back after each step goes on with the next one from where it was left, so that
-    // slow steps add up. The place is in terms of its own.
+    // A component that snaps back after each step, such as a picker, notes here where the step has
+    // moved it. The next step goes on from there, so that slow steps add up. What `place` means is
+    // up to the component.
 
     static void Leave(UIComponent& component, const Vector2<int>& place);
-    /// The application has sent it elsewhere.
+    /// Drops the component's place, as the application has scrolled it elsewhere.
     static void Forget(const UIComponent& component);
-    /// For what gets a step. Answers once, and only if its turn had begun before.
+    /// Returns the component's place once, and only while a component keeps the steps.
     static std::optional<Vector2<int>> TakeUp(const UIComponent& component);
 
 private:

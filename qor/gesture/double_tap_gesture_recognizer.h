@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A tap, and soon after it a second down of the same finger nearby. While it competes, the
-/// GesturePointer waits for that: so a single tap is reported only when no second one came.
+/// Recognizes a tap and, soon after it, a second down nearby. While this recognizer competes for a
+/// finger, a single tap is reported only once no second down can follow it.
 class DoubleTapGestureRecognizer : public PrimaryGestureRecognizer {
 public:
     DoubleTapGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnDoubleTapListener> listener)
@@ -18,7 +18,8 @@ public:
     const std::shared_ptr<OnDoubleTapListener>& GetListener() const { return listener_; }
 
     GestureType GetGestureType() const override { return GestureType::DOUBLE_TAP; }
-    /// What rests as long as a long press is no tap, though nobody may listen for that one.
+    /// A finger that rests as long as a long press makes no tap, even if nobody listens for long
+    /// presses.
     std::chrono::nanoseconds GetRestTime() const override {
         return LongPressGestureRecognizer::LONG_PRESS_TIME;
     }

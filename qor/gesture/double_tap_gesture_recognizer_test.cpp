@@ -50,7 +50,7 @@ TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
     EXPECT_EQ(TakeNotes(), (Lines{"a double tap", "a tap cancel"}));
 }
 
-TEST_F(DoubleTapTest, OnlyTapsThatAreNearEachOtherMakeOne) {
+TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
     HeardAfter(300ms);
     box.rect = {0, 0, 200, 200};
     const struct {
@@ -88,13 +88,13 @@ TEST_F(DoubleTapTest, AFingerMayTremble) {
     EXPECT_EQ(TakeNotes(), (Lines{"a tap down 10,10", "a tap cancel", "a double tap"}));
 }
 
-TEST_F(DoubleTapTest, RemovingItLetsGoOfTheArena) {
+TEST_F(DoubleTapTest, RemovingTheDoubleTapLetsTheWaitingTapWin) {
     box.detector.RemoveGestureRecognizer(doubleTap);
     EXPECT_EQ(TakeNotes(), (Lines{"a tap up 1,1", "a tap"}));
     ExpectTapOnBWorks();
 }
 
-TEST_F(DoubleTapTest, LettingGoWhileTheUpIsRoutedDoesNotMakeItALongPress) {
+TEST_F(DoubleTapTest, RemovingTheDoubleTapDuringTheUpMakesATapAndNoLongPress) {
     HeardAfter(300ms);
     AddLongPress(box);
     AddDrag<HorzVertDragGestureRecognizer>(box)->onCancel = [this](auto&) {

@@ -11,9 +11,9 @@
 
 namespace KIVO::QOR {
 
-/// A finger that moves. The first drag to pass its threshold fixes the type of the gesture; of the
-/// drags of that type under the pointer, the one with the highest priority gets it. A second finger
-/// ends a drag that has not started; one that has follows the newest.
+/// Recognizes a finger that moves. The first drag to pass its threshold decides which type of drag
+/// gets the finger. Among the drags of that type, the one with the highest priority wins. A second
+/// finger cancels a drag that has not started; a drag that has started follows the newest finger.
 class BaseDragGestureRecognizer : public GestureRecognizer {
 public:
     static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;
@@ -23,7 +23,8 @@ public:
 
     /// How far from its axis a drag may head and still start at its slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
-    /// Where it sees a local point, in place of asking the owner.
+    /// Maps a local point to the axes along which the drag is measured, in place of the owner's
+    /// TurnBack.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }
@@ -43,11 +44,11 @@ public:
 protected:
     using Point = Vector2<double>;
 
-    /// The way from the last point, as far as this kind of drag counts it.
+    /// The offset from the last point. A drag along one axis leaves the other coordinate 0.
     virtual Point GetOffsetOfPoint(const Point& point) const = 0;
-    /// The way from the start point across the drag's axis.
+    /// The distance from the start point across the drag's axis.
     virtual double GetOrthogonalTotalMoved(const Point& point) const = 0;
-    /// The part along the drag's axis.
+    /// The coordinate of `offset` along the drag's axis; 0 for a drag in any direction.
     virtual double GetPrimaryValueFromOffset(const Point& offset) const = 0;
     /// Asked at each move until the drag starts.
     virtual bool ShouldAcceptCurrentGesture() = 0;
@@ -69,20 +70,21 @@ protected:
     Point totalOffset_;
     Point startPoint_;
     Point lastPoint_;
-    /// The way was long enough at the last test. If the drag did not start, it measures anew.
+    /// Whether the finger had moved far enough at the last move. If the drag did not start then,
+    /// the listener refused it, and the measurement begins anew.
     bool thresholdPassed_ = false;
 
 private:
     enum class State { IDLE, MEASURING, DRAGGING };
 
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
-    /// A local point, so that it moves along the owner's own axes.
+    /// Maps a local point to the owner's own axes, which may be rotated on the screen.
     Vector2<float> TurnBack(const Vector2<float>& point) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
-    /// Another finger drives the drag from now on. False when there is none.
+    /// Forgets a finger. If it drove the drag, another one takes over. False when none is left.
     bool LetGoOf(int pointerId);
-    /// Goes on with that finger from where the drag is. `previous` is where the last one was.
+    /// Lets this finger drive the drag, without a jump. `previous` is where the last one was.
     void FollowInstead(int pointerId, const Vector2<float>& previous);
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
@@ -90,7 +92,7 @@ private:
     Point Compensate(const Point& point, Point& offset);
     /// The last finger is up.
     void HandleEnd();
-    /// It has not started, or has lost its last finger to another drag.
+    /// Ends a drag that has not started, or that has lost its last finger to another gesture.
     void GiveUp();
     State Reset();
     Velocity GetFlingVelocity() const;
@@ -98,18 +100,19 @@ private:
     float dragSlop_ = 0;
     float acceptAngle_ = DEFAULT_ACCEPT_ANGLE;
     double orthogonalTotal_ = 0;
-    Point catchUp_;       // the way made before the start that updates have yet to deliver
+    Point catchUp_;       // the offset from before the start that updates have yet to report
     Point pointerShift_;  // from the dragged point to the finger that drives it
     const std::shared_ptr<OnDragListener> listener_;
     std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;
     State state_ = State::IDLE;
     int currentPointerId_ = NO_POINTER;
     VelocityDetector velocityDetector_;
-    /// The fingers, by id, on the screen: local points of two moments may count from two places.
+    /// Where each finger is on the screen, by its id. Local points would not do: the owner may move
+    /// between two events.
     std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
-/// In any direction. Its steps all count as negative, so `primaryTotal_` is minus the path.
+/// A drag in any direction. Its `primaryTotal_` is the length of the path as a negative number.
 class HorzVertDragGestureRecognizer : public BaseDragGestureRecognizer {
 public:
     using BaseDragGestureRecognizer::BaseDragGestureRecognizer;

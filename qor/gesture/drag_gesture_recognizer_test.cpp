@@ -108,7 +108,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
               (Lines{"a drag down 60,50", "a drag start 60,50", "a drag to 75,50 by 5,0"}));
 }
 
-TEST_F(DragTest, ATurnedOneCompetesByItsAxisOnTheScreen) {
+TEST_F(DragTest, ADragOfARotatedOwnerCompetesByItsAxisOnTheScreen) {
     AddDrag<Vertical>(box);
     Box& inner = AddBox("inner");
     inner.isOnItsSide = true;
@@ -133,7 +133,7 @@ TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
     EXPECT_EQ(TakeNotes(), Lines{});
 }
 
-TEST_F(DragTest, OneThatMayNotHaveTheFingerLeavesItToTheOthers) {
+TEST_F(DragTest, ADragThatMayNotInterceptLeavesTheFingerToAnotherDrag) {
     AddDrag<Vertical>(box);
     box.mayIntercept = false;
     box.priority = 1;
@@ -165,7 +165,7 @@ TEST_F(DragTest, FollowsTheNewestFingerWithoutAJumpThoughADoubleTapIsUnderIt) {
     EXPECT_EQ(TakeNotes(), Lines{"a drag to 115,102 by 0,2"});
 }
 
-TEST_F(DragTest, DoesNotTurnToAFingerOfAnEarlierTouch) {
+TEST_F(DragTest, ADragDoesNotFollowAFingerOfAnEarlierTouch) {
     AddDrag<Free>(box);
     touch.Tap({100, 100});
     touch.Down({100, 100}, 1);

@@ -19,11 +19,11 @@ public:
 
     /// A recognizer that is there already moves to the end, with a line in the log.
     void AddGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
-    /// Its listener hears the end of a gesture that is under way, and is then emptied.
+    /// Cancels the recognizer's gesture, and then empties its listener.
     void RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
     /// Removes all. For the component's destructor: its listeners hear nothing more.
     void Dispose();
-    /// The two ends of a GestureRecognizer's gesture, for all of them.
+    /// Call GestureRecognizer::Mute and Cancel for all recognizers.
     void MuteGestures();
     void CancelGestures();
 

@@ -48,7 +48,8 @@ struct LongPressInfo {
     Velocity velocity;      ///< Always zero.
     Vector2<float> offset;  ///< In motions: the previous position minus the present one.
     UIComponent* component = nullptr;
-    /// At the end: the finger was not lifted, so nothing is let go or chosen by it.
+    /// At the end: whether the press was cancelled before the finger was lifted. Nothing may be
+    /// dropped or chosen then.
     bool takenAway = false;
 };
 
@@ -60,7 +61,8 @@ struct DragInfo {
     double deltaX = 0;            ///< In updates: the present point minus the previous one.
     double deltaY = 0;
     Velocity velocity;  ///< At the end.
-    /// At the end or cancel: the finger was not lifted, so nothing is let go, chosen or thrown.
+    /// At the end or cancel: whether the drag was cancelled before the finger was lifted. Nothing
+    /// may be dropped, chosen or flung then.
     bool takenAway = false;
 };
 
@@ -68,11 +70,13 @@ struct DragInfo {
 struct ScaleInfo {
     Vector2<double> firstPoint;  ///< In start and update.
     Vector2<double> secondPoint;
-    double scale = 0;  ///< Of an update, as are the next three: since the second finger's down.
+    // Filled in updates: the changes since the second finger went down.
+    double scale = 0;
     double scaleX = 0;
     double scaleY = 0;
-    double rotation = 0;     ///< Degrees.
-    Velocity firstVelocity;  ///< Of the end, as is the next.
+    double rotation = 0;  ///< Degrees.
+    // Filled at the end.
+    Velocity firstVelocity;
     Velocity secondVelocity;
 };
 

@@ -34,8 +34,8 @@ struct OnDragListener {
     std::function<void(const DragInfo&)> onDown;
     std::function<void(const DragInfo&)> onStart;
     std::function<void(const DragInfo&)> onUpdate;
-    std::function<void(const DragInfo&)> onEnd;      ///< Of a drag that had started.
-    std::function<void(const DragInfo&)> onCancel;   ///< Of one that had not.
+    std::function<void(const DragInfo&)> onEnd;      ///< A drag that had started has ended.
+    std::function<void(const DragInfo&)> onCancel;   ///< The gesture ended without a drag.
     std::function<bool(DragDirection)> onPreAccept;  ///< Whether it may start. Empty means yes.
 };
 

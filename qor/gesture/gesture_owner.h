@@ -28,11 +28,11 @@ public:
     virtual float GetDensity() const = 0;
     /// Whether it is still in its window. Its gestures end when they find that it is not.
     virtual bool IsThere() const = 0;
-    /// A hidden one wins no gesture, but keeps what it has won.
+    /// A hidden component wins no gesture, but keeps one that it has won.
     virtual bool IsVisible() const = 0;
     /// Whether its content moves by itself, and too fast for a finger to choose anything on it.
     virtual bool IsRushing() const = 0;
-    /// A disabled one takes its gestures, and hears nothing of them.
+    /// A disabled component still wins gestures, but its listeners are not told.
     virtual bool IsEnabled() const = 0;
     /// Whether drags along one axis start after half the usual way, as on a watch.
     virtual bool HasShortDragSlop() const = 0;

@@ -13,13 +13,14 @@ namespace KIVO::QOR {
 
 class GestureRecognizer;
 
-/// One finger, with the recognizers under its down. Some of them hear its events, and some compete
-/// for it: the first to claim it wins. When nobody has by its up, the first that is left does; but
-/// while a double tap is among them, that is decided by the next down.
+/// One finger, with the recognizers of the components on which it went down. Those that join it
+/// hear its events and compete for it: the first to claim it wins. If it is lifted unclaimed, the
+/// first that still competes wins. While a double tap competes, that decision waits for a second
+/// down, or until it is too late for one.
 ///
-/// Whatever a recognizer reports may change or end any of them. So each keeps its place here until
-/// the finger goes, and is passed over once it has left. One whose owner can no longer be touched
-/// is found when its turn comes, and its gesture is cancelled.
+/// A listener may remove or destroy any recognizer. So each has its place in `places_` until the
+/// finger goes, and is skipped there once it is gone. A recognizer whose owner can no longer be
+/// touched is cancelled when its turn comes.
 class GesturePointer : public std::enable_shared_from_this<GesturePointer> {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
@@ -52,12 +53,13 @@ public:
 
     /// Hears its events from now on, and competes for it.
     void Join(const GestureRecognizer& recognizer);
-    /// The end of that.
+    /// The recognizer no longer hears its events, nor competes for it.
     void Leave(const GestureRecognizer& recognizer);
     /// Wins, if it still competes and its owner may take the touch.
     void Claim(const GestureRecognizer& recognizer);
-    /// Among the drags that are like the first to ask here and no deeper, the one with the highest
-    /// priority. It may have the finger also when another has it already.
+    /// Returns the drag that should have the finger. The first drag that asks here decides the
+    /// type. Of the drags of that type on the same component or around it, the one with the highest
+    /// priority is chosen, even if another has the finger already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
     /// One drag is cancelled, and the other starts where the finger is.
     void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
@@ -81,10 +83,12 @@ private:
     const Place* Find(const GestureRecognizer& recognizer) const {
         return const_cast<GesturePointer*>(this)->Find(recognizer);
     }
-    /// Whether this finger will stop moving content. It chooses nothing then, there or around it.
+    /// Whether the finger went down on content that moves by itself, and fast. It only stops that
+    /// content then, and neither taps nor presses anything.
     bool IsCatching() const;
 
-    /// Has this called after a time that counts from the down.
+    /// Starts the timer for the next recognizer that waits for the finger to rest. `rested` is the
+    /// time since the down.
     void AwaitRest(std::chrono::nanoseconds rested);
     void OnRest(std::chrono::nanoseconds rested);
 

@@ -57,7 +57,7 @@ public:
 
     // What the finger tells it. -------------------------------------------------------------------
 
-    /// Comes before all else: from now on it can join this one.
+    /// Called first for each finger that goes down on the owner: the recognizer can join it now.
     void Meet(const std::shared_ptr<GesturePointer>& pointer);
     /// Went down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;
@@ -89,13 +89,13 @@ protected:
     /// Takes a further finger in.
     void Join(int pointerId);
     void Leave(int pointerId);
-    /// All that it has joined.
+    /// Claims all fingers that it has joined.
     void Claim();
     /// Null when the finger is gone.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
     /// Whether a gesture has won, and lasts.
     virtual bool IsUnderWay() const { return false; }
-    /// Tells the listener of the end of what is under way, and forgets that.
+    /// Tells the listener that the gesture has ended, and resets the recognizer's own state.
     virtual void HandleCancel() = 0;
 
     /// Calls a function of the listener, unless that hears no more.

@@ -17,11 +17,11 @@ namespace KIVO::QOR {
 namespace {
 
 enum ManagerKind { LINEAR, GRID, STAGGERED };
-enum Way { DOWN, RIGHT, LEFT };  // in which the items follow each other
+enum Direction { DOWN, RIGHT, LEFT };  // in which the items follow each other
 
 /// Items of 20 in a list of 100 by 100, with a control before it and one after.
 class ListArrows : public InputFixture,
-                   public testing::WithParamInterface<std::tuple<ManagerKind, Way>> {
+                   public testing::WithParamInterface<std::tuple<ManagerKind, Direction>> {
 protected:
     /// What an item is to the focus.
     enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTONS, FIELD };
@@ -47,7 +47,7 @@ protected:
         }
         manager_->SetLayoutOrientation(axis_.IsVertical() ? UILayoutManager::VERTICAL
                                                           : UILayoutManager::HORIZONTAL);
-        list_.SetLayoutDirection(way_ == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetLayoutDirection(direction_ == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(GetLanes());
@@ -76,7 +76,7 @@ protected:
         list_.SetProvider(&provider_);
         Settle();
     }
-    /// Answers which of them has the focus then, or which row of the items.
+    /// Presses an arrow key. Returns "before", "after" or the row of items that has the focus then.
     std::string Press(bool forward) {
         StartPress(forward);
         Settle();
@@ -86,9 +86,9 @@ protected:
         const int32_t keys[][2] = {{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
                                    {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
                                    {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT}};
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[way_][forward]));
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[direction_][forward]));
     }
-    /// Answers which of them has the focus then, or which item.
+    /// Presses Tab. Returns "before", "after" or the id of the item that has the focus then.
     std::string PressTab(bool forward) {
         UnifiedEvent::isShiftPressed_ = !forward;
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
@@ -123,21 +123,21 @@ protected:
         axis_.IsVertical() ? list_.SetHeight(length) : list_.SetWidth(length);
     }
 
-    static RectT<int> FrameAt(Way offset, int start, int length) {
-        const int mirrored = offset == LEFT ? 200 - start - length : start;
-        return offset == DOWN ? RectT<int>(0, start, 100, length)
-                              : RectT<int>(mirrored, 0, length, 100);
+    static RectT<int> FrameAt(Direction direction, int start, int length) {
+        const int mirrored = direction == LEFT ? 200 - start - length : start;
+        return direction == DOWN ? RectT<int>(0, start, 100, length)
+                                 : RectT<int>(mirrored, 0, length, 100);
     }
 
     const ManagerKind kind_ = std::get<0>(GetParam());
-    const Way way_ = std::get<1>(GetParam());
-    const LayoutAxis axis_{way_ == DOWN};
+    const Direction direction_ = std::get<1>(GetParam());
+    const LayoutAxis axis_{direction_ == DOWN};
     VectorProvider provider_;
     HoldingPool pool_;
     UIListLayoutManager* manager_ = nullptr;
-    UIComponent& before_ = Add(root_, FrameAt(way_, 10, 20));
-    UIListComponent& list_ = Add<UIListComponent>(root_, FrameAt(way_, 50, 100));
-    UIComponent& after_ = Add(root_, FrameAt(way_, 170, 20));
+    UIComponent& before_ = Add(root_, FrameAt(direction_, 10, 20));
+    UIListComponent& list_ = Add<UIListComponent>(root_, FrameAt(direction_, 50, 100));
+    UIComponent& after_ = Add(root_, FrameAt(direction_, 170, 20));
 };
 INSTANTIATE_TEST_SUITE_P(All, ListArrows,
                          testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
@@ -168,12 +168,11 @@ TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
     Show(types);
     ASSERT_TRUE(before_.RequestFocus());
     for (const bool forward : {true, false}) {
-        std::string offset = Press(forward);
-        for (int i = 0; i < 12 && offset.find(forward ? "after" : "before") == offset.npos; ++i) {
-            offset.append(" ").append(Press(forward));
+        std::string path = Press(forward);
+        for (int i = 0; i < 12 && path.find(forward ? "after" : "before") == path.npos; ++i) {
+            path.append(" ").append(Press(forward));
         }
-        EXPECT_THAT(offset,
-                    testing::ContainsRegex(forward ? "^0.* 59.* after" : "^59.* 0.* before"));
+        EXPECT_THAT(path, testing::ContainsRegex(forward ? "^0.* 59.* after" : "^59.* 0.* before"));
     }
 }
 
@@ -352,7 +351,7 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                 (type != ITEM_WITH_BUTTONS ? item : *static_cast<ItemView&>(item).GetChildAt(0))
                     .RequestFocus());
             for (int i = 0; i < 30; ++i) {
-                const Vector2<int> offset = axis_.Join(way_ == LEFT ? -15 : 15, 0);
+                const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -15 : 15, 0);
                 list_.ScrollBy(offset.x, offset.y);
                 for (ListItem& each : provider_.items) {
                     each.size = i % 2 == 0 ? 34 : 20;
@@ -378,7 +377,7 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
                 const int64_t id = IdOf(item);
                 ASSERT_TRUE(item.RequestFocus());
                 Settle();
-                const Vector2<int> offset = axis_.Join(way_ == LEFT ? -95 : 95, 0);
+                const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -95 : 95, 0);
                 list_.SmoothScrollBy(offset.x, offset.y);
                 for (int i = 0; i < frames; ++i) {
                     Tick(std::chrono::milliseconds(16));
@@ -404,7 +403,7 @@ TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
                 list_.ScrollToPosition(30 * lanes);
                 Settle();
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
-                const Vector2<int> cut = axis_.Join(way_ == LEFT ? -19 : 19, 0);
+                const Vector2<int> cut = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
                 list_.ScrollBy(cut.x, cut.y);
                 Settle();
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;

@@ -15,14 +15,14 @@ namespace KIVO::QOR {
 namespace {
 
 enum ManagerKind { LINEAR, GRID, STAGGERED };
-enum Way { DOWN, RIGHT, LEFT };  // in which the items follow each other
+enum Direction { DOWN, RIGHT, LEFT };  // in which the items follow each other
 
 /// A list of 100 by 100 in the middle of a page of 1000, which shows 200.
 class ListOnAPage : public InputFixture,
-                    public testing::WithParamInterface<std::tuple<ManagerKind, Way, bool>> {
+                    public testing::WithParamInterface<std::tuple<ManagerKind, Direction, bool>> {
 protected:
     ListOnAPage() {
-        const auto [kind, offset, reversed] = GetParam();
+        const auto [kind, direction, reversed] = GetParam();
         if (kind == LINEAR) {
             manager_ = &Make<UIListLinearLayoutManager>();
         } else if (kind == GRID) {
@@ -35,7 +35,7 @@ protected:
         manager_->SetLayoutOrientation(axis_.IsVertical() ? UILayoutManager::VERTICAL
                                                           : UILayoutManager::HORIZONTAL);
         manager_->SetReverseLayoutChild(reversed);
-        root_.SetLayoutDirection(offset == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        root_.SetLayoutDirection(direction == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(kind == LINEAR ? 1 : 2);

@@ -105,7 +105,7 @@ struct InListContainer : Items, UIBaseItemProvider {
     UIListContainer list;
 };
 
-TEST_F(InputFixture, AButtonHandsTheFocusOfItsItemToTheButtonAfterOrBeforeItAndToNoField) {
+TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNoField) {
     Window().SetTouchMode(false);
     constexpr int NOBODY = -1;
     const struct {

@@ -291,7 +291,7 @@ bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     const Vector2<int> start(scrollX_, scrollY_);
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    if (const auto left = WheelLock::TakeUp(*this)) {  // an alignment may have taken way back
+    if (const auto left = WheelLock::TakeUp(*this)) {  // an alignment may have scrolled back
         const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
         offset += {lost(left->x - start.x, offset.x), lost(left->y - start.y, offset.y)};
     }

@@ -186,7 +186,7 @@ public:
     }
     /// They are asked again for the room that they want.
     void InvalidateListAdornments();
-    /// They go with the item.
+    /// Has the adornments drawn again, as they follow the items.
     void OnChildMoved() override;
     /// Adornments draw only into these. They stay with the caller, and may be null.
     void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
@@ -476,7 +476,7 @@ public:
     void OffsetChildrenVertical(int dy);
     /// Items that animate out go along when the list scrolls, and stay when it is laid out.
     void OffsetHiddenChildren(Vector2<int> offset);
-    /// To the side on which it is nearer to the edge.
+    /// Moves a hidden child beyond the nearer end of the list.
     void MoveOutOfView(UIComponent& hiddenChild);
     /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
     /// no item.
@@ -521,8 +521,8 @@ public:
     FocusSide GetSideInOrder(FocusSide side) const;
     /// Whether `next` is an item that lies on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
-    /// Scrolls until `focused` can be seen, or for null the child, as long as the focused one does
-    /// not leave the view for it. Answers whether it does so.
+    /// Scrolls `focused`, which is the child or a part of it, into view. For null it scrolls to the
+    /// child, unless the focused item would leave the view. Returns whether the list scrolls.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
         return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
     }

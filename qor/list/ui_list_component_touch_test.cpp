@@ -155,7 +155,7 @@ TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
     }
 }
 
-TEST_F(TouchedList, ItStaysWhereAFingerThatHasComeAslantHoldsItBeforeItLeaves) {
+TEST_F(TouchedList, AListThatIsDraggedAslantAndThenHeldDoesNotFling) {
     for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
         SCOPED_TRACE(form);
         Show(50, form);
@@ -175,7 +175,7 @@ TEST_F(TouchedList, ItStaysWhereAFingerThatHasComeAslantHoldsItBeforeItLeaves) {
     }
 }
 
-TEST_F(TouchedList, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
+TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
     root_.SetOnClickCallback(Hears("root"));
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetOnClickCallback(Hears("click"));

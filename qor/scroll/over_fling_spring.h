@@ -16,7 +16,7 @@ public:
     float GetVelocity() const;
     bool IsAtRest() const;
     float GetEnd() const { return end_; }
-    /// What it pulls lies elsewhere now, and goes on from there.
+    /// Moves both ends of the spring, after its content was moved by `offset`.
     void Shift(int offset) {
         start_ += static_cast<float>(offset);
         end_ += static_cast<float>(offset);

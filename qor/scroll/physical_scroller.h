@@ -32,8 +32,8 @@ public:
 
     // A fling that slows down by itself. ----------------------------------------------------------
 
-    /// Before each start: the signed distance of the spline, which tells whether the fling goes the
-    /// way of the one before.
+    /// Call it before each StartFling, with the signed distance of a spline fling: it tells whether
+    /// the new fling has the direction of the last one.
     void NoteFlingDistance(int axis, int distance);
     /// The duration. Without a velocity it is 0, and nothing starts.
     float StartFling(int axis, int velocity);

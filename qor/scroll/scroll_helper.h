@@ -39,8 +39,8 @@ public:
     void SetFriction(float friction);
     float GetFriction() const { return AxisX().GetFriction(); }
 
-    /// Returns where it will end. Only that end keeps within the limits, not the way there; and a
-    /// physical fling knows none.
+    /// Returns the final position, which lies within the limits. Positions before that may lie
+    /// outside, and a physical fling ignores the limits.
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);
     /// A timed scroll, or springs that start with the velocities.
@@ -51,7 +51,7 @@ public:
     virtual void AbortAnimation();
     /// Stops where it is.
     virtual void Finish();
-    /// What it moves lies elsewhere now, and goes on from there.
+    /// Moves the running scroll, after its content was moved by `offset`.
     virtual void Shift(const Vector2<int>& offset);
 
     /// OVER_FLINGING once nothing moves but springs.

@@ -29,7 +29,7 @@ public:
 
     /// Jumps to the final position.
     void Finish();
-    /// What it moves lies elsewhere now, and goes on from there.
+    /// Moves start, current and final position, after the content was moved by `offset`.
     void Shift(int offset);
 
     /// For a model that takes the place of the spline.

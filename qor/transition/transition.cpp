@@ -71,20 +71,20 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         } else if (interpolator_ != nullptr) {
             animator->SetInterpolator(interpolator_);
         }
-        const Way offset{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
+        const Endpoints ends{passage.start.value_or(offsets.start),
+                             passage.end.value_or(offsets.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
-                passage.look->id, offset.start.x, offset.start.y, offset.end.x, offset.end.y);
-        // Of several members of a group that move it, the last to do so counts.
+                passage.look->id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
+        // If several members of a group move the component, the last of them wins.
         std::shared_ptr<AnimationEffect>& lent = passage.look->move;
         UIComponent& component = *passage.look->component;
         lent = lent != nullptr
                    ? lent
                    : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
         const Vector2<int> own = component.GetContentPosition() - lent->GetValues().offset;
-        const AnimationEffect::Values from{.scale = passage.startZoom,
-                                           .offset = offset.start - own};
-        AnimationEffect::Values to{.scale = passage.endZoom, .offset = offset.end - own};
-        Animate(passage, offset, *animator, to);
+        const AnimationEffect::Values from{.scale = passage.startZoom, .offset = ends.start - own};
+        AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - own};
+        Animate(passage, ends, *animator, to);
         Lend(lent, from, to, *animator);
     }
     return PlayTogether(trees, all);

@@ -13,15 +13,17 @@ namespace KIVO::QOR {
 class Interpolator;
 class ViewPropertyAnimator;
 
-/// Tells how the components go in a switch from an old component tree to a new one, and is the base
-/// of the effects. This class only moves: a component of both trees from its old place to its new
-/// one, the others in from the left or out to the right.
+/// Decides how the components move in a switch from an old component tree to a new one, and is the
+/// base of the effects. This class only moves them: a component of both trees goes from its old
+/// place to its new one, the others come in from the left or leave to the right.
 ///
-/// Components are matched by the id of SetId, of which the last counts in each tree; so all without
-/// one are a single component. Two visible ones with the same transition symbol are a shared
-/// element: the old one travels over both trees, and the new one is invisible until the end.
+/// Components of the two trees match if they have the same id. If several components of a tree have
+/// the same id, or none, only the last one is matched and moved. Two visible components with the
+/// same transition symbol are a shared element: the old one moves above both trees, and the new one
+/// is invisible until the end.
 ///
-/// It keeps nothing of a switch, serves any number at once, and may end while one plays.
+/// A transition stores nothing about a switch. Any number of switches can use it at the same time,
+/// and it may be destroyed while they play.
 class Transition {
 public:
     using HandleType = Transition;
@@ -54,11 +56,11 @@ public:
 
     /// Whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }
-    /// What the switch plays, which owns it.
+    /// Returns the animator that the switch plays. The switch owns it.
     virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
-    /// Those that are to be called once it is over.
+    /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
-    /// What it moves is logged one by one, each effect in its own words.
+    /// Logs a component that was saved. Each effect has a text of its own.
     virtual void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const;
     virtual void LogEnd(TransitionSwitch& trees) const;
 
@@ -69,26 +71,28 @@ protected:
     using Look = TransitionSwitch::Look;
     using Passage = TransitionSwitch::Passage;
 
-    /// In content positions.
-    struct Way {
+    /// The content positions between which a component moves.
+    struct Endpoints {
         Vector2<int> start;
         Vector2<int> end;
     };
 
     explicit Transition(SlideType type) : slideType_(type) {}
 
-    /// What an effect adds to the way, which `end` ends.
-    virtual void Animate(const Passage& /*passage*/, const Way& /*way*/,
+    /// Adds an effect to the movement of a component: with `animator`, or by changing `end`, which
+    /// is how the component looks when it arrives.
+    virtual void Animate(const Passage& /*passage*/, const Endpoints& /*ends*/,
                          ViewPropertyAnimator& /*animator*/,
                          AnimationEffect::Values& /*end*/) const {}
-    /// With duration and delay, also in the list. Null for a component that is gone or precluded.
+    /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
+    /// null for a component that is destroyed or precluded.
     ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const Look& look,
                                       std::vector<Animator*>& all) const;
-    /// What CreateAnimators returns: the animators of this transition, whose end is told.
+    /// Returns a set, for CreateAnimators, that plays `all` and then calls the end listener.
     Animator& PlayTogether(TransitionSwitch& trees, const std::vector<Animator*>& all) const {
         return trees.AddSet(all, endListener_);
     }
-    /// Has the animator show the component on its way from one look to the other.
+    /// Has the animator change the effect `lent` from `from` to `to`.
     static void Lend(const std::shared_ptr<AnimationEffect>& lent,
                      const AnimationEffect::Values& from, const AnimationEffect::Values& to,
                      ViewPropertyAnimator& animator);

@@ -19,18 +19,18 @@ float ScaleOf(int size, int oldSize, int parentSize) {
 
 }  // namespace
 
-void TransitionChangeBounds::Animate(const Passage& passage, const Way& offset,
+void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& ends,
                                      ViewPropertyAnimator& /*animator*/,
                                      AnimationEffect::Values& end) const {
     const int id = passage.look->id;
     if (passage.twin == nullptr || !passage.twin->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
-                TAG, id, offset.start.x, offset.start.y, offset.end.x, offset.end.y);
+                TAG, id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
         return;
     }
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
-            offset.start.x, offset.start.y, offset.end.x, offset.end.y);
+            ends.start.x, ends.start.y, ends.end.x, ends.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
     const Vector2<int> size = passage.twin->contentSize;
     const Vector2<int> oldSize = passage.look->contentSize;

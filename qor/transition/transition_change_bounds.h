@@ -14,7 +14,7 @@ public:
     void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const override;
 
 protected:
-    void Animate(const Passage& passage, const Way& offset, ViewPropertyAnimator& animator,
+    void Animate(const Passage& passage, const Endpoints& ends, ViewPropertyAnimator& animator,
                  AnimationEffect::Values& end) const override;
     void LogCreation(int id, bool made) const override;
 };

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-void TransitionRotation::Animate(const Passage& /*passage*/, const Way& /*way*/,
+void TransitionRotation::Animate(const Passage& /*passage*/, const Endpoints& /*ends*/,
                                  ViewPropertyAnimator& animator,
                                  AnimationEffect::Values& /*end*/) const {
     animator.Rotation(angle_);

@@ -10,7 +10,7 @@ public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}
 
 protected:
-    void Animate(const Passage& passage, const Way& offset, ViewPropertyAnimator& animator,
+    void Animate(const Passage& passage, const Endpoints& ends, ViewPropertyAnimator& animator,
                  AnimationEffect::Values& end) const override;
 
 private:

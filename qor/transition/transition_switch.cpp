@@ -38,7 +38,7 @@ using View = TransitionSwitch::View;
 /// Where a component is seen, or where it will be once it glides no more.
 enum class Place { SEEN, AT_REST };
 
-/// Adds to the view of something in the component where that shows it, and how large.
+/// Converts `view` from the coordinates of the component to those of its parent's content.
 void LookFrom(const UIComponent& component, Place place, View& view) {
     const UILayerGroup& layer = component.GetLayerGroup();
     const auto along = [](float& origin, float& zoom, int position, float pivot, float scale) {
@@ -51,8 +51,8 @@ void LookFrom(const UIComponent& component, Place place, View& view) {
     along(view.origin.y, view.zoom.y, position.y, component.GetPivotY(), layer.GetScaleY());
 }
 
-/// The same for the component's content. It is up to date during a layout, unlike the location on
-/// the screen.
+/// Converts `view` from the coordinates of the container's content to those of the window. Unlike
+/// the location on the screen, the result is up to date during a layout.
 void LookFromContent(const UIComponentContainer* container, Place place, View& view) {
     for (; container != nullptr; container = container->GetParent()) {
         const Vector2<int> content = container->GetContentLayerGroup().GetPosition();
@@ -61,7 +61,7 @@ void LookFromContent(const UIComponentContainer* container, Place place, View& v
     }
 }
 
-/// Where in the root, and how much larger, a component is to lie that is to show its corner where
+/// Returns the position in the root, and the scale, at which `component` shows its corner where
 /// `view` has it.
 std::pair<Vector2<int>, Vector2<float>> PlaceIn(const View& root, const View& view,
                                                 const UIComponent& shown,

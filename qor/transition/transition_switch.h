@@ -47,13 +47,13 @@ public:
         std::shared_ptr<AnimationEffect> fade = nullptr;
     };
 
-    /// How a component comes by its place, in content positions. Without a start it is in the new
-    /// tree only, without an end in the old one.
+    /// From where to where a component moves, in content positions. One without a start is only in
+    /// the new tree, one without an end only in the old tree.
     struct Passage {
         Look* look;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
-        const Look* twin = nullptr;  // the new component of a shared element, whose old one travels
+        const Look* twin = nullptr;  // for a shared element: its new component. `look` is the old
         Vector2<float> startZoom{1, 1};  // of the pages that it travels between
         Vector2<float> endZoom{1, 1};
     };
@@ -67,7 +67,7 @@ public:
     static void ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
                          Transition* transition);
 
-    /// For those two.
+    /// Call ShowLayout or ShowRoot instead. The constructor is public for std::make_shared.
     TransitionSwitch(UIComponentContainer& root, Transition* transition);
 
     // For the transition. -------------------------------------------------------------------------
@@ -96,7 +96,7 @@ private:
     /// Finishes what plays on components of this tree, or on an ancestor.
     static void FinishAround(const UIComponent& tree);
     void Finish();
-    /// Ends what grows, shrinks and glides in the tree, of which half would be saved.
+    /// Ends the layout animations in the tree, which would otherwise be saved half way.
     static void FinishTransitionsIn(UIComponent& tree);
 
     /// The components below the container. Of the old tree only those that have been seen.
@@ -136,7 +136,8 @@ private:
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
     std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree, and what travels
     std::vector<SharedDataPointer<UIComponent>> lifted_;
-    /// To the old tree while it would cover the new one, and to the twins, which wait.
+    /// Hides the new components of shared elements until the end. Also moves the old tree aside if
+    /// it would cover the new one.
     std::list<AnimationEffect> lent_;
 
     std::vector<Look> old_;

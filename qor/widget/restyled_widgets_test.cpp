@@ -25,8 +25,8 @@ namespace {
 
 using Colors::RgbColor;
 
-/// A widget that is given one look after another, or another size, shows what one shows that was
-/// made so from the start.
+/// After a change of its style or its size, a widget has to look like a new one that was made with
+/// that style and size.
 class SecondLookTest : public StyleFixture {
 protected:
     static constexpr int SIDE = 200;

@@ -28,8 +28,8 @@ public:
     void InitBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
-    // Does nothing once the list is gone, and asks the item alone while the list has yet to
-    /// apply reports of its provider.
+    // Both functions below do nothing once the list is gone. While the list has yet to apply
+    // reports of its provider, they only ask the item.
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;
 

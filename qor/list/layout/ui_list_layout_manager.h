@@ -265,7 +265,7 @@ public:
     /// Whether the child has asked for a layout, or its size does not suit specs and configuration.
     static bool ShouldMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                    uint32_t heightSpec, const UIListLayoutConfig* config);
-    /// The second of these alone.
+    /// Whether the child's size does not suit specs and configuration.
     static bool ShouldReMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                      uint32_t heightSpec, const UIListLayoutConfig* config);
     static bool IsMeasurementLatest(int childSize, uint32_t spec, int dimension);

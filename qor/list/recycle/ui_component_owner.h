@@ -37,7 +37,7 @@ public:
         PROVIDER_POSITION_UNKNOWN = 0x200,  // counts like INVALID where positions are asked for
         FULL_UPDATE = 0x400,                // payloads do not describe the change
         MOVED = 0x800,                      // only among the change flags of item animations
-        APPEARED_IN_PRE_LAYOUT = 0x1000,    // the same
+        APPEARED_IN_PRE_LAYOUT = 0x1000,    // only among the change flags of item animations
         BOUNCED_FROM_HIDDEN = 0x2000,       // taken back from the hidden children by a lookup
     };
 
@@ -67,7 +67,7 @@ public:
     void SetPreLayoutPosition(int position) { preLayoutPosition_ = position; }
     /// Only the first call of a pass counts.
     void SaveOldPosition();
-    /// And the pre-layout position.
+    /// Forgets the old and the pre-layout position.
     void ClearOldPosition();
     /// Saves the old and the pre-layout position first.
     void SetPositionByOffset(int offset, bool applyToPreLayout);

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// How far a component shows its children before their frames. These move the frames themselves:
-/// their scroll position only counts the way.
+/// How far a component's scroll position shifts its children away from their frames. It is 0 for
+/// lists and scroll views, which move the frames themselves.
 inline Vector2<int> ContentScrollOf(const UIComponent& component) {
     if (IsInstanceOf<UIListComponent>(&component) || IsInstanceOf<UIScrollView>(&component) ||
         IsInstanceOf<UIBaseDataComponent>(&component)) {

@@ -73,7 +73,8 @@ public:
     void AlignForFocus();
     /// At once, after a step that has brought the cursor into view. Not where that would hide it.
     void AlignForCursor();
-    /// Another scroll takes the place of that one. The list is aligned when it has come to rest.
+    /// Call it when another scroll replaces the one that aligns the list: the list is then aligned
+    /// once it has come to rest.
     void PutOffAlignment();
     /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null
     /// when there is none.

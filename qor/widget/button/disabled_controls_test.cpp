@@ -23,9 +23,8 @@ namespace {
 const Colors::RgbColor RED = Colors::RgbColor::FromArgbInt(SK_ColorRED);
 const Colors::RgbColor BLACK = Colors::RgbPalette::Black();
 
-/// A control looks the same, and the same parts of it are enabled, whether a change comes before it
-/// is disabled or after that. Once it is enabled again, nothing is left of its having been
-/// disabled.
+/// A change has the same effect before and after a control is disabled. Once the control is enabled
+/// again, it looks as if it had never been disabled.
 class DisabledControlsTest : public InputFixture {
 protected:
     template <typename Control>

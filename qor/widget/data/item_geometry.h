@@ -104,7 +104,7 @@ public:
     };
     std::optional<Anchor> GetAnchor(size_t position, const Vector2<int>& scroll,
                                     bool centered = false) const;
-    /// Where to scroll for that.
+    /// Returns the scroll position that brings the anchor back to its place on the screen.
     std::optional<Vector2<int>> Restore(const Anchor& anchor) const;
 
 private:

@@ -16,7 +16,7 @@ struct ItemShift {
     size_t removed = 0;
     size_t inserted = 0;
 
-    /// SIZE_MAX for an item that was removed, and for that itself.
+    /// Returns the item's new position: SIZE_MAX if it was removed, or if `position` is SIZE_MAX.
     size_t Of(size_t position) const {
         if (position < start || position == SIZE_MAX) {
             return position;
@@ -95,7 +95,8 @@ public:
     bool IsAtEnd() const { return GetHolder() == lastHolder_; }
     /// The nearest holder that the data allows.
     size_t Clamp(size_t holder) const;
-    /// Clamps as well. False when it is that already, unless forced.
+    /// Moves the window to the nearest holder that the data allows. Returns false if that is the
+    /// holder already, unless `force` is set.
     bool MoveTo(size_t holder, bool force);
     /// The items on each side beyond the viewport. They count from the next move on.
     size_t GetExtraItems() const { return extraItems_; }
@@ -110,7 +111,8 @@ public:
     size_t Ask(size_t n);
     /// Whether the holder has to be able to leave the viewport before the load may end.
     bool NeedsRoomForHolder() const { return measureCountdown_ == extraItems_ + 1 && !reachedEnd_; }
-    /// The viewport is full, with one item more each time. Answers whether the load is to end.
+    /// Call it when the viewport is full, and again after each further item. Returns whether to end
+    /// the load.
     bool CountFilled();
     /// Answers whether the window now begins earlier, so that it ends with the data.
     bool EndLoad();

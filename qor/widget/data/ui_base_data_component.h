@@ -229,7 +229,7 @@ protected:
     /// Where an item is that had this position, and this id, before the data changed. NONE when it
     /// has gone.
     using WhereTo = std::function<size_t(size_t position, size_t id)>;
-    /// For the positions that a subclass has noted.
+    /// Called when items have moved: a subclass updates the positions that it has stored.
     virtual void FollowItems(const WhereTo& /*whereTo*/) {}
     /// NONE for no position.
     size_t GetIdAt(size_t position) const;
@@ -302,7 +302,7 @@ private:
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
     void ReleaseIrrelevantItems();
-    /// What an arrow comes to first in another item, in line with `target` there.
+    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
     UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
                                 FocusSide side);
     /// What Tab comes to in an item, one after the other. The present place is among them, also
@@ -316,8 +316,8 @@ private:
     UIComponent* FindFocusInView(FocusSide side);
     /// Scrolls a view on, in central scroll mode an item. False at the end.
     bool ShowFurther(bool isForward);
-    /// For a way backwards into the list: what takes the focus in the last item. The list itself
-    /// until the next layout has brought that.
+    /// Returns the component of the last item that gets the focus when a key leads into the list
+    /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
     /// For an item as it was before the changes. None stand for a change of all the data.
     void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
@@ -350,7 +350,7 @@ private:
     void ReleaseKeptItems(bool all);
     /// Has the window return to an item that it has left behind. False for any other.
     bool BringKeptBack(UIComponent& child);
-    /// And the one that has the focus, or has lost it.
+    /// Gives the held items their new positions, and also the item that has or has lost the focus.
     void FollowHeldItems(const WhereTo& whereTo);
     /// A layout moves the slot of a carried item, and not the item.
     void KeepCarriedItems(const std::function<void()>& layOut);
@@ -363,7 +363,7 @@ private:
     size_t CountItems() const;
     /// The place of an item: the old one, or else the nearest with its id.
     size_t FindItem(size_t position, size_t id) const;
-    /// Or only the positions, as of a host that has none.
+    /// Returns false if the provider's ids are just the positions.
     bool HasIds() const;
     /// Whether the ids agree with what was told. It may be an old change, and another one not told.
     bool HasItemsWhere(const ItemShift& shift) const;
@@ -395,7 +395,8 @@ private:
     int GetRoom() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();
-    /// The same outside a pass, after measuring; the item stays where it is on the screen.
+    /// Calls LayOutWindow outside a pass, after measuring. The item at `anchorPosition` keeps its
+    /// place on the screen.
     void LayOutAgain(bool load, size_t anchorPosition);
     void LayOutMovedWindow();
     /// For a viewport of another size.
@@ -405,8 +406,8 @@ private:
     /// that is typed in is followed anyway.
     bool KeepsFocusInView() const;
     void FinishReload();
-    /// To what has got the focus while there was no telling where it lies, or to the centre. Only
-    /// after a key that leads on from an item: a scroll would end its way.
+    /// Scrolls to the component that got the focus before its place was known, or centres an item.
+    /// Call it only once no key searches for its next item any more: a scroll would end the search.
     void ScrollAfterLayout();
     void UpdateMetaData();
     void CalcScrollRange();

@@ -159,7 +159,7 @@ public:
 
     // Moves, of a finger and of the scroller. -----------------------------------------------------
 
-    /// Not one that could neither open a drawer nor close it: that is left to what lies inside.
+    /// Refuses a drag that could neither open nor close a drawer. The components inside can use it.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }

@@ -253,7 +253,7 @@ private:
     void StopSettle();
     void OnSettleMoved(int offset, int target, bool forward);
     void FinishSettle();
-    /// After news to the listeners, who may have started another settle: that has the last word.
+    /// Tells the listeners that the slider is at rest, unless one of them has started a new settle.
     void FinishAtRest();
     void TellState(PageScrollState state);
 

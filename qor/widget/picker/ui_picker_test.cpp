@@ -640,7 +640,7 @@ TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
     }
 }
 
-TEST_F(PickerTest, NoWayIsLostBetweenTheRows) {
+TEST_F(PickerTest, TheRowsMoveExactlyAsFarAsTheFinger) {
     picker_.SetMaxValue(1000);
     for (const int side : {1, -1}) {
         for (const int step : {7, 30, 55, 130}) {

@@ -80,7 +80,7 @@ protected:
     }
 };
 
-TEST_F(CrownTest, APickerAtItsEndKeepsItUntilItHasRested) {
+TEST_F(CrownTest, APickerAtItsLastValueKeepsTheCrownUntilItRests) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     Add(content, {0, 900, 200, 100});
@@ -115,7 +115,7 @@ TEST_F(CrownTest, APickerAtItsEndKeepsItUntilItHasRested) {
     EXPECT_EQ(picker.GetValue(), 40u);
 }
 
-TEST_F(CrownTest, AScrollerThatHasBeenScrolledOutOfViewLeavesItToThePage) {
+TEST_F(CrownTest, AScrollerOutOfViewLeavesTheCrownToThePage) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     Add(content, {0, 900, 200, 100});
@@ -137,7 +137,7 @@ TEST_F(CrownTest, AScrollerThatHasBeenScrolledOutOfViewLeavesItToThePage) {
     }
 }
 
-TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
+TEST_F(CrownTest, APickerThatGetsTheFocusTurnsAtOnce) {
     UIPicker* const pickers[] = {&Add<UIPicker>(root_, {0, 0, 100, 200}),
                                  &Add<UIPicker>(root_, {100, 0, 100, 200})};
     Draw();
@@ -154,7 +154,7 @@ TEST_F(CrownTest, WhatIsChosenMeanwhileGetsItAtOnce) {
     turn(*pickers[0]);
 }
 
-TEST_F(CrownTest, AListAtItsEndTurnsNoPageUnlessItFits) {
+TEST_F(CrownTest, AListTurnsThePageOnlyIfAllItsRowsFit) {
     for (const int rows : {20, 1}) {
         Pages& pages = Make<Pages>();
         UIListComponent& list = MakeList(UILayoutManager::VERTICAL, rows);

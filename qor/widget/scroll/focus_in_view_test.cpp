@@ -184,7 +184,7 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     EXPECT_EQ(header.GetHeight(), 80);
 }
 
-TEST_F(FocusInView, ItStaysThereWhenTheViewGetsAnotherSize) {
+TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
     for (const bool rtl : {false, true}) {
         for (const int framesBefore : {0, 3, 100}) {  // of the scroll to the focus
             SCOPED_TRACE(testing::Message() << rtl << " after " << framesBefore);
@@ -284,7 +284,7 @@ protected:
     UIComponent* message_ = nullptr;
 };
 
-TEST_F(FocusBelowAMessage, ItStandsStillAtTheEdgeWhenThatComesAndGoes) {
+TEST_F(FocusBelowAMessage, TheFocusedControlStaysInPlaceWhileTheMessageGrowsOrShrinks) {
     const struct {
         int first;
         int second;
@@ -312,7 +312,7 @@ TEST_F(FocusBelowAMessage, ItStandsStillAtTheEdgeWhenThatComesAndGoes) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
+TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenARowIsInsertedAboveIt) {
     struct NewestFirst : PlainRows {
         NewestFirst() : PlainRows(2) { count = 1; }
         size_t GetItemId(size_t position) const override { return count - 1 - position; }
@@ -335,7 +335,7 @@ TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenAnotherComesAboveIt) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ARowOfAListStaysTooWhenThatGetsSmallerWithTheView) {
+TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenTheViewShrinks) {
     Show();
     auto& rows = Make<PlainRows>(20);
     AddList(rows, MATCH_CONTENT, 2);
@@ -392,7 +392,7 @@ TEST_F(FocusBelowAMessage, ThePageGlidesToWhatALayoutGivesTheFocusTo) {
     EXPECT_TRUE(IsIn(*view_, *giver.next));
 }
 
-TEST_F(FocusBelowAMessage, NothingJumpsWhenThatComesDuringAScrollOrWithAnAnimation) {
+TEST_F(FocusBelowAMessage, TheFocusedControlDoesNotJumpWhenTheMessageAppears) {
     for (const bool isAnimated : {false, true}) {
         SCOPED_TRACE(isAnimated);
         Show();

@@ -31,7 +31,7 @@ public:
     bool OnMouseEvent(const MouseEvent& event) override;
     /// Above the content of a nested view, an arrow first brings the header back.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// So does what has the focus in the header and does not show.
+    /// Brings the header back if the component with the focus is in the hidden part of it.
     void ScrollByFocusChange() override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;

@@ -123,7 +123,8 @@ protected:
     /// With 0 for an axis that the drag mode leaves out.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
-    /// For a ScrollTo or, without a place, for a ScrollBy. False when no layout is due.
+    /// Stores a ScrollTo, or without a place a ScrollBy, until the next layout. Returns false if no
+    /// layout is due.
     bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
     /// Forgets the commands that wait.
     void DropAwaited();
@@ -156,7 +157,7 @@ private:
     /// Call first in each command. True when the caller has to store it until the next layout.
     /// During a layout it drops the commands that wait.
     bool DeferCommand();
-    /// Whether there were any.
+    /// Runs the commands that have waited for the layout. Returns whether there were any.
     bool RunAwaited();
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
@@ -169,7 +170,8 @@ private:
     void KeepInView(UIComponent& focused, bool atOnce);
     /// Without waiting: what a finger lets go moves on at once.
     void LetFling(const Vector2<int>& velocity);
-    /// As ApplyReboundEffect, which also minds the pauses.
+    /// Scrolls content back that lies beyond the range, and returns whether a scroll runs. Unlike
+    /// ApplyReboundEffect, it does not bring back what is pulled beyond a pause.
     bool ScrollIntoRange();
 
     UIScrollLayoutManager scrollLayoutManager_;

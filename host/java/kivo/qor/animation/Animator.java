@@ -30,7 +30,7 @@ public abstract class Animator extends NativeObject {
         private CurveType() {}
     }
 
-    /** Whether an animator is cancelled or comes to its end, onStop comes before onCancel or onEnd. */
+    /** onStop is called before onCancel, and also before onEnd. */
     public interface StateChangedListener {
         default void onStart(Animator animator) {}
 
@@ -50,7 +50,7 @@ public abstract class Animator extends NativeObject {
     }
 
     public interface TimelineCurve {
-        /** The share of the way that is done after this share of the time. */
+        /** Returns how much of the change is done, 1 for all of it, after `fraction` of the time. */
         float getCurvedTime(float fraction);
     }
 

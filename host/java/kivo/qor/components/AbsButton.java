@@ -5,8 +5,8 @@ import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A button that is checked or not. Its element and the colour of its text show which. A clicked listener
- * hears of a tap before the change.
+ * A button that is checked or not. Its element and the colour of its text show which. A tap calls the clicked
+ * listener first, when `isChecked` still returns the old state.
  */
 public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;

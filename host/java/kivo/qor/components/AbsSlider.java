@@ -19,7 +19,7 @@ public abstract class AbsSlider extends ProgressBar {
         super(create);
     }
 
-    /** As large as its bounds, or 60 by 60. Null takes the thumb away. */
+    /** The thumb is as large as the element's bounds, or 60 by 60 without any. Null removes the thumb. */
     public void setThumbElement(Element element) {
         mThumbElement = own(element);
         nativeSetThumbElement(handle, handleOf(mThumbElement));

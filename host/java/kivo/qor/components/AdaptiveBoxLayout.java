@@ -4,9 +4,9 @@ import java.util.Objects;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * Rows of equally wide boxes, one for each child, from the left in each direction of reading. Rules choose
- * the columns by the width. Rows that begin below the layout's height do not show: MATCH_CONTENT has room
- * for all.
+ * Rows of equally wide boxes, one for each child, from left to right in every layout direction. Rules choose
+ * the number of columns by the width. Rows that begin below the layout's height do not show; with the height
+ * MATCH_CONTENT all do.
  */
 public class AdaptiveBoxLayout extends ComponentContainer {
     public AdaptiveBoxLayout() {
@@ -18,7 +18,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);
     }
 
-    /** For widths from `minWidth` up to, and without, `maxWidth`. */
+    /** Sets the number of columns for a layout that is at least `minWidth` and less than `maxWidth` wide. */
     public void addAdaptiveRule(int minWidth, int maxWidth, int columns) {
         nativeAddAdaptiveRule(handle, minWidth, maxWidth, columns);
     }

@@ -20,24 +20,28 @@ public abstract class BaseItemProvider extends NativeObject {
     public abstract int getCount();
 
     /**
-     * A component without a parent, or `convert` filled anew. That is null, one that the list no
-     * longer needs, or the one that showed the item before it changed. What was scrolled in it is still
-     * where it was.
+     * Return a component that shows the item: a new one without a parent, or `convert` with the item's data.
+     * `convert` is null, a component that the list no longer needs, or the one that showed the item before it
+     * changed. What the user has scrolled in `convert` is still scrolled.
      */
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
     /**
-     * Stays with the item wherever it moves. After notifyDataChanged it tells where the item is that is
-     * selected, focused or under a finger; an id that is only the position keeps those in their places.
+     * Return an id that the item keeps when it moves. By these ids the list finds the selected and the focused
+     * item again after notifyDataChanged, and the one under a finger. With the position as the id, which is the
+     * default, the selection and the focus stay at their positions.
      */
     public long getItemId(int position) {
         return position;
     }
 
-    /** Comes after the list was given the text, which is never empty. Ends with a notification. */
+    /** Called with the list's new filter text, unless it is empty. Filter the items, then notify the list. */
     public void filter(CharSequence text) {}
 
-    /** An item was dragged. The list asks for its items again once they have settled. */
+    /**
+     * Called when the user has dragged an item to another position. Move it in the data too: the list asks for its
+     * items again, without a notification.
+     */
     public void onItemMoved(int from, int to) {}
 
     public boolean isSnapInCentralScrollMode(int position) {

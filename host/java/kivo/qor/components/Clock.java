@@ -37,7 +37,7 @@ public class Clock extends Text {
         return nativeGetTime(handle);
     }
 
-    /** Such as "+0530". It is added to the machine's own, from the next second on. */
+    /** Sets an offset, such as "+0530", that is added to the machine's own time zone from the next second on. */
     public void setTimeZone(String zone) {
         nativeSetTimeZone(handle, zone);
     }

@@ -178,8 +178,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * For a container that the component is about to enter. `own` is a new config of its kind, or null
-     * where any will do. The engine's copy is set anew: the last container may have kept only its size.
+     * Called by a container before it adds the component. `own` is a new config of the container's kind, or
+     * null if it takes any kind. Always sets the engine's copy again, as the last container may have kept only
+     * the size.
      */
     final void convertLayoutConfig(ChildConfig<?> own) {
         boolean fits = own == null || own.getClass() == mLayoutConfig.getClass();
@@ -203,7 +204,7 @@ public class Component extends NativeObject {
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
-    /** Null removes it. While the component has one, another is refused. */
+    /** Null removes the mark. To replace a mark, remove it first: a second one is refused. */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
         if (mark == null || mCornerMark == null) {
@@ -385,8 +386,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Has the shape of the contour, or else of the background. The shadow also falls beyond the edge of
-     * the parent, unless that scrolls or has a rounded contour. See `setTranslationZ` for its height.
+     * The shadow has the shape of the contour, or else of the background. It is cut off at the edge of a parent
+     * that scrolls or has a rounded contour. `setTranslationZ` lifts the component further above its shadow.
      */
     public void setShadow(ShadowElement shadow, int color) {
         letShadowFollow();
@@ -432,14 +433,14 @@ public class Component extends NativeObject {
         return nativeIsEnabled(handle);
     }
 
-    /** Unless another one has it by now, or is to get it. */
+    /** Gives the focus back to `lostFocus`, unless another component has it by now or is about to get it. */
     private void giveBackFocus() {
         long root = lostFocus;
         for (long parent = root; parent != 0; parent = nativeGetParent(parent)) {
             root = parent;
         }
         long focused = nativeFindComingFocus(root);
-        if (focused == 0 || focused == root) {  // which takes what is lost
+        if (focused == 0 || focused == root) {  // the root takes a focus that is lost
             nativeRequestFocus(lostFocus);
         }
         lostFocus = 0;
@@ -768,7 +769,10 @@ public class Component extends NativeObject {
     }
 
     public interface CanAcceptScrollListener {
-        /** The finger moves 1 up, 2 down, 3 left or 4 right. `accepts` is what happens without the listener. */
+        /**
+         * Return whether the component may take the drag. `direction` is where the finger moves: 1 up, 2 down,
+         * 3 left, 4 right. `accepts` is what the component decides without a listener.
+         */
         boolean canAcceptScroll(Component component, int direction, boolean accepts);
     }
 
@@ -806,7 +810,7 @@ public class Component extends NativeObject {
         void onScaleEnd(Component component, ScaleInfo info);
     }
 
-    /** A turn of the crown or the wheel is a drag too, without a down. */
+    /** Turning the crown or the wheel is reported as a drag too, but without `onDragDown`. */
     public interface DraggedListener {
         default void onDragDown(Component component, DragInfo info) {}
         default void onDragStart(Component component, DragInfo info) {}
@@ -1174,8 +1178,8 @@ public class Component extends NativeObject {
     public native boolean nativeIsClickable(long handle);
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
-     * Ends each kind of click that the component takes only for a listener which has gone, after a press or a
-     * drag. While the focus needs them, it changes nothing and returns true, unless it `mayEndThem`.
+     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over. Unless
+     * `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
      */
     public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
@@ -1214,10 +1218,10 @@ public class Component extends NativeObject {
     public native boolean nativeHasFocus(long handle);
     public native boolean nativeRequestFocus(long handle);
     public native void nativeClearFocus(long handle);
-    /** Also takes the request of whatever in here would get the focus with the next frame. */
+    /** Also cancels the request of a component in this one that would get the focus with the next frame. */
     public native void nativeClearComingFocus(long handle);
     public native long nativeFindFocus(long handle);
-    /** What will get the focus with the next frame counts already. */
+    /** Returns the component that has the focus or will get it with the next frame. */
     public native long nativeFindComingFocus(long handle);
     public native long nativeGetParent(long handle);
     /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */

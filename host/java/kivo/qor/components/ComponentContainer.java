@@ -151,8 +151,8 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Whether each finger of a touch may use another child. Otherwise all go where the first has gone.
-     * To be set on all containers between two such controls and the root.
+     * Whether two fingers can use two children at the same time. Otherwise all fingers go to the child that the
+     * first has touched. Set it on every container between the two children and the root.
      */
     public void setTouchSplit(boolean split) {
         nativeSetTouchEventSplitable(handle, split);

@@ -1,6 +1,6 @@
 package kivo.qor.components;
 
-/** Hears what happens in the tree of the component in whose field mComponentTreeObserver it is. */
+/** Is told of events in the tree of a component, once it is in the component's field mComponentTreeObserver. */
 public class ComponentTreeObserver {
     protected void dispatchOnWindowFocusChanged(boolean focused) {}
 

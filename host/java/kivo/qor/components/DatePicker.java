@@ -132,7 +132,7 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerSelectedTextSize(handle, selected);
     }
 
-    /** The last is for the selected row of the wheel that is being used. */
+    /** `operated` is the colour of the selected row in the wheel that is being used. */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetDatePickerNormalTextColor(handle, normal);
         nativeSetDatePickerSelectedTextColor(handle, selected);

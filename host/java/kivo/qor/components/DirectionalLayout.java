@@ -38,9 +38,9 @@ public class DirectionalLayout extends ComponentContainer {
     }
 
     /**
-     * Of {@link Alignment}: where the run of children stands, and each that has none of its own. At the
-     * top or the bottom of a row, texts and others with a baseline stand on a common one, and only the
-     * largest touches the edge, until {@code nativeSetLayoutBaselined(handle, false)}.
+     * Sets where the children stand together, and where each child stands that has no alignment of its own. Takes
+     * the {@link Alignment} constants. In a row that is aligned to the top or the bottom, texts share a baseline,
+     * so only the largest touches the edge; {@code nativeSetLayoutBaselined(handle, false)} changes that.
      */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);

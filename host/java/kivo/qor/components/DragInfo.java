@@ -3,18 +3,20 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * Points are local to the component, in pixels of its parent; deltas count from the last update,
- * velocities are those of the end in pixels per second. `downPoint` is set in onDragDown alone,
- * `startPoint` in onDragStart, `updatePoint` in onDragUpdate and onDragEnd. What is not known is 0:
- * crown and wheel have only deltas. The way since the finger came down is that from the `downPoint` of
- * onDragDown to `updatePoint`: the deltas lack its first pixels, and the last update, as the finger
- * lifts, has hardly any. A component that moves with the finger takes its points along, and so adds its
- * own movement to them: at each update it moves on by that way, and not by the delta. The points lie
- * along its own axes: to move it while it is turned, turn the way between two points by its rotation.
- * The way before a drag starts is caught up by a pixel an update, so after a short drag the component
+ * One event of a drag. `downPoint` is set in onDragDown, `startPoint` in onDragStart, `updatePoint` in onDragUpdate
+ * and onDragEnd, the velocities in onDragEnd. The deltas count from the last update. Values that are not set are 0:
+ * crown and wheel set only the deltas. Points are measured from the component's corner, in pixels of its parent;
+ * velocities are pixels per second.
+ *
+ * <p>To see how far the finger has moved, compare `updatePoint` with the `downPoint` of onDragDown. The deltas do
+ * not add up to that: they lack the first pixels.
+ *
+ * <p>To move the component with the finger, move it at each update by that same difference. It does not grow from
+ * update to update, since the component's corner moves along. If the component is rotated, rotate the difference
+ * too. The pixels before the start of the drag are made up for one by one, so after a short drag the component
  * rests some pixels behind the finger.
  *
- * @param takenAway of an end or a cancel: the finger was not lifted, so nothing is dropped
+ * @param takenAway in onDragEnd and onDragCancel: the finger was not lifted, so nothing is dropped
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
         double deltaY, double velocityX, double velocityY, boolean takenAway) {

@@ -31,7 +31,7 @@ public class EventBadge extends StackLayout {
         nativeSetMode(handle, mode);
     }
 
-    /** It shows in MODE_COUNT, also 0. A negative one is refused, here and as the maximum. */
+    /** Sets the number that MODE_COUNT shows, which can be 0. A negative count is refused. */
     public void setCount(int count) {
         if (count >= 0) {
             nativeSetCountFormat(handle, String.valueOf(count));

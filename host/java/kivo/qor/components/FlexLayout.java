@@ -14,7 +14,7 @@ public class FlexLayout extends ComponentContainer {
         nativeSetFlexContainer(handle, this, mFlexContainer);
     }
 
-    /** For a flex container: gives an item the size that its LayoutConfig asks for, within that. */
+    /** Measures an item for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
     public static void measureItem(Component item, MeasureRequest width, MeasureRequest height) {
         int[] wanted = item.mLayoutConfig.values;
         item.nativeEstimateSize(item.getHandle(),

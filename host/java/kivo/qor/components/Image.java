@@ -38,7 +38,7 @@ public class Image extends Component {
         nativeSetImageElement(handle, handleOf(mElement));
     }
 
-    /** In place of the pixel map. The stream is read unless the cache has the resource decoded. */
+    /** Shows a resource in place of the pixel map. Reads the stream only if `id` is not in the cache yet. */
     public void setResource(int id, InputStream encoded) throws IOException {
         long cached = ImageCacheForResource.nativeFindCacheById(id);
         if (cached == 0) {

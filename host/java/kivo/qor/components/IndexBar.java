@@ -21,7 +21,7 @@ public class IndexBar extends Component {
         nativeInitIndexBar(handle);
     }
 
-    /** More than the minimum count, at first 1, and fewer than the maximum, at first 30. */
+    /** There have to be more strings than the minimum count, at first 1, and fewer than the maximum, at first 30. */
     public void setIndexStrings(String[] strings, Paint paint) {
         nativeSetIndexString(handle, strings, handleOf(paint));
         Reference.reachabilityFence(paint);

@@ -12,8 +12,8 @@ public class PageFlipper extends StackLayout {
     }
 
     /**
-     * For the page that comes and the one that goes. Either may be null. What they show lies on top
-     * of the page's own alpha, scale, rotation and place, and is gone when the page comes again.
+     * Sets the animators of the page that comes and of the page that goes. Either may be null. They change the page
+     * relative to its own alpha, scale, rotation and place. When it comes again, it looks as before.
      */
     public void setAnimations(AnimatorProperty incoming, AnimatorProperty outgoing) {
         nativeSetIncomingAnimation(handle, handleOf(incoming));

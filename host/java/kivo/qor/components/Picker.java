@@ -11,7 +11,7 @@ import kivo.qor.text.Font;
 public class Picker extends DirectionalLayout {
     public static final int SCROLL_IDLE = 0;
     public static final int SCROLL_DRAGGING = 1;
-    /** Until the next drag or tap, also when the wheel has come to rest. */
+    /** Reported when a fling begins. It lasts until the next drag or tap, even after the wheel has stopped. */
     public static final int SCROLL_FLINGING = 2;
 
     public interface Formatter {
@@ -38,7 +38,7 @@ public class Picker extends DirectionalLayout {
         void onPlaySound(Picker picker);
     }
 
-    /** Hears each step by scrolling, of all pickers that have installed it. */
+    /** Called for each step that scrolling makes, of every picker that has called `nativeSetOnPlaySoundCallback`. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public Formatter mFormatter;
@@ -98,7 +98,7 @@ public class Picker extends DirectionalLayout {
         setTextFont(mNormalFont, mSelectedFont);  // the rows may be new
     }
 
-    /** In place of the numbers, indexed by the value itself. */
+    /** Shows texts in place of the numbers. The text of a value is at the index `value`, wherever the range begins. */
     public void setDisplayedData(String... values) {
         nativeSetDisplayedData(handle, values);
     }

@@ -83,7 +83,7 @@ public class ProgressBar extends Component {
         nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 
-    /** The thickness of the shapes that the present mode shows, also of those that have come since. */
+    /** Sets the thickness of the shapes that the bar shows now. Call it again after setting another element. */
     public void setProgressWidth(int width) {
         if (width == nativeGetProgressBarProgressWidth(handle)) {
             nativeSetProgressBarProgressWidth(handle, width + 1);  // the engine skips the present one

@@ -9,7 +9,7 @@ package kivo.qor.components;
  * closed, undo both.
  */
 public class SlideDrawer extends ComponentContainer {
-    /** For a child the content; for a command the only drawer, or the open one. */
+    /** In a LayoutConfig: the child belongs to the content. In a command: the only drawer, or the open one. */
     public static final int NO_DIRECTION = -1;
     public static final int START = 0;
     public static final int TOP = 1;

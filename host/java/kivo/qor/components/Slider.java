@@ -32,7 +32,7 @@ public class Slider extends AbsSlider {
         nativeSetValueChangedListener(handle, listener);
     }
 
-    /** A button is as large as the bounds of its element. Without a listener it moves by a step. */
+    /** Adds a button, as large as the element's bounds. Without a listener it raises the progress by a step. */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
         mIncreaseElement = own(element);

@@ -5,9 +5,9 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Children on top of each other, each where its alignment says. In one as large as its content, a child
- * that matches it is measured with the paddings, and so gets more room than it shows: give those to the
- * child.
+ * Children on top of each other, each where its alignment says. A stack with MATCH_CONTENT measures a child with
+ * MATCH_PARENT as if the stack had no paddings, so the child is larger than the room that shows it: set the paddings
+ * of the child instead.
  */
 public class StackLayout extends ComponentContainer {
     public StackLayout() {

@@ -82,7 +82,7 @@ public class TabList extends ScrollView {
         nativeTabListSetSelectedIndicatorColor(handle, color);
     }
 
-    /** Ends fixed mode. The length that the tabs have already moves nothing. */
+    /** Ends fixed mode. Setting the present length again does not scroll the list. */
     public void setTabLength(int length) {
         if (length != nativeTabListGetTabLength(handle) || nativeTabListGetFixedMode(handle)) {
             nativeTabListSetTabLength(handle, length);

@@ -94,7 +94,10 @@ public class Text extends Component {
         style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
     }
 
-    /** A style with any of them replaces all four. With a start or an end, it ignores left and right. */
+    /**
+     * If the style has an element for any side, all four are replaced. If it has one for the start or the end, its
+     * left and right elements are ignored.
+     */
     private void takeAroundElements(Style style) {
         Map<String, Element> at = new HashMap<>();
         for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {

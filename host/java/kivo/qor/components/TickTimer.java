@@ -8,7 +8,10 @@ public class TickTimer extends Text {
     }
 
     public interface Localization {
-        /** Sets the text in the engine's place. Negative on the other side of the base. */
+        /**
+         * Set the timer's text here: the engine does not do so while there is a Localization. `milliseconds` is
+         * negative where the timer's own text would begin with a minus.
+         */
         void simpleDateFormat(long milliseconds);
     }
 

@@ -90,7 +90,7 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerSelectedTextSize(handle, selected);
     }
 
-    /** The last is for the selected row of the wheel that is being used. */
+    /** `operated` is the colour of the selected row in the wheel that is being used. */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetTimePickerNormalTextColor(handle, normal);
         nativeSetTimePickerSelectedTextColor(handle, selected);

@@ -83,7 +83,7 @@ public class Hand {
         nativeSetClocks(time);
     }
 
-    /** On the UI thread: returns the engine's request for a frame. False when there is none. */
+    /** On the UI thread: lets the time pass, then draws a frame. Returns false if the engine has asked for none. */
     public boolean frame(int milliseconds) {
         advance(milliseconds);
         long token = request;
@@ -99,7 +99,7 @@ public class Hand {
         return rest(LONGEST_UNREST_MS);
     }
 
-    /** As the other, for a screen that is done with all else by then. */
+    /** Like `rest()`, but waits `longestMs` at most. */
     public boolean rest(int longestMs) {
         int[] calm = {0};
         int[] left = {longestMs};
@@ -118,7 +118,7 @@ public class Hand {
         step(Screen.DOWN, atX, atY);
     }
 
-    /** In a straight line, with the finger down. */
+    /** Moves the finger in a straight line. Call `press` first. */
     public void moveTo(float endX, float endY) {
         float startX = x;
         float startY = y;
@@ -137,7 +137,7 @@ public class Hand {
         release();
     }
 
-    /** In its middle, where it is now. */
+    /** Taps the middle of the component, wherever it is now. */
     public void tap(Component component) {
         int[] place = screen.ask(() -> {
             int[] corner = component.getLocationOnScreen();
@@ -153,7 +153,7 @@ public class Hand {
         release();
     }
 
-    /** Comes to rest before it lets go. */
+    /** The finger rests before it lifts, so nothing is flung. */
     public void drag(float fromX, float fromY, float toX, float toY) {
         press(fromX, fromY);
         moveTo(toX, toY);
@@ -163,7 +163,7 @@ public class Hand {
         release();
     }
 
-    /** Lets go on the move. */
+    /** The finger lifts while it moves, so what it drags glides on. */
     public void fling(float fromX, float fromY, float toX, float toY) {
         press(fromX, fromY);
         moveTo(toX, toY);

@@ -163,7 +163,7 @@ public final class Screen {
                 now.pictureWidth, now.pictureHeight);
     }
 
-    /** Has another screen with the same window, which fills it. `read` wants a new picture then. */
+    /** Changes the size of the screen and of the window in it. Afterwards `read` needs a `newPicture`. */
     public void setSize(int screenWidth, int screenHeight, float scale) {
         setPictureSize(screenWidth, screenHeight, scale);
         Size next = size;
@@ -209,8 +209,8 @@ public final class Screen {
     }
 
     /**
-     * With x, y and id of each finger that is down, and the index of the one that acts. Two that pinch; the
-     * first move begins it, and each further one zooms:
+     * `fingers` has x, y and id of each finger that is down, and `index` tells which of them acts. This is a pinch
+     * with two fingers; the first move begins it, and each further one zooms:
      *
      * <pre>
      * screen.touch(Screen.DOWN, 0, new float[] {400, 500, 0});
@@ -311,7 +311,10 @@ public final class Screen {
                 window, 0, info, times, new String[] {"keyboard"});
     }
 
-    /** Has the UI thread answer, after the input that is on its way; what that asks itself, at once. */
+    /**
+     * Runs `question` on the UI thread and returns its result. Input that was sent before is handled first. On the
+     * UI thread itself it runs at once.
+     */
     public <T> T ask(Supplier<T> question) {
         return Thread.currentThread() == ownThread
                 ? question.get()
@@ -324,8 +327,8 @@ public final class Screen {
     }
 
     /**
-     * Has the UI thread take steps while they return true, and after each do all that is due by the
-     * engine's clock. Returns after the last.
+     * Runs `step` on the UI thread again and again until it returns false, and waits for that. After each run the
+     * UI thread does all that is due by the engine's clock.
      */
     public void repeat(BooleanSupplier step) {
         CompletableFuture<Void> done = new CompletableFuture<>();

@@ -36,7 +36,7 @@ import javax.swing.MenuElement;
 import javax.swing.Timer;
 import kivo.qor.components.Text;
 
-/** A screen in a window of the desktop. The mouse is the finger. Its end is the program's. */
+/** A screen in a window of the desktop. The mouse is the finger. Closing the window ends the program. */
 public final class ScreenWindow {
     private static final int REST_BEGINS_MS = 50;
     private static final int RESTING_REPORT_MS = 8;

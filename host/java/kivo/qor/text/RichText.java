@@ -23,7 +23,7 @@ public final class RichText extends NativeObject {
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, RichStyle> mStyles = new HashMap<>();
-    /** How many they were when those that edits had dropped were last let go. */
+    /** The size of `mStyles` after it was last cleared of the styles that edits had dropped. */
     private int mStylesAfterSweep;
 
     public RichText(String text) {
@@ -59,7 +59,7 @@ public final class RichText extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
-    /** Wherever it is set. */
+    /** Removes the style from the whole text. */
     public void removeRichStyle(RichStyle style) {
         nativeRemoveRichStyle(handle, style.getHandle());
         mStyles.remove(style.getHandle());

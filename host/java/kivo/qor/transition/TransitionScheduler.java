@@ -39,7 +39,7 @@ import kivo.qor.utils.NativeObject;
  */
 public class TransitionScheduler extends NativeObject {
     public interface ITransitionEndListener {
-        /** At the end of each member of a group that runs them together, and otherwise of a switch. */
+        /** Called at the end of a switch; with a group that plays TOGETHER, at the end of each of its members. */
         void onTransitionEnd();
     }
 
@@ -66,7 +66,7 @@ public class TransitionScheduler extends NativeObject {
         }
     }
 
-    /** Goes to the present transition, and stays with it. Null removes it. */
+    /** Sets the listener of the present transition: call `setTransition` first. Null removes it. */
     public void setTransitionEndListener(ITransitionEndListener listener) {
         mListener = listener;
         nativeSetTransitionEndListener(handle, listener);

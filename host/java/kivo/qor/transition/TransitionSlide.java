@@ -1,8 +1,8 @@
 package kivo.qor.transition;
 
 /**
- * Moves the components in from one side, and out to the other. One with an id of its own moves aslant: its
- * way begins or ends level with the upper left corner of its parent.
+ * Moves the components in from one side, and out to the other. A component with an id of its own does not move
+ * straight: outside the screen, it is level with the upper left corner of its parent.
  */
 public class TransitionSlide extends Transition {
     /** From the left. */

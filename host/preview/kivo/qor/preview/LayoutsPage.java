@@ -119,9 +119,9 @@ final class LayoutsPage implements Page {
         Keys.step(handle, Key.LEFT, Key.RIGHT, step -> widen(directional.getWidth(), step * dp(STEP)));
     }
 
-    /** By the way of the handle, to the right. */
-    private void widen(int width, int way) {
-        int wanted = width + (rightToLeft ? -way : way);
+    /** Gives the panels a new width, for a handle that has moved to the right by `distance`. */
+    private void widen(int width, int distance) {
+        int wanted = width + (rightToLeft ? -distance : distance);
         int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
         panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
     }

@@ -19,8 +19,8 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  */
 public final class EarlyRelease {
     /**
-     * Through these the host sets the engine to work. When it has called another class, a listener
-     * is still running, which would go on with objects that end at once, such as paths.
+     * The classes through which the host starts the engine's work. If the engine was called by any other class, a
+     * listener is still running: it may still use objects that would be destroyed at once, such as paths.
      */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
@@ -44,13 +44,13 @@ public final class EarlyRelease {
         };
     }
 
-    /** Once the engine has made so many more calls to the host; never for 0. */
+    /** Releases all objects after this number of further calls of the engine to the host. 0 means never. */
     public static void releaseAfter(int newLastCall) {
         calls = 0;
         lastCall = newLastCall;
     }
 
-    /** Since then, without those that it made while a listener was running. */
+    /** Returns the number of calls since `releaseAfter`, without those made while a listener was running. */
     public static int countCalls() {
         return calls;
     }

@@ -1,13 +1,13 @@
 package kivo.qor.components.element;
 
-/** Shows as much of its element as its rank says. */
+/** Shows a part of its element, which grows with the rank: nothing at 0, the whole element at 10000. */
 public class CropElement extends ElementWrapper {
     public CropElement() {
         super(nativeGetCropElementHandle());
         mProps = new CropElementSharedProps(this, null);
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(CropElementSharedProps props) {
         nativeBindCropElementProps(handle, props.getHandle());
         mProps = props;

@@ -39,8 +39,8 @@ public abstract class Element extends NativeObject {
     }
 
     /**
-     * What a component takes in place of this element. One that shows states shows those of the
-     * component that took it first; each further one gets a copy, as the element is now.
+     * Returns the element that `component` is to use in place of this one. An element that shows states can show
+     * those of one component only, so each further component gets a copy. The copy does not follow later changes.
      */
     public final Element forComponent(Component component) {
         Component user = mUser == null ? null : mUser.get();
@@ -66,7 +66,10 @@ public abstract class Element extends NativeObject {
         return this;
     }
 
-    /** Asked once it is enabled. True invalidates the element. */
+    /**
+     * Called when the layout direction changes, if `nativeEnableLayoutDirectionCallback` has enabled that. Return true
+     * to have the element drawn again.
+     */
     protected boolean onLayoutDirectionChangeInternal(Element element, int direction) {
         return false;
     }

@@ -11,7 +11,7 @@ public class FlexElement extends PixelMapElement {
         super(nativeGetFlexElementHandle(pixelMap));
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(FlexElementSharedProps props) {
         nativeBindFlexElementProps(handle, props.getHandle());
         mFlexProps = props;

@@ -7,7 +7,7 @@ public class InlaidElement extends ElementWrapper {
         mProps = new InlaidElementSharedProps(this, null);
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(InlaidElementSharedProps props) {
         nativeBindInlaidElementProps(handle, props.getHandle());
         mProps = props;

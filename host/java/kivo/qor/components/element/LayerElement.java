@@ -10,7 +10,7 @@ public class LayerElement extends Element {
         setSharedProps(new LayerSharedProps());
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's layers and properties by `props`, which several elements can share. */
     public final void setSharedProps(LayerSharedProps props) {
         nativeSetSharedProps(handle, props.getHandle());
         mProps = props;

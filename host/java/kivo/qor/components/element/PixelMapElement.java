@@ -28,7 +28,7 @@ public class PixelMapElement extends Element {
         nativeInvalidate(handle);
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(PixelMapElementSharedProps props) {
         nativeBindPixelMapElementProps(handle, props.getHandle());
         mProps = props;

@@ -54,7 +54,7 @@ public class ShapeElement extends Element {
         nativeSetStroke(handle, width, color);
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(ShapeElementSharedProps props) {
         nativeBindShapeElementProps(handle, props.getHandle());
         mProps = props;

@@ -1,8 +1,8 @@
 package kivo.qor.components.element;
 
 /**
- * Shows the first child whose states match those of its component. It may be given to several, and
- * then shows each its own states. It takes no other one as a child.
+ * Shows the first child whose states match those of its component. It can be given to several components: each
+ * then shows its own states. A StateElement cannot be the child of another.
  */
 public class StateElement extends ElementContainer {
     public static final int FOCUSED = 0x2;
@@ -21,7 +21,7 @@ public class StateElement extends ElementContainer {
         super(handle);
     }
 
-    /** All of `states` must hold, and of the negated ones none; null matches always. */
+    /** Shows `child` while all of `states` hold, and none of those that are negated. Null always matches. */
     public void addState(int[] states, Element child) {
         mChildren.add(child);
         StateElementSharedProps.nativeAddState(handle, states, handleOf(child));

@@ -19,7 +19,7 @@ public class VectorElement extends Element {
         return new PathNode(this, path);
     }
 
-    /** Uses them from now on, together with all others that do. */
+    /** Replaces the element's properties by `props`, which several elements can share. */
     public void setSharedProps(VectorSharedProps props) {
         nativeBindVectorSharedProps(handle, props.getHandle());
         mProps = props;

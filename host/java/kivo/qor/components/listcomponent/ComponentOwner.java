@@ -30,12 +30,12 @@ public class ComponentOwner extends NativeObject {
         return component;
     }
 
-    /** As last laid out. */
+    /** Returns the position as of the last layout. In a listener, use `getBindingProviderPosition`. */
     public final int getLayoutPosition() {
         return nativeGetLayoutPosition(handle);
     }
 
-    /** In the data as it is now: the one to use in a listener. */
+    /** Returns the position in the present data. */
     public final int getBindingProviderPosition() {
         return nativeGetBindingProviderPosition(handle);
     }
@@ -49,8 +49,9 @@ public class ComponentOwner extends NativeObject {
     }
 
     /**
-     * Calls nest: each false wants a true. An owner that leaves while it is locked is dropped; one
-     * that is animated out stays in the list until it is unlocked.
+     * False locks the owner, so that the list does not use it for another item. Each call with false needs one with
+     * true. If a locked owner leaves the list, it is not used again; if it leaves with an animation, it stays in the
+     * list until it is unlocked.
      */
     public final void setIsRecyclable(boolean recyclable) {
         if (recyclable && locks == 0) {

@@ -54,8 +54,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * One of the targets, which come nearest first, or null. The dragged item's corner is at `x`, `y`
-     * in the list. Here it is the one whose far edge that item has passed by the most.
+     * Returns the target whose place the dragged item takes, or null for none. `targets` has the nearest one first;
+     * `x` and `y` are the dragged item's corner in the list. By default the item takes the place of the target whose
+     * far edge it has passed by the most.
      */
     public ComponentOwner selectDropObjective(
             ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
@@ -63,9 +64,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * A gesture has taken the item. One that is dragged needs a `setTranslationZ` to lie on top of the
-     * others. Nothing is called when it lets go: the list's forward touch listener, which hears the
-     * finger lift, sets that back.
+     * Called when a swipe or a drag of the item begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged item
+     * on top of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the
+     * translation in the list's forward touch listener, when the finger lifts.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
@@ -90,12 +91,13 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** The share of the list's size that a slow swipe has to pass. It holds for all owners. */
     public native void nativeSetSwipeThreshold(long handle, long owner, float share);
     public native float nativeGetSwipeThreshold(long handle, long owner);
-    /** The share of its own size that an item is dragged before targets are sought. Likewise. */
+    /** The share of its own size that an item is dragged before targets are sought. It holds for all owners. */
     public native void nativeSetMoveThreshold(long handle, long owner, float share);
     public native float nativeGetMoveThreshold(long handle, long owner);
 
-    /** What two of the hooks return by default. The second is a handle, or 0. */
+    /** Does what `onSelectedItemUpdated` does by default. */
     public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
+    /** Returns the handle of the target that `selectDropObjective` chooses by default, or 0. */
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
     /** In milliseconds: as the list's item animation moves or removes an item. */

@@ -16,8 +16,8 @@ public class LaneInfoHelper extends NativeObject {
     }
 
     /**
-     * The item's first lane. Without the cache this asks for the lanes of every earlier item: a long
-     * grid turns that on, or overrides this.
+     * Returns the item's first lane. By default this asks for the lanes of every earlier item. For a long grid, call
+     * `nativeSetLaneIndexCacheEnabled`, or override this method.
      */
     public int getLaneIndex(int position, int laneCount) {
         return nativeGetLaneIndex(handle, position, laneCount);

@@ -15,8 +15,9 @@ public class LinearStickHelper extends StickHelper {
     }
 
     /**
-     * The centre at first. For the first and the last item to reach that, bind it to a list that has
-     * its size. When that has changed, bind it anew: set the list's helper to null, then to this one.
+     * Sets where items come to rest, at first STICK_CENTER. Give the helper to a list only once the list has its
+     * size, or the first and the last item do not reach the centre. After a change of the size, set the list's
+     * helper to null and then to this one again.
      */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);

@@ -8,9 +8,9 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * Keeps room around the items of a list, and draws under and over them, from the list's corner. While
- * it draws, items that an animation or a finger moves lie where they are shown, so that it goes with
- * them. What they are translated by comes on top; the adornment may set that itself.
+ * Keeps room around the items of a list, and draws under and over them. It draws from the list's corner. During the
+ * draw callbacks `getLeft` and `getTop` of an item tell where it is shown, even while an animation or a finger moves
+ * it. Only a translation that the application has set has to be added.
  */
 public abstract class ListAdornment extends NativeObject {
     protected ListAdornment() {

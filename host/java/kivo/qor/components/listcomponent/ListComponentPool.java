@@ -18,8 +18,8 @@ public class ListComponentPool extends NativeObject {
     }
 
     /**
-     * Five at first; drops the newest beyond it. More of them help where more rows go at once: when the list
-     * jumps, or all its data changes.
+     * Sets how many owners of this view type the pool keeps, at first five. If it has more already, it drops the
+     * newest. A greater number helps if many rows are replaced at once: when the list jumps, or all data changes.
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);

@@ -3,8 +3,8 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.LayoutManager;
 
 /**
- * Places the items of a list. Being set on a list undoes what its natives have set of lanes,
- * reverse layout and loading from the end; its plain methods may be called at any time.
+ * Places the items of a list. What its methods have set stays when it is given to a list. What natives have set of
+ * lanes, reverse layout and loading from the end is lost then.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     public static final int HORIZONTAL = 0;
