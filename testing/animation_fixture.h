@@ -42,7 +42,7 @@ protected:
         animator.SetRepeatCallback(Note(prefix + "repeat"));
     }
 
-    /// The same, and what a stop listener hears, as "listener".
+    /// Notes what the callbacks hear, and what a stop listener hears, as "listener".
     void Record(Animator& animator) {
         RecordCallbacks(animator);
         stopListeners_.push_back(animator.AddStopListener(Note("listener")));

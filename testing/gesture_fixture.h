@@ -107,7 +107,7 @@ protected:
                                      .onPreAccept = nullptr});
     }
 
-    /// Answers the listener.
+    /// Returns the listener.
     template <typename Recognizer>
     std::shared_ptr<OnDragListener> AddDrag(Box& box) {
         const auto listener = std::make_shared<OnDragListener>();

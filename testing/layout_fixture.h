@@ -95,7 +95,7 @@ protected:
         return tile;
     }
 
-    /// Answers the area of the layout.
+    /// Returns the area of the layout.
     Area LayOut(uint32_t widthSpec, uint32_t heightSpec) {
         layout_->RequestLayout();
         layout_->Measure(widthSpec, heightSpec);

@@ -93,7 +93,7 @@ public:
         std::ranges::generate(items, [this] { return NewItem(); });
     }
 
-    // These change the data and report it.
+    // Changes of the data, which report themselves.
 
     void Insert(int position, int count = 1) {
         const auto first = items.insert(items.begin() + position, count, ListItem());

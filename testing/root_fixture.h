@@ -22,7 +22,7 @@ namespace KIVO::QOR {
 ///     EXPECT_EQ(host.At(15, 15), SK_ColorRED);
 class RootFixture : public OutputFixture {
 protected:
-    /// Of the default focus border.
+    /// The colour of the default focus border.
     static constexpr SkColor FOCUS_COLOR = 0xFF0040FF;
     static constexpr int FOCUS_WIDTH = 2;
 
@@ -52,7 +52,7 @@ protected:
     WindowSceneManager& Window() { return *window_; }
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
 
-    /// Ticks until no frame is asked for. Answers how often.
+    /// Ticks until no frame is asked for. Returns how often.
     int Settle(const std::function<void()>& afterEach = {}) {
         constexpr int MOST_FRAMES = 2000;
         int frames = 0;

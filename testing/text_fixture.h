@@ -43,7 +43,7 @@ protected:
         return text;
     }
 
-    /// Draws a frame, and answers the rectangle around all pixels of that colour.
+    /// Draws a frame, and returns the rectangle around all pixels of that colour.
     RectT<int> Ink(SkColor color = SK_ColorBLACK) {
         Draw();
         Sides ink{WINDOW, WINDOW, 0, 0};

@@ -10,7 +10,7 @@
 
 namespace KIVO::QOR {
 
-/// Fingers on a screen: makes the events that a host would, and answers whether each was consumed.
+/// Fingers on a screen: makes the events that a host would, and returns whether each was consumed.
 ///
 ///     TouchPlayer touch{Window()};
 ///     touch.Down({10, 10});
@@ -49,7 +49,7 @@ public:
         return send_(event);
     }
 
-    /// Of all fingers.
+    /// Cancels the touch of all fingers.
     bool Cancel() {
         const TouchEvent event = Make(TouchAction::CANCEL, fingers_.at(0).id);
         fingers_.clear();

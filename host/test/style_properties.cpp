@@ -32,7 +32,7 @@ std::vector<std::string> NamesIn() {
 
 }  // namespace
 
-/// Of the classes that leave some of them to their host objects.
+/// The properties of the classes that leave some of them to their host objects.
 extern "C" JNIEXPORT jobjectArray JNICALL
 Java_kivo_qor_components_StyledComponentsTest_propertyNames(JNIEnv* env, jclass) {
     const std::vector<std::string> names =

@@ -14,7 +14,7 @@ using FocusSide = UIComponent::FocusSide;
 constexpr int NO_ID = -1;
 
 bool Holds(const UIComponent& component, const UIComponent* part) {
-    return part != nullptr && (part == &component || part->IsDescendantOf(&component));
+    return part != nullptr && part->IsWithin(component);
 }
 
 /// What Tab comes to in the component, one after the other.

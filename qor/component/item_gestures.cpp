@@ -19,27 +19,30 @@ UIComponent* FindPressedByKey(UIComponent& item) {
 
 }  // namespace
 
-bool IsTouched(UIComponent& item) {
-    if (FindPressedByKey(item) != nullptr) {
-        return true;
-    }
-    if (item.GetSceneManager() == nullptr) {
+bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test) {
+    const UISceneManager* const scene = within.GetSceneManager();
+    SceneEventManager* const events = scene != nullptr ? scene->GetEventManager() : nullptr;
+    if (events == nullptr) {
         return false;
     }
-    const TouchEventDispatcher& touches =
-        item.GetSceneManager()->GetEventManager()->GetTouchEventDispatcher();
-    const auto isInItem = [&item](const auto& recognizer) {
+    const TouchEventDispatcher& touches = events->GetTouchEventDispatcher();
+    const auto holds = [&](const auto& recognizer) {
         const GestureOwner* owner = recognizer->GetOwner();
         const UIComponent* touched = owner != nullptr ? owner->GetComponent() : nullptr;
-        return touched != nullptr && (touched == &item || touched->IsDescendantOf(&item));
+        return touched != nullptr && touched->IsWithin(within) && test(*recognizer, *touched);
     };
     const uint32_t pointers = touches.GetTrackedPointers();
     for (int id = 0; pointers >> id != 0; ++id) {
-        if (std::ranges::any_of(touches.CollectRecognizers(id), isInItem)) {
+        if (std::ranges::any_of(touches.CollectRecognizers(id), holds)) {
             return true;
         }
     }
     return false;
+}
+
+bool IsTouched(UIComponent& item) {
+    return FindPressedByKey(item) != nullptr ||
+           AnyUnderFinger(item, [](const auto&, const auto&) { return true; });
 }
 
 void CancelGestures(UIComponent& item) {

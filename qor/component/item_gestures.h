@@ -1,9 +1,18 @@
 #pragma once
 
+#include <functional>
+
 namespace KIVO::QOR {
 
+class GestureRecognizer;
 class UIComponent;
 
+using RecognizerTest =
+    std::function<bool(const GestureRecognizer& recognizer, const UIComponent& owner)>;
+
+/// Whether the test holds for a recognizer that a finger has met, of `within` or of a component in
+/// it.
+bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test);
 /// Whether a finger, or a key that is held, is down on the item, or on something in it that can be
 /// touched.
 bool IsTouched(UIComponent& item);

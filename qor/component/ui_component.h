@@ -174,6 +174,10 @@ public:
     bool CheckSingleParent(bool throwException, UIComponentContainer* newParent) const;
     /// False for the component itself.
     bool IsDescendantOf(const UIComponent* ancestor) const;
+    /// Whether it is the other component, or lies in that.
+    bool IsWithin(const UIComponent& other) const {
+        return this == &other || IsDescendantOf(&other);
+    }
     /// Whether it is the root of a scene.
     bool IsRoot() const;
     /// Never null.

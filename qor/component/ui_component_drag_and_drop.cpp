@@ -128,7 +128,7 @@ bool UIComponent::IsCarried(const UIComponent& item) const {
     const UIComponent* const root = GetSceneRoot();
     const UIComponent* const source =
         root != nullptr ? root->GetInput().drag.source.Get() : nullptr;
-    return source != nullptr && (source == &item || source->IsDescendantOf(&item));
+    return source != nullptr && source->IsWithin(item);
 }
 
 void UIComponent::AfterDrop(Action then) {

@@ -126,7 +126,7 @@ bool UIComponent::RequestFocus() {
 }
 
 void UIComponent::AwaitFocus() {
-    // One that no window has shown yet brings the focus along whenever it comes.
+    // A component that no window has shown yet brings the focus along whenever it comes.
     const UIComponent* shown = addedToScene_ ? this : GetInput().lastRoot.Get();
     if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
         window->Await(this);
@@ -270,7 +270,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
     }
     auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
-    // One that comes before its children has none behind it on the way back.
+    // A container that comes before its children has none behind it on the way back.
     const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
                                               self->GetDescendantFocusability() !=
                                                   UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);

@@ -307,7 +307,7 @@ TEST_F(FocusTest, ARequestOfARemovedComponentHoldsUnlessAnotherComponentAsks) {
             EXPECT_EQ(Focused(), another ? "c" : "a");
         }
     }
-    // Of two that are away, the one that was asked last.
+    // Two are away: the one that was asked last gets it.
     root_.RemoveComponent(&page);
     EXPECT_TRUE(b.RequestFocus() && a.RequestFocus());
     root_.AddComponent(&page);

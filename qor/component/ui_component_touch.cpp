@@ -7,6 +7,7 @@
 #include "base/fire.h"
 #include "base/util.h"
 #include "qor/component/input_state.h"
+#include "qor/component/item_gestures.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
@@ -124,21 +125,10 @@ void UIComponent::RequestForceForwardTouchEvent(bool force) {
 }
 
 bool UIComponent::IsDragged() const {
-    const TouchEventDispatcher* dispatcher = FindDispatcher(*this);
-    const uint32_t pointers = dispatcher != nullptr ? dispatcher->GetTrackedPointers() : 0;
-    const auto isDrag = [this](const std::shared_ptr<GestureRecognizer>& recognizer) {
-        const GestureOwner* const owner = recognizer->GetOwner();
-        const UIComponent* const touched = owner != nullptr ? owner->GetComponent() : nullptr;
-        return touched != nullptr && (touched == this || touched->IsDescendantOf(this)) &&
-               recognizer == touched->GetInput().dragRecognizer &&
-               touched->GetInput().dragRecognizer->IsUnderWay();
-    };
-    for (int id = 0; pointers >> id != 0; ++id) {
-        if (std::ranges::any_of(dispatcher->CollectRecognizers(id), isDrag)) {
-            return true;
-        }
-    }
-    return false;
+    return AnyUnderFinger(*this, [](const GestureRecognizer& recognizer, const UIComponent& owner) {
+        const auto& drag = owner.GetInput().dragRecognizer;
+        return drag.get() == &recognizer && drag->IsUnderWay();
+    });
 }
 
 bool UIComponent::TryInterceptTouch() {

@@ -22,7 +22,7 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 void WindowFocus::Await(UIComponent* component) {
     isHeirAwaited_ = handovers_ > 0;
     UIComponent* const last = std::exchange(awaited_, component).Get();
-    // One that has moved to another window is awaited there.
+    // A component that has moved to another window is awaited there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
         StopAwaitingFocus(*last);
     }
@@ -158,7 +158,7 @@ UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
 void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
     const WindowFocus* window = WindowFocus::Of(container);
     const UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
-    if (origin != nullptr && (origin == &leaving || origin->IsDescendantOf(&leaving))) {
+    if (origin != nullptr && origin->IsWithin(leaving)) {
         MakeFocusOrigin(container);
     }
 }

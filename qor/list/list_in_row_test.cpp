@@ -185,8 +185,14 @@ TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
         std::vector<int> gone;  // one after the other
         int before, after;
     };
-    const Case cases[] = {{0, 2, {2}, 1, 2},     {0, 0, {0}, -1, 0},   {60, 3, {3}, 2, 3},
-                          {0, 0, {0, 0}, -1, 0}, {0, 2, {2, 1}, 0, 1}, {0, 2, {2, 2}, 1, 2}};
+    const Case cases[] = {
+        {.scroll = 0, .field = 2, .gone = {2}, .before = 1, .after = 2},
+        {.scroll = 0, .field = 0, .gone = {0}, .before = -1, .after = 0},
+        {.scroll = 60, .field = 3, .gone = {3}, .before = 2, .after = 3},
+        {.scroll = 0, .field = 0, .gone = {0, 0}, .before = -1, .after = 0},
+        {.scroll = 0, .field = 2, .gone = {2, 1}, .before = 0, .after = 1},
+        {.scroll = 0, .field = 2, .gone = {2, 2}, .before = 1, .after = 2},
+    };
     for (const auto& [axis, isRtl, back, on] : ways) {
         for (const auto& [scroll, position, gone, before, after] : cases) {
             for (const auto& [key, next] : {std::pair(back, before), std::pair(on, after)}) {

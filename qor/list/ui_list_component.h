@@ -243,7 +243,7 @@ public:
         const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
     void ClearOnBounceBackStartCallback() { scrolling_.GetOverscroll().ClearCallbacks(); }
 
-    // Listeners of the finger. The first to answer true takes an event; a cancel reaches all. -----
+    // Listeners of the finger. The first to return true takes an event; a cancel reaches all. -----
 
     void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
     void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);

@@ -128,7 +128,7 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
-TEST_F(ListFocus, GoesToWhoHasAskedForItWhileTheItemThatHadItChangesOrGoes) {
+TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemoved) {
     Show(12);
     for (const bool animated : {false, true}) {
         for (const bool goes : {false, true}) {
@@ -207,7 +207,7 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
     EXPECT_EQ(Focused(), "11@0");
 }
 
-TEST_F(ListFocus, AScrollTakesThePlaceOfTheOneToAnItemThatHasJustBeenGivenTheFocus) {
+TEST_F(ListFocus, ANewScrollReplacesTheScrollToTheFocusedItem) {
     provider_.itemSize = 40;
     Show(30);
     const std::pair<std::function<void()>, const char*> scrolls[] = {
@@ -1126,7 +1126,7 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
     }
 }
 
-TEST_F(ListFocus, AnItemThatTakesItInALayoutKeepsItWhateverHasBecomeOfTheOneThatHadIt) {
+TEST_F(ListFocus, FocusTakenDuringLayoutIsKept) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = true;
@@ -1294,7 +1294,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     }
 }
 
-TEST_F(ListFocus, TabGoesOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
+TEST_F(ListFocus, TabGoesOnFromTheGapOfARemovedTextField) {
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }

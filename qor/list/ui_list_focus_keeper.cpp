@@ -131,7 +131,7 @@ bool UIListFocusKeeper::IsToBeRecovered() const {
     if (child->GetParent() != nullptr && child->HasFocus() && !parts_.children->IsHidden(*child)) {
         return false;
     }
-    // One that is typed in waits out of view, or is on its way there.
+    // An item that is typed in waits out of view, or is on its way there.
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     return owner == nullptr || !parts_.cachePolicy->IsBeingEdited(*owner);
 }

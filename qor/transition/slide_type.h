@@ -17,7 +17,7 @@ struct SlideOffsets {
 /// The least distance, whatever the size of the root.
 inline constexpr int SLIDE_OFFSET = 1000;
 
-/// Both are (0, 0) for an unknown type.
+/// Both offsets are (0, 0) for an unknown type.
 inline SlideOffsets CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:

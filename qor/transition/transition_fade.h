@@ -10,7 +10,7 @@ class TransitionFade : public Transition {
 public:
     bool MovesComponents() const override { return false; }
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
-    /// Those of a group are saved for other members.
+    // What a group saves is for its other members.
     void LogSaved(const TransitionSwitch::Look&, bool, bool) const override {}
     void LogEnd(TransitionSwitch& trees) const override;
 

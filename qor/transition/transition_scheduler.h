@@ -16,7 +16,7 @@ class TransitionScheduler {
 public:
     const SelfReference<TransitionScheduler>& GetSelfReference() const { return self_; }
 
-    /// Of the next switches. May be null: they then show the new tree without any animation.
+    /// Used by the next switches. May be null: they then show the new tree without any animation.
     void SetTransition(Transition* transition);
     Transition* GetTransition() const { return transition_.Get(); }
     /// Goes to the present transition, if there is one, and stays with it.

@@ -39,7 +39,7 @@ using View = TransitionSwitch::View;
 enum class Place { SEEN, AT_REST };
 
 /// Converts `view` from the coordinates of the component to those of its parent's content.
-void LookFrom(const UIComponent& component, Place place, View& view) {
+void ConvertToParent(const UIComponent& component, Place place, View& view) {
     const UILayerGroup& layer = component.GetLayerGroup();
     const auto along = [](float& origin, float& zoom, int position, float pivot, float scale) {
         origin = static_cast<float>(position) + pivot + (origin - pivot) * scale;
@@ -53,11 +53,11 @@ void LookFrom(const UIComponent& component, Place place, View& view) {
 
 /// Converts `view` from the coordinates of the container's content to those of the window. Unlike
 /// the location on the screen, the result is up to date during a layout.
-void LookFromContent(const UIComponentContainer* container, Place place, View& view) {
+void ConvertToWindow(const UIComponentContainer* container, Place place, View& view) {
     for (; container != nullptr; container = container->GetParent()) {
         const Vector2<int> content = container->GetContentLayerGroup().GetPosition();
         view.origin += {static_cast<float>(content.x), static_cast<float>(content.y)};
-        LookFrom(*container, place, view);
+        ConvertToParent(*container, place, view);
     }
 }
 
@@ -281,8 +281,8 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
         View view;
         if (!child.GetTransitionSymbol().empty()) {
-            LookFrom(child, place, view);
-            LookFromContent(&container, place, view);
+            ConvertToParent(child, place, view);
+            ConvertToWindow(&container, place, view);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
         if (!precluded && (child.IsAttachedToWindow() || &looks == &new_)) {
@@ -385,8 +385,8 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     // 1. Two with the same symbol are one element, which travels in the overlay.
     View root;
     View rootAtRest;
-    LookFromContent(root_.Get(), Place::SEEN, root);
-    LookFromContent(root_.Get(), Place::AT_REST, rootAtRest);
+    ConvertToWindow(root_.Get(), Place::SEEN, root);
+    ConvertToWindow(root_.Get(), Place::AT_REST, rootAtRest);
     std::vector<const Look*> shared;
     for (const Look& look : new_) {
         Look* const twin = FindTwin(look);

@@ -75,7 +75,7 @@ public:
     /// All components that were saved, parents before their children.
     std::vector<Look>& GetOldTree() { return old_; }
     std::vector<Look>& GetNewTree() { return new_; }
-    /// One for each shared element, and one for each id. What has no id goes along with an
+    /// A passage for each shared element, and one for each id. What has no id goes along with an
     /// ancestor, if one has.
     const std::vector<Passage>& GetPassages() const { return passages_; }
     /// How far away a component is out of sight.

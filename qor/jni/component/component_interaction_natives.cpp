@@ -115,7 +115,7 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
     }
     UIComponent* awaited = component->FindAwaited();
     const bool isNext = awaited != nullptr && awaited->HasState(STATE_FOCUS_PENDING) &&
-                        (awaited == component || awaited->IsDescendantOf(component));
+                        awaited->IsWithin(*component);
     return ToHandle(isNext ? awaited : component->FindFocus());
 }
 CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)

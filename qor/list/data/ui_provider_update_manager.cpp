@@ -303,7 +303,7 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     forward();
 }
 
-// Answers where the first of these items was before the postponed operations, which have kept them
+// Returns where the first of these items was before the postponed operations, which have kept them
 // together. If they are to be removed, the operations are rewritten to follow that removal.
 int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
                                                                  UIUpdateAc::Cmd cmd) {

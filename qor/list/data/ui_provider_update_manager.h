@@ -29,7 +29,7 @@ public:
         std::function<UIComponentOwner*(int position)> findComponentOwner;
         /// Each report, as soon as it has joined the queue.
         std::function<void(const UIUpdateAc& op)> onReported;
-        /// The first position behind this one with such an item. Any other answer stands for none.
+        /// The first position behind this one with such an item. Any other result stands for none.
         std::function<int(int position)> findNextOwnerPosition;
         /// A removal that holds for the pre-layout too.
         std::function<void(int start, int count)> removeInvisibleOffsetPositions;

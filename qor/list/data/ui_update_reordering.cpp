@@ -41,7 +41,7 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
 }
 
 // Each of the swaps appends to `ahead` what takes the place of an operation when it goes before the
-// move, and answers what is left of the move.
+// move, and returns what is left of the move.
 
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     const int start = add.positionStart;

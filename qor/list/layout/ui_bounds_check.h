@@ -46,7 +46,7 @@ public:
 
     bool IsViewSatisfyBoundFlags(const UIComponent* child, uint32_t flags) const;
     /// Walks the shown children from one index to the other, without the last, in either direction.
-    /// Answers the first that is preferred, or else the last that is acceptable, or null. An empty
+    /// Returns the first that is preferred, or else the last that is acceptable, or null. An empty
     /// set takes no child.
     UIComponent* FindFirstChildViewSatisfyBoundFlags(int fromIndex, int toIndex,
                                                      uint32_t preferredFlags,

@@ -32,7 +32,7 @@ class UIVsyncCallback;
 /// A concrete manager overrides at least OnLayoutChildren, and for its axis CanScroll...,
 /// Scroll...By and the three values of the scroll bar.
 ///
-/// List and manager may end in any order. Without a list an operation does nothing, and answers 0,
+/// List and manager may end in any order. Without a list an operation does nothing, and returns 0,
 /// false or null. An index counts the shown children: those that only stay for an animation are
 /// left out. A position is that of an item in the provider. Coordinates are the list's, paddings
 /// included.
@@ -308,7 +308,7 @@ public:
     bool CanScrollHorizontally(int direction) const;
     bool CanScrollVertically(int direction) const;
 
-    /// Move the children and fill the gap. They answer how much of the distance they have scrolled.
+    /// Move the children and fill the gap. They return how much of the distance they have scrolled.
     virtual int ScrollHorizontallyBy(int /*dx*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                      const std::shared_ptr<UIState>& /*state*/) {
@@ -342,7 +342,7 @@ public:
 
     // Bringing a child on screen. `rect` is in the child's coordinates. ---------------------------
 
-    /// Answers whether the list scrolls for it. With `focusedChildVisible` it does not when nothing
+    /// Returns whether the list scrolls for it. With `focusedChildVisible` it does not when nothing
     /// of the focused child would show afterwards.
     bool RequestChildViewOnScreen(UIListComponent* list, UIComponent* child, const RectT<int>& rect,
                                   bool immediate, bool focusedChildVisible = false);
@@ -377,7 +377,7 @@ public:
 
     /// The task runs once.
     void PostOnAnimation(const std::shared_ptr<UIVsyncCallback>& task);
-    /// Answers whether the task was waiting.
+    /// Returns whether the task was waiting.
     bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
     // Prefetching. --------------------------------------------------------------------------------
@@ -452,7 +452,7 @@ public:
     bool IsLayoutHierarchical(UICachePolicy* /*cachePolicy*/, UIState* /*state*/) const {
         return false;
     }
-    /// Scrolls by a page, and answers whether it does.
+    /// Scrolls by a page, and returns whether it does.
     bool PerformBarrierfreeAction(BarrierfreeAction* action);
     /// Items have no actions here.
     bool PerformBarrierfreeActionItem(UIComponent* /*item*/, BarrierfreeAction* /*action*/) {

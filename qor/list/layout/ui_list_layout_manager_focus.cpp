@@ -1,4 +1,4 @@
-// What a list layout manager answers the focus search and accessibility.
+// What a list layout manager tells the focus search and accessibility.
 
 #include <cstdint>
 

@@ -116,7 +116,7 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out up to a third of the list more, until a child is focusable. Answers the outermost
+    /// Lays out up to a third of the list more, until a child is focusable. Returns the outermost
     /// child, unless all lie wholly inside the list.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -204,7 +204,7 @@ private:
     /// A page while a smooth scroller seeks, so that it sees its target in time.
     int CalculateExtraLayoutSpace(const UIState& state) const;
     PerSide ResolveExtraLayoutSpace(const UIState& state) const;
-    /// Answers the outer edges of what it has laid out; the next two are given them.
+    /// Returns the outer edges of what it has laid out; the next two are given them.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
     /// The target of a jump that was shown has kept its place, but may have outgrown it.
@@ -215,7 +215,7 @@ private:
     void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                        const std::shared_ptr<UIState>& state, PerSide edges);
     /// Closes the gap between `edge` and the padding as far as there are items to scroll in from
-    /// the other side; with `canOffsetChildren` all of it. Answers how far the children have moved.
+    /// the other side; with `canOffsetChildren` all of it. Returns how far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
 
@@ -228,7 +228,7 @@ private:
     /// Whether the next item was laid out and has no length. At the padding it stays: only in the
     /// list can it ask for room when it gets content.
     bool IsNextEmpty(const UICachePolicy& cachePolicy) const;
-    /// Runs the cursor, and answers the pixels that it has filled.
+    /// Runs the cursor, and returns the pixels that it has filled.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);

@@ -20,7 +20,7 @@ using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
 class LinearManagerTest : public ListFixture {
 protected:
-    /// Answers the distance that the manager has made.
+    /// Returns the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
         return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));

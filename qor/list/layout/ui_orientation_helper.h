@@ -13,7 +13,7 @@ class UIListLayoutManager;
 /// A list layout manager and its children as seen along one axis, so that filling and scrolling
 /// are written once for both. The start is the left or the top, whatever the layout direction.
 ///
-/// All answers are 0 once the manager is gone, and for a child that is no item of a list.
+/// Everything returns 0 once the manager is gone, and for a child that is no item of a list.
 class UIOrientationHelper {
 public:
     UIOrientationHelper(UIListLayoutManager* manager, LayoutAxis axis);

@@ -105,7 +105,7 @@ private:
     static void Tell(const ViewCallbacks& callbacks, UIComponent& child);
     /// Ascending.
     std::vector<int> GetHiddenOffsets() const;
-    /// Notes whether a child that is about to join is hidden, and answers its offset.
+    /// Notes whether a child that is about to join is hidden, and returns its offset.
     int Admit(UIComponent& child, int index, bool hidden);
     bool IsInHiddenList(const UIComponent& child) const;
     void EnterHiddenList(UIComponent& child);

@@ -39,7 +39,7 @@ public:
     void SetPendingInvalidate(bool pending) { pendingInvalidate_ = pending; }
     bool GetPendingInvalidate() const { return pendingInvalidate_; }
 
-    // The owner's answers; false and -1 without one. ----------------------------------------------
+    // What the owner says; false and -1 without one. ----------------------------------------------
 
     bool IsListViewInvalid() const;
     bool IsListItemRemoved() const;

@@ -30,7 +30,7 @@ public:
     int CalculateTimeForDeceleration(int dx);
     /// 25 for an inch; 0 without a list.
     virtual float CalculateSpeedPerPixel();
-    /// Its first answer, for good.
+    /// What it returned first, for good.
     float GetSpeedPerPixel();
 
     // Distances, by which the content has to move: a scroll goes the other way. -------------------

@@ -26,7 +26,7 @@ void UIListDestination::SetToFocus(int position, UIComponent& focused) {
 }
 
 bool UIListDestination::IsFocusIn(const UIComponent& item) const {
-    return position_ != NONE && focused_ && (focused_ == &item || focused_->IsDescendantOf(&item));
+    return position_ != NONE && focused_ && focused_->IsWithin(item);
 }
 
 void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {

@@ -64,7 +64,7 @@ private:
     void RunTask();
     /// Lets the list follow the scroller.
     void ScrollOffset();
-    /// The list's step, then that of its smooth scroller. Answers what was consumed.
+    /// The list's step, then that of its smooth scroller. Returns what was consumed.
     Vector2<int> LocalScroll(Vector2<int> offset);
     /// For an over-scrolled list that has just gone this way.
     void TurnBack(Vector2<int> offset);

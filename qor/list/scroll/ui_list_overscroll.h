@@ -26,7 +26,7 @@ public:
         : list_(list), distance_(distance) {}
 
     /// After the layout manager has scrolled by `consumed` of a step of `delta`: moves the items on
-    /// by the rest, up to `limit` beyond the end, and answers what was consumed in all. Back to the
+    /// by the rest, up to `limit` beyond the end, and returns what was consumed in all. Back to the
     /// end they go from anywhere.
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
     /// Runs `layOut` while the items are at their rest position.

@@ -86,7 +86,7 @@ void UIListScrolling::StopScrollers() {
 void UIListScrolling::StopScroll() {
     SetState(ScrollState::IDLE);
     StopScrollers();
-    // A stick helper answers the idle state with a scroll, which has just been stopped too.
+    // A stick helper returns the idle state with a scroll, which has just been stopped too.
     SetState(ScrollState::IDLE);
 }
 

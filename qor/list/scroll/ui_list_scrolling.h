@@ -66,7 +66,7 @@ public:
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);
     bool Fling(int velocityX, int velocityY);
 
-    /// Moves the items, and answers what it has consumed.
+    /// Moves the items, and returns what it has consumed.
     Vector2<int> ScrollStep(int dx, int dy);
     /// Adds to the scroll position, and so tells its listeners.
     void ForwardListOnScrolled(int dx, int dy);
@@ -108,7 +108,7 @@ private:
     /// A step with all around it: reports, listeners, drawing.
     void ScrollByInternal(int dx, int dy);
 
-    /// A step along the axes that scroll. Answers what was consumed.
+    /// A step along the axes that scroll. Returns what was consumed.
     Vector2<int> MoveItems(Vector2<int> offset);
     int ScrollAlong(LayoutAxis axis, int delta);
     /// What is left of a finger's step while the list is over-scrolled.

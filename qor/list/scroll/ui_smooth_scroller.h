@@ -49,7 +49,7 @@ public:
     /// Null when nobody shares it.
     std::shared_ptr<UISmoothScroller> GetSharedFromThis() { return weak_from_this().lock(); }
 
-    // For subclasses. Unless the scroller runs, these do nothing and answer null, -1 or 0. --------
+    // For subclasses. Unless the scroller runs, these do nothing and return null, -1 or 0. --------
 
     UIComponent* FindChildViewByPosition(int position) const;
     /// The layout position.

@@ -224,7 +224,7 @@ private:
     void ScrollOn();
     /// After that, and whenever an item was let go: a list that sticks to its items does so.
     void ComeToRest();
-    /// Scrolls by one step if it does, and answers whether.
+    /// Scrolls by one step if it does, and returns whether.
     bool IsScroll();
     /// How far it sticks out on the side towards which it was moved.
     int GetOverflow(LayoutAxis axis, const UIComponent& view, const UIAround& insets) const;

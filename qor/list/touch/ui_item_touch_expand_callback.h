@@ -110,7 +110,7 @@ public:
     static UIComponentOwner* ChooseDropTargetBase(UIComponentOwner& selected,
                                                   const std::vector<UIComponentOwner*>& candidates,
                                                   int curX, int curY);
-    /// Moves the item to the target's place in the data, and answers whether it did.
+    /// Moves the item to the target's place in the data, and returns whether it did.
     virtual bool OnMove(UIListComponent& /*list*/, UIComponentOwner& /*from*/,
                         UIComponentOwner& /*target*/) {
         return true;

@@ -69,7 +69,7 @@ void UIItemTouchExpand::MoveIfNeed() {
         return;
     }
 
-    // 2. The application chooses a target. Each of its answers may be the end of the drag.
+    // 2. The application chooses a target. Each of its answers may end the drag.
     UIComponentOwner* const item = selected_.Get();
     const auto goesOn = [&] { return selected_ == item; };
     Callback::Candidates candidates;

@@ -48,7 +48,8 @@ public:
     /// Added to the padding of both sides while the badge is a pill.
     void SetLeftRightPadding(int padding);
     int GetLeftRightPadding() const { return leftRightPadding_; }
-    /// The fill of the background. Where that is no shape, nothing is set, and the answer is white.
+    /// The fill of the background. Where that is no shape, nothing is set, and the getter returns
+    /// white.
     void SetElementColor(const Colors::RgbColor& color);
     Colors::RgbColor GetElementColor() const;
     void SetCountFont(const Font* font) { text_.SetFont(font); }

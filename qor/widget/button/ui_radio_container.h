@@ -54,7 +54,7 @@ private:
     using Link = SharedDataPointer<UIComponent>;
 
     void OnButtonChanged(uint64_t id);
-    /// Unchecks the checked button, and answers whether `next` may follow it: listeners may have
+    /// Unchecks the checked button, and returns whether `next` may follow it: listeners may have
     /// chosen another meanwhile, or have removed this one.
     bool MakeWayFor(UIRadioButton& next);
 

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// A button whose text tells its state, at first "ON" and "OFF", over an indicator. GetClassName
-/// answers that of its base.
+/// returns that of its base.
 class UIToggleButton : public UIOnOffButton {
     QOR_TYPE(UIToggleButton, UIAbsButton)
 

@@ -26,7 +26,7 @@ protected:
         tzset();
     }
 
-    /// Answers whether the next frame has drawn anything.
+    /// Returns whether the next frame has drawn anything.
     bool Pass(std::chrono::milliseconds time) {
         const int before = host.count;
         SystemClock::Set(SystemClock::Now() + time);

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The mapper answers the year that a day's week belongs to, which is right only beside the week.
+/// The mapper returns the year that a day's week belongs to, which is right only beside the week.
 std::u16string WithCalendarYears(const std::u16string& specifiers) {
     std::u16string result = specifiers;
     for (size_t i = 0; i + 1 < result.size(); ++i) {

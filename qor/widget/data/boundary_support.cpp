@@ -8,7 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Of an element that serves as a line: that of its bounds, and without those its own size.
+/// How thick a line is that shows the element: by its bounds, or without those by its own size.
 int ThicknessOf(const Element& element, LayoutAxis axis) {
     const int bounded = axis.Length(element.GetBounds());
     return bounded != INT_MAX ? bounded

@@ -32,7 +32,7 @@ public:
         return between && virtualIndex % 2 == (header ? 0u : 1u);
     }
     size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
-    /// Of an item among the items, or of a line among the lines.
+    /// The index of an item among the items, or of a line among the lines.
     size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
     size_t CountWithLines(size_t items) const {
         return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;

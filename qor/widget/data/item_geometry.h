@@ -67,7 +67,7 @@ public:
 
     const Vector2<int>& GetViewport() const { return viewport_; }
     Vector2<int> GetHalfViewport() const { return {viewport_.x / 2, viewport_.y / 2}; }
-    /// Of the whole window.
+    /// The size of the window's content, extra items included.
     const Vector2<int>& GetContentSize() const { return contentSize_; }
     /// Between the corner of a child of this width on the screen and in the direction of reading.
     Vector2<int> MirrorCorner(const Vector2<int>& corner, int width) const;

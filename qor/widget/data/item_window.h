@@ -45,7 +45,7 @@ public:
     /// Forgets the data and the place in it. The items that there are have to be taken out.
     void Reset();
     size_t GetCount() const { return count_; }
-    /// One that is negative as a signed number counts as 0.
+    /// A count that is negative as a signed number counts as 0.
     void SetCount(size_t count);
 
     // The items that there are. -------------------------------------------------------------------
@@ -114,7 +114,7 @@ public:
     /// Call it when the viewport is full, and again after each further item. Returns whether to end
     /// the load.
     bool CountFilled();
-    /// Answers whether the window now begins earlier, so that it ends with the data.
+    /// Returns whether the window now begins earlier, so that it ends with the data.
     bool EndLoad();
     /// The window has been laid out.
     void EndPass() { baseBeforeLoad_.reset(); }
@@ -131,7 +131,7 @@ public:
     /// The position of the first extra item after the viewport, or what comes after all.
     size_t GetViewportEnd() const { return nextItemPos_ - trailingExtraItems_; }
     /// Before a change of the data: the items from before the base that have filled the viewport
-    /// leave the window, but no item from `firstInSight` on. Answers whether any did.
+    /// leave the window, but no item from `firstInSight` on. Returns whether any did.
     bool DropFilling(size_t firstInSight);
 
 private:

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 constexpr size_t NONE = ItemWindow::NONE;
 
-/// Loads for a viewport that holds so many items. Answers the positions that were asked for.
+/// Loads for a viewport that holds so many items. Returns the positions that were asked for.
 std::vector<size_t> Load(ItemWindow& window, size_t fitting) {
     std::vector<size_t> positions;
     window.BeginLoad();

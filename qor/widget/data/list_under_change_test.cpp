@@ -148,7 +148,7 @@ protected:
         list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
     }
 
-    /// Of a long list.
+    /// Changes of a long list.
     const std::function<void()> changes_[6] = {
         [] {},
         [this] { entries_->Insert(3, 2); },
@@ -563,7 +563,7 @@ TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
     }
 }
 
-TEST_F(ListUnderChange, WhatIsSetRightAfterAChangeIsForThePresentData) {
+TEST_F(ListUnderChange, ACommandRightAfterOnChangedUsesTheNewData) {
     Show();
     list_->ScrollToItem(25);
     Pass(200);
@@ -1139,7 +1139,7 @@ TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
     }
 }
 
-TEST_F(ListUnderChange, AChangeThatWasNotToldIsTakenForNoOther) {
+TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
     Show();
     std::ranges::reverse(entries_->all);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -1160,7 +1160,7 @@ TEST_F(ListUnderChange, AChangeThatWasNotToldIsTakenForNoOther) {
     }
 }
 
-TEST_F(ListUnderChange, WhateverOthersDoAListenerHearsOfWhatWasSeen) {
+TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
     for (unsigned seed = 0; seed < 96; ++seed) {
         Show(static_cast<int>(seed % 32));
         std::mt19937 random(seed);

@@ -136,7 +136,7 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 }
 
 void UIBaseDataComponent::ForceReload() {
-    CorrectOverCount();
+    DropFilling();
     const bool hasPlace = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
     UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
@@ -257,7 +257,7 @@ void UIBaseDataComponent::SortLayers() {
             items.push_back(entry.component);
         }
     }
-    std::ranges::stable_partition(items, [this](auto* item) { return !IsCarriedAlong(*item); });
+    std::ranges::stable_partition(items, [this](auto* item) { return !IsBeingReordered(*item); });
     const auto layerOf = [this](const UIComponent* item) {
         return GetContentLayerGroup().GetChildIndex(item->GetLayerGroup());
     };
@@ -342,7 +342,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
 
 // Held items. -------------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::IsCarriedAlong(const UIComponent& item) const {
+bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
     return item.IsLongPressActive() && !IsCarried(item);
 }
 
@@ -359,7 +359,7 @@ void UIBaseDataComponent::KeepHeldItems() {
             continue;
         }
         window_.Keep(entry);
-        if (!IsCarriedAlong(*item)) {
+        if (!IsBeingReordered(*item)) {
             const int length = GetMainAxis().Length(item->GetRect());
             item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
         }
@@ -370,7 +370,7 @@ void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) 
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> carried;
     for (const auto* items : {&GetItems(), &window_.GetKept()}) {
         for (const Position2Component& entry : *items) {
-            if (entry.component != nullptr && IsCarriedAlong(*entry.component)) {
+            if (entry.component != nullptr && IsBeingReordered(*entry.component)) {
                 carried.emplace_back(entry.component, entry.component->GetContentPosition());
             }
         }

@@ -56,7 +56,7 @@ public:
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Null for an item that does not exist now.
     UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
-    /// The same, filled from the data as they are now: the host may go on with what it shows.
+    /// The item's component, filled from the present data: the host may go on with what it shows.
     UIComponent* GetCachedComponentAt(size_t position);
     /// The position of the window's first item.
     size_t GetBaseItemPos() const { return window_.GetBase(); }
@@ -69,7 +69,7 @@ public:
     void ForceReload();
     /// Gives all items back.
     void ClearItems();
-    /// Of the layout manager. Loads all items again, from the first on, also for the same value.
+    /// Turns the layout manager. Loads all items again, from the first on, also for the same value.
     void SetOrientation(int orientation);
     /// 0 without a layout manager.
     int GetOrientation() const;
@@ -116,7 +116,8 @@ public:
     /// Glides until the item stands at the start, or in central scroll mode in the centre. A
     /// position beyond the end means the last.
     void ScrollToItem(size_t position);
-    /// These estimate with the average length of the items. The point counts from the first item.
+    // Scrolling to a point estimates with the average length of the items. The point counts from
+    // the first item.
     void ScrollToPoint(Vector2<int> point);
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
@@ -237,7 +238,7 @@ protected:
     // The data as they are now. -------------------------------------------------------------------
 
     /// Whether the items show older data, until the next layout. The host may not even have told.
-    bool HasUntoldChange() const;
+    bool HasStaleItems() const;
     /// Whether the next layout may move the window.
     bool IsReloadPending() const { return reloadPending_; }
     /// NONE when the item has gone from there.
@@ -286,7 +287,7 @@ private:
 
     // The window and the cache. -------------------------------------------------------------------
 
-    /// With `force`, what the window holds is loaded again also at the same place. Answers whether
+    /// With `force`, what the window holds is loaded again also at the same place. Returns whether
     /// it acted.
     bool UpdateHolder(size_t target, bool force);
     bool IsLoading() const { return window_.IsLoading() && !IsCallingOut(); }
@@ -323,7 +324,7 @@ private:
     void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
                       const std::vector<ItemShift>& changes);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
-    /// Scrolls to an item, unless that with the focus would leave the view. Answers whether so.
+    /// Scrolls to an item, unless that with the focus would leave the view. Returns whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
     /// With `shows`, a setting that changes has the lines made anew.
@@ -342,11 +343,11 @@ private:
     /// Such an item keeps its component. The window may leave it behind: it stays a child, and in
     /// view only while it is carried.
     bool IsHeld(UIComponent& item) const;
-    /// By a long press, to another place in the list.
-    bool IsCarriedAlong(const UIComponent& item) const;
+    /// Whether a long press is moving the item to another place in the list.
+    bool IsBeingReordered(const UIComponent& item) const;
     /// Before the window gives back what it has not asked for.
     void KeepHeldItems();
-    /// Those that are held no longer, or all.
+    /// Releases the items that are held no longer, or all.
     void ReleaseKeptItems(bool all);
     /// Has the window return to an item that it has left behind. False for any other.
     bool BringKeptBack(UIComponent& child);
@@ -359,7 +360,7 @@ private:
 
     // Notifications. ------------------------------------------------------------------------------
 
-    /// Of the provider, now.
+    /// Asks the provider for its count; never negative.
     size_t CountItems() const;
     /// The place of an item: the old one, or else the nearest with its id.
     size_t FindItem(size_t position, size_t id) const;
@@ -371,7 +372,7 @@ private:
     void HandleRange(const ItemShift& shift);
     /// Makes the changes, unless a listener tells of another before.
     void HandleChange(const std::vector<ItemShift>& changes);
-    void CorrectOverCount();
+    void DropFilling();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.
     void DataChanged(size_t from, size_t to);
@@ -385,7 +386,7 @@ private:
     // Measuring and layout. -----------------------------------------------------------------------
 
     void LoadWindow();
-    /// Moves the holder by one, when that brings a position nearer into range. Answers whether so.
+    /// Moves the holder by one, when that brings a position nearer into range. Returns whether so.
     bool MoveWindowToward(const Vector2<int>& position);
     bool OnViewPortFilled(size_t measured);
     /// By the last specifications.
@@ -446,7 +447,7 @@ private:
     void OverscrollTo(const Vector2<int>& target);
     Vector2<int> EstimateScroll() const;
     Vector2<int> GetOffsetFromHolder() const;
-    /// Answers whether a step of a drag or fling has to wait for a new window.
+    /// Returns whether a step of a drag or fling has to wait for a new window.
     bool DeferStep(const Vector2<int>& delta, bool respectBorders);
     void MoveBy(const Vector2<int>& delta);
     void FollowScroller(const Vector2<int>& delta);
@@ -471,7 +472,7 @@ private:
     /// False outside central scroll mode, where any place will do.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
-    /// Of the item that is there in central scroll mode, or else NONE.
+    /// The position of the item in the centre, in central scroll mode; else NONE.
     size_t GetCentrePosition() const;
     /// Moves the window until the anchor can be where it was. Its item exists.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
@@ -500,8 +501,8 @@ private:
     bool changePassPending_ = false;
     std::vector<ItemShift> told_;  // that do not explain the count yet
     size_t countToldOf_ = 0;       // after those
-    /// Of any container: those that show the same data would hear of nested changes in the wrong
-    /// order.
+    /// Shared by all containers: those that show the same data would hear of nested changes in the
+    /// wrong order.
     static bool handlesChange_;
     bool dataChangeAdjust_ = false;
 
@@ -516,7 +517,7 @@ private:
 
     // Drags and flings.
     bool scrollBarDrag_ = false;
-    bool flinging_ = false;
+    bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
     bool isBolvexOpen_ = false;
     Vector2<int> lastScrollerPosition_;

@@ -169,7 +169,7 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
 void UIBaseDataComponent::HandleCentralModeInLayout() {
     const size_t index = geometry_.IndexOf(std::exchange(destination_.centre, NONE));
     const bool recenter = std::exchange(destination_.recenters, false);
-    if (!GetCentralScrollMode() || scroller_.IsDragging() || flinging_) {
+    if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollsAcrossWindows_) {
         return;
     }
     if (index != NONE) {
@@ -182,7 +182,7 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralGap_ || !flinging_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
+    if (centralGap_ || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
         reloadPending_) {
         return;
     }

@@ -82,10 +82,10 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
     handlesChange_ = true;
-    if (!flinging_) {
+    if (!scrollsAcrossWindows_) {
         RestoreStateBeforeScrolling();
     }
-    CorrectOverCount();
+    DropFilling();
     if (std::exchange(changePassPending_, false)) {
         DataChanged(0, NONE);
     } else {
@@ -110,7 +110,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     }
 }
 
-void UIBaseDataComponent::CorrectOverCount() {
+void UIBaseDataComponent::DropFilling() {
     const size_t first = reloadPending_ ? 0 : geometry_.FirstInSight(scrollPosition_);
     dataChangeAdjust_ |= window_.DropFilling(first);
 }
@@ -212,7 +212,8 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
         return;
     }
-    // One that has shown another position only moves; the next load fills that position again.
+    // A component that has shown another position only moves; the next load fills that position
+    // again.
     window_.TakeOut(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
@@ -258,12 +259,12 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     return NONE;
 }
 
-bool UIBaseDataComponent::HasUntoldChange() const {
+bool UIBaseDataComponent::HasStaleItems() const {
     return changePassPending_ || CountItems() != GetTotalCount();
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const {
-    return position != NONE && HasUntoldChange() ? FindItem(position, id) : position;
+    return position != NONE && HasStaleItems() ? FindItem(position, id) : position;
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
@@ -274,7 +275,7 @@ size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
 // Inserted and removed ones. ----------------------------------------------------------------------
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
-    itemTransition_.SetUp(shift, !flinging_ && IsAddedToScene());
+    itemTransition_.SetUp(shift, !scrollsAcrossWindows_ && IsAddedToScene());
     RemoveItems(shift);
 
     const auto follow = [&](size_t position) {

@@ -154,7 +154,7 @@ bool UIBaseDataComponent::ShowFurther(bool isForward) {
     }
     const int offset = GetWayToNextView(
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
-    flinging_ = true;  // through as many windows as it takes
+    scrollsAcrossWindows_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
     const FocusPace pace(*this, scroller_);
     scroller_.Settle(scrollPosition_, axis.Join(offset, 0));

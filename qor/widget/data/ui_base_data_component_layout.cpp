@@ -190,8 +190,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool adjust = std::exchange(dataChangeAdjust_, false);
     const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
     if (!stays && !restored) {
-        destination_.recenters |=
-            GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !destination_.offset;
+        destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
+                                  !scroller_.IsDragging() && !destination_.offset;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
@@ -210,14 +210,14 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // 3. The step that has moved the window is made now.
     const Vector2<int> target = scrollPosition_ + step;
     MoveComponentPortTo(target, false);
-    if (flinging_ && GetCentralScrollMode()) {
+    if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
 
     // 4. The window was only a guess: what it could not take is left for the next one. In central
     // scroll mode the scroller makes up for it.
     const Vector2<int> rest = target - scrollPosition_;
-    const bool madeUpFor = flinging_ && GetCentralScrollMode();
+    const bool madeUpFor = scrollsAcrossWindows_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !madeUpFor &&
         !nestedScrolling_ && !destination_.IsCommanded()) {
         DeferStep(rest, true);

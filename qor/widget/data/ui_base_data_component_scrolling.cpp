@@ -104,7 +104,7 @@ void UIBaseDataComponent::UpdateBorderState() {
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!flinging_ || !GetReboundEffect() || destination_.step) {
+    if (!scrollsAcrossWindows_ || !GetReboundEffect() || destination_.step) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -172,7 +172,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     const bool isBack = GetMainAxis().Of(excess) < 0;
     const size_t target =
         isBack ? holder - std::min(holder, items) : std::min(holder + items, GetTotalCount() - 1);
-    if (!flinging_ || GetCentralScrollMode()) {
+    if (!scrollsAcrossWindows_ || GetCentralScrollMode()) {
         return target;
     }
     // A fling is to go as far with few frames: it keeps some items by which to measure its step.
@@ -265,7 +265,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         CursorInView::Forget(*this);
         StopScroll();  // or else its next step would take this back
     }
-    if (flinging_) {
+    if (scrollsAcrossWindows_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {
@@ -453,13 +453,13 @@ void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     if (isUnderWay && scroller_.GetFinal() == end) {
         return;
     }
-    flinging_ = false;
+    scrollsAcrossWindows_ = false;
     scroller_.Settle(scrollPosition_, end - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
-    if (!std::exchange(flinging_, true)) {
+    if (!std::exchange(scrollsAcrossWindows_, true)) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
     }
@@ -485,18 +485,19 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
     if (!IsOverscrolled()) {
         return false;
     }
-    flinging_ = false;
+    scrollsAcrossWindows_ = false;
     return scroller_.SpringBack(scrollPosition_);
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {
-    const bool flingRanOut = !scroller_.IsInterrupted() && flinging_ && IsAttachedToWindow();
+    const bool flingRanOut =
+        !scroller_.IsInterrupted() && scrollsAcrossWindows_ && IsAttachedToWindow();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
         (reloadPending_ ||
          GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
         // The items at its end did not exist in time for the fling to be aimed at one.
-        flinging_ = false;
+        scrollsAcrossWindows_ = false;
         centralGap_.reset();
         ScrollToCenterItem();
         return;
@@ -509,7 +510,7 @@ void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     scrollsToFocus_ = false;
     centralGap_.reset();
-    if (std::exchange(flinging_, false)) {
+    if (std::exchange(scrollsAcrossWindows_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
@@ -578,7 +579,7 @@ void UIBaseDataComponent::ForgetTarget() {
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     scrollBarDrag_ = !scroller_.turn.IsDragging() && IsOnScrollBar(*this, info.startPoint);
-    flinging_ = false;
+    scrollsAcrossWindows_ = false;
     ForgetTarget();
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, true);
@@ -661,7 +662,7 @@ bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*ev
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
     scroller_.turn.EndDrag();
-    if (!flinging_) {
+    if (!scrollsAcrossWindows_) {
         scroller_.crownTicks.EndRotation();
     }
     return true;

@@ -215,7 +215,7 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (select == (position == GetSelectedPosition())) {
         return false;
     }
-    const bool isWindowSettled = !HasUntoldChange() && !IsReloadPending();
+    const bool isWindowSettled = !HasStaleItems() && !IsReloadPending();
     if (isWindowSettled && position < GetBaseItemPos()) {
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
                 static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
@@ -228,7 +228,7 @@ bool UIListContainer::Select(size_t position) {
     if (choiceMode_ != CHOICE_MODE_SINGLE || position == GetSelectedPosition()) {
         return false;
     }
-    if (HasUntoldChange()) {
+    if (HasStaleItems()) {
         RequestChangePass();  // or what is told later would move the selection once more
     }
     NoteSelected(position);
@@ -463,7 +463,7 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
             return false;
         }
         LogDebug("BF:ListContainer ScrollDown:%zu/%zu", GetLastVisiblePosition(), GetTotalCount());
-        // One that fills the list is the first and the last.
+        // An item that fills the list is the first and the last.
         ScrollToItem(std::max(GetLastVisiblePosition(), GetFirstVisiblePosition() + 1));
         return true;
     }

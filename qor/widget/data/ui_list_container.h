@@ -20,7 +20,7 @@ class UIListContainer : public UIBaseDataComponent, public UIText::TextObserver 
     QOR_TYPE(UIListContainer, UIBaseDataComponent)
 
 public:
-    /// Is given the list, the item, its position and its id. The answer is not used.
+    /// Gets the list, the item, its position and its id. The result is not used.
     using ItemCallback = std::function<bool(UIComponentContainer*, UIComponent*, int, size_t)>;
     using LongPressAnimCallback = std::function<void(const LongPressInfo&, UIComponentContainer*)>;
 
@@ -64,8 +64,8 @@ public:
     size_t GetFirstVisiblePosition() const;
     size_t GetLastVisiblePosition() const;
     size_t GetCenterFocusablePosition() const;
-    /// Of the item that is, or holds, the component. For another container than null or the list,
-    /// the component's index in that.
+    /// The position of the item that is, or holds, the component. For another container than null
+    /// or the list, the component's index in that.
     size_t RemGetPositionForComponent(const UIComponent* component,
                                       const UIComponentContainer* container) const;
     bool CanScrollUp() const;
@@ -76,7 +76,7 @@ public:
 
     using UIBaseDataComponent::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
-    /// These move only the child's layers.
+    // Bringing a child to front or rear moves only its layers.
     void BringChildToFront(UIComponent* child) override { BringChildToPosition(child, -1); }
     void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, 0); }
     void AfterAddToScene(UISceneManager* manager) override;
@@ -95,13 +95,13 @@ private:
     class ItemBarrierfreeDelegate;
 
     bool IsItemVisible(const UIComponent* item) const;
-    /// Of the first that matches and has not gone.
+    /// The position of the first that matches and has not gone.
     template <typename Items, typename Matches>
     size_t FindPresentPosition(const Items& items, const Matches& matches) const;
     size_t GetSelectedPosition() const {
         return GetPresentPosition(selectedPosition_, selectedId_);
     }
-    /// Answers whether the selection has changed.
+    /// Returns whether the selection has changed.
     bool Select(size_t position);
     void NoteSelected(size_t position);
     void ShowSelection();

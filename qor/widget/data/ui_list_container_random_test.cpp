@@ -260,7 +260,7 @@ protected:
         return shown.str();
     }
 
-    /// Of the axis on which it scrolls, in the direction of reading.
+    /// Where the item starts on the axis that scrolls, in the direction of reading.
     static int StartOf(const UIListContainer& list, size_t position) {
         const UIComponent* item = list.GetCachedComponent(position);
         return item == nullptr               ? 0

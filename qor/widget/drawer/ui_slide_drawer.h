@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 /// A content with a drawer on up to four sides, of which one at a time shows as the content slides
 /// away from it. Each of the five is a row of the children whose UISlideDrawerConfig names it.
 ///
-/// A direction that is none of the four sides is logged, changes nothing and answers false or 0.
+/// A direction that is none of the four sides is logged, changes nothing and returns false or 0.
 class UISlideDrawer : public UIComponentContainer {
     QOR_TYPE(UISlideDrawer, UIComponentContainer)
 

@@ -48,7 +48,7 @@ public:
     int GetClipAlignment() const { return imageLayer_.GetClipGravity(); }
 
     /// Round the bitmap, where those of UIComponent round the outline. A negative radius and any
-    /// count but 8 are ignored. Each getter answers what its own setter was given.
+    /// count but 8 are ignored. Each getter returns what its own setter was given.
     void SetCornerRadius(float radius);
     void SetCornerRadii(const float* radii, int count);
     float GetCornerRadius() const { return imageRadius_; }

@@ -83,7 +83,7 @@ protected:
         Draw();
     }
 
-    /// Ticks and draws until the bar is at rest. Answers the number of ticks.
+    /// Ticks and draws until the bar is at rest. Returns the number of ticks.
     int Finish() {
         int ticks = 0;
         for (; bar_->IsTimerRunning() && ticks < 100; ++ticks) {

@@ -75,7 +75,7 @@ public:
     /// set from within a call of the last builds its pages once that is over.
     void SetProvider(UIPageSliderProvider* provider);
     UIPageSliderProvider* GetProvider() const { return provider_.Get(); }
-    /// What the provider answered last.
+    /// What the provider returned last.
     size_t GetItemCount() const { return itemCount_; }
     /// Builds the window anew, around the current page or else the last.
     void ReloadData();

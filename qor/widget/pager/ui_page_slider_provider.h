@@ -23,12 +23,12 @@ public:
     virtual size_t GetCount() const = 0;
     /// Before each InstantiateItem and DestroyItem; FinishUpdate follows each.
     virtual void StartUpdate(UIComponentContainer& /*container*/) {}
-    /// Puts the page into the container, and answers its object.
+    /// Puts the page into the container, and returns its object.
     virtual uint64_t InstantiateItem(UIComponentContainer& container, size_t position) = 0;
     virtual void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) = 0;
     virtual void FinishUpdate(UIComponentContainer& /*container*/) {}
     virtual bool IsComponentFromObject(const UIComponent& component, uint64_t object) const = 0;
-    /// After a change of the data. Any other answer makes the slider build its pages anew.
+    /// After a change of the data. Any other result makes the slider build its pages anew.
     virtual int GetItemPosition(uint64_t /*object*/) const { return POSITION_UNCHANGED; }
     virtual std::string GetPageTitle(int /*position*/) const { return {}; }
 

@@ -88,7 +88,7 @@ protected:
         TakeNotes();
     }
 
-    /// Answers whether the press was taken.
+    /// Returns whether the press was taken.
     static bool Press(UIComponent& picker, int code) {
         const bool taken = picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
         EXPECT_EQ(picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code)), taken);

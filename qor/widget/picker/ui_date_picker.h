@@ -69,7 +69,7 @@ public:
     void SetTextSize(uint32_t size);
     uint32_t GetTextSize() const { return GetNormalTextSize(); }
     void SetSelectedNormalTextMarginRatio(float ratio) override;
-    /// Without a change the wheels are not asked, and the answer is the flag.
+    /// Without a change the wheels are not asked, and the flag is returned.
     bool SetWrapSelectorWheel(bool wrap) override;
 
 private:

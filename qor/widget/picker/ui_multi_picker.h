@@ -53,7 +53,7 @@ public:
     /// A number that is negative, read as signed, is ignored.
     void SetSelectorWheelItemNum(size_t count);
     size_t GetSelectorWheelItemNum() const { return itemNum_; }
-    /// Answers whether the last wheel wraps now. Each does while it has enough values.
+    /// Returns whether the last wheel wraps now. Each does while it has enough values.
     virtual bool SetWrapSelectorWheel(bool wrap);
     /// What was asked for.
     bool GetWrapSelectorWheel() const { return wrap_; }
@@ -76,7 +76,7 @@ public:
     virtual void SetOperatedTextBackground(Element* element);
 
     /// When the current wheel is disabled or not visible, the nearest usable one to its right, or
-    /// else to its left, takes its place. All three answer NO_WHEEL when there is none.
+    /// else to its left, takes its place. All three return NO_WHEEL when there is none.
     int GetCurrentPickerIndex();
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }

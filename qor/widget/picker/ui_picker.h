@@ -71,7 +71,7 @@ public:
     size_t GetMinValue() const { return minValue_; }
     size_t GetMaxValue() const { return maxValue_; }
 
-    /// Answers the flag as it is then: turning it on is refused unless WrappingAllowed.
+    /// Returns the flag as it is then: turning it on is refused unless WrappingAllowed.
     bool SetWrapSelectorWheel(bool wrap);
     /// Is never refused: a wheel with too few values wraps once it has enough.
     void SetWrapWhenAllowed(bool wrap);
@@ -99,7 +99,7 @@ public:
     std::u16string GetScrollSelectorValue(size_t value) const;
     /// By the formatter, or else the digits.
     std::u16string FormatNumber(size_t value) const;
-    /// For the elements beside a row's text; they may answer null.
+    /// For the elements beside a row's text; they may return null.
     void SetElementsFormatter(ElementFormatter left, ElementFormatter right);
     void SetCompoundElementsPadding(int padding);
     int GetCompoundElementsPadding() const { return compoundElementsPadding_; }

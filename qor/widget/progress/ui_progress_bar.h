@@ -66,7 +66,7 @@ public:
     int GetMin() const { return min_; }
     int GetMax() const { return max_; }
     /// Snapped to the nearest step from the minimum, then clamped. While the bar is indeterminate
-    /// the setters of both progresses do nothing, and their getters answer 0.
+    /// the setters of both progresses do nothing, and their getters return 0.
     void SetProgress(int progress);
     int GetProgress() const { return indeterminate_ ? 0 : progress_; }
     /// Clamped, not snapped.

@@ -517,7 +517,7 @@ TEST_F(FocusInView, AFlingGoesOnWhenTheFocusFollowsItOrIsHandedOnByAListWithin) 
         list.SetProvider(&rows);
         return &list;
     };
-    /// Each adds a view of 200 and answers the parent of the rows in it.
+    /// Each adds a view of 200 and returns the parent of the rows in it.
     const std::function<UIComponentContainer*()> views[] = {
         [&] {
             auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
@@ -686,7 +686,7 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
         EXPECT_EQ(view.GetScrollY(), 1500) << &change - changes;
     }
 
-    // One that gets it as the item is bound is shown.
+    // A part that gets the focus as the item is bound is shown.
     asksForFocus = item.GetChildAt(1);
     provider.Change(1);
     Settle();
@@ -795,7 +795,7 @@ protected:
     static constexpr int32_t FORWARD = 0;
     static constexpr int32_t BACKWARD = 1;
 
-    /// Of `room`, from `start` on, and `thickness` across it.
+    /// A frame as long as `room`, from `start` on, and `thickness` across it.
     RectT<int> FrameAt(int start, int length, int room = 200, int thickness = 200) const {
         const int begin = rtl_ ? room - start - length : start;
         const Point corner = axis_.Join(begin, 0);

@@ -27,7 +27,7 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// The layout manager's. Without one of its kind they do nothing and answer false.
+    /// The layout manager's. Without one of its kind they do nothing and return false.
     void SetFillComponentPort(bool fill);
     bool GetFillViewport() const;
     /// Whether the content can be pulled beyond its ends, from where it springs back.

@@ -415,7 +415,7 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
     }
 }
 
-TEST_F(EarlyScroll, CountsLessThanWhatIsAskedForLater) {
+TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
     const auto handOn = [](UIComponent& from, UIComponent& to) {
         from.SetOnFocusChangedCallback([&to](auto*, bool focused) {

@@ -143,7 +143,7 @@ protected:
             owner.view->SetEnabled(focusable(position));
         };
     }
-    /// The position that a failed search from an item answers.
+    /// The position that a failed search from an item returns.
     int FailFocus(int from, int side) {
         const UIListComponent::InterceptScope intercept(list_);
         return manager_.GetLayoutPosition(manager_.OnFindFocusFailed(

@@ -98,7 +98,7 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out more groups. Of the outermost it answers the child that shares most lanes with the
+    /// Lays out more groups. Of the outermost it returns the child that shares most lanes with the
     /// focused one; one that cannot take the focus only if none can.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,

@@ -33,7 +33,7 @@ public:
     void Clear();
 
     /// Forgets from the position up to and with the next full-lane item after it, behind which the
-    /// lanes start level anyway. Answers where the forgotten range ends; -1 beyond the table.
+    /// lanes start level anyway. Returns where the forgotten range ends; -1 beyond the table.
     int InvalidateAfter(int position);
     /// Forgets the lanes from `start` up to, and without, `end`, and keeps the records.
     void InvalidateRange(int start, int end);
@@ -58,7 +58,7 @@ private:
 
     bool IsInTable(int position) const;
     Records::iterator FirstRecordFrom(int position);
-    /// Drops the record of the position and the next one. Answers the position of that, or -1.
+    /// Drops the record of the position and the next one. Returns the position of that, or -1.
     int InvalidateFullLanesAfter(int position);
     void OffsetFullLanesFrom(Records::iterator first, int by);
 

@@ -14,7 +14,7 @@ class UIListStaggeredGridLayoutManager;
 /// coordinates at which it begins and ends. A `side` is LAYOUT_START (-1) or LAYOUT_END (1).
 ///
 /// Queries skip a child that has ended. Once the manager is gone the lane takes no more children,
-/// and the positions that it answers are 0.
+/// and the positions that it returns are 0.
 class UILaneInfo {
 public:
     static constexpr int INVALID_LINE = INT_MIN;
@@ -27,7 +27,7 @@ public:
     // The lines. ----------------------------------------------------------------------------------
 
     /// The outer edge of the outermost child; for a full-lane item, of the gap that it has left
-    /// there. An empty lane answers the line that it was given, or else `def`.
+    /// there. An empty lane returns the line that it was given, or else `def`.
     int GetLine(int side, int def = INVALID_LINE);
     /// GetLine, calculated anew.
     int GetNewestLine(int side);

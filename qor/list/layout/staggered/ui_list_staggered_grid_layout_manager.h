@@ -117,7 +117,7 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out up to a third of the list more, until each lane has got a focusable child. Answers
+    /// Lays out up to a third of the list more, until each lane has got a focusable child. Returns
     /// one of these, or else a child that sticks out; the lane of the focused one comes first.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -169,7 +169,7 @@ private:
 
     // The pass. -----------------------------------------------------------------------------------
 
-    /// Answers whether it has found gaps, which another one closes.
+    /// Returns whether it has found gaps, which another one closes.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
@@ -211,7 +211,7 @@ private:
     void SetLayoutStateDirection(int side);
     /// Sets it to go on from the outermost child, `distance` beyond the line.
     void PrepareLayoutStateFor(int side, int distance, const UIState& state);
-    /// Runs the cursor until all lanes are full. Answers how much of its available space the
+    /// Runs the cursor until all lanes are full. Returns how much of its available space the
     /// longest lane covers.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state);
@@ -256,7 +256,7 @@ private:
 
     // Gaps. ---------------------------------------------------------------------------------------
 
-    /// On finding one it forgets the lanes that are to blame, asks for a layout and answers true.
+    /// On finding one it forgets the lanes that are to blame, asks for a layout and returns true.
     bool CheckForGaps();
     bool InvalidateLanesAtFullLaneGap(int minPosition, int maxPosition);
     /// Whether the children differ from what a fill from the first of them would make.

@@ -125,7 +125,7 @@ protected:
         }
         Show();
     }
-    /// Answers the distance that the manager has made.
+    /// Returns the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
         return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
@@ -142,7 +142,7 @@ protected:
         manager_.OnScrollStateChanged(static_cast<int>(UIComponent::ScrollState::IDLE));
         Draw();
     }
-    /// The id of the item that the search answers, or -1.
+    /// The id of the item that the search returns, or -1.
     int64_t FailFocus(int64_t from, int side) {
         const UIListComponent::InterceptScope intercept(list_);
         const UIComponent* found =

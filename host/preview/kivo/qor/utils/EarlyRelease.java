@@ -30,7 +30,7 @@ public final class EarlyRelease {
     /** By handle. */
     private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
 
-    // These belong to the UI thread.
+    // Only the UI thread uses the fields from here on.
     private static boolean hasAsked;
     private static int calls;
     private static int lastCall;

@@ -17,7 +17,7 @@ final class Model {
     private int first;
     private int most = MOST;
 
-    /** One for each row, or a single one for a control. The list stays the same. */
+    /** Returns an item for each row, or a single one for a control. The list stays the same. */
     List<Item> itemsOf(Part part) {
         return items.computeIfAbsent(part, this::make);
     }

@@ -68,7 +68,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         return new Part(id, kind, traits, 0, rows, count, parts);
     }
 
-    /** This one and all in it. */
+    /** Returns this part and all in it. */
     Stream<Part> all() {
         return Stream.concat(Stream.of(this), parts.stream().flatMap(Part::all));
     }

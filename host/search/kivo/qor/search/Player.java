@@ -18,7 +18,7 @@ final class Player {
     private static final int LONGEST_AWAY = 30;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
-    /** Of a finger that moves, in pixels. */
+    /** How far a finger trembles that moves, in pixels. */
     private static final int TREMBLING = 3;
     /** In percent. */
     private static final int STEEPEST_SLANT = 27;

@@ -6,7 +6,7 @@ import java.util.List;
 interface Relation {
     Case any(CaseGenerator cases);
 
-    /** The same case as it shows what is right. */
+    /** Returns the case that shows what is right. */
     Case reference(Case other);
 
     /** A line for each, without those that are meant. */

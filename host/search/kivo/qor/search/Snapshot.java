@@ -15,15 +15,15 @@ import kivo.qor.desktop.Screen;
 final class Snapshot {
     /** In pixels, as sizes are rounded. */
     private static final int ROUNDING = 2;
-    /** Of a colour's channel. */
+    /** By how much a channel of a colour has to differ. */
     private static final int CONTRAST = 40;
 
     final Map<String, Rectangle> places = new TreeMap<>();
-    /** Of those places, what is not cut off. */
+    /** What can be seen of the places. */
     final Map<String, Rectangle> parts = new TreeMap<>();
     /** Texts and values, with the focus, and what the listeners have heard. */
     final Map<String, String> facts = new TreeMap<>();
-    /** Of those that have a place here, the ones that lie in view as far as there is room. */
+    /** The parts that lie in view as far as there is room. */
     final Set<String> whole = new HashSet<>();
     /** By the names of holders: the rows to which they have been sent, or null. */
     final Map<String, String> goals = new TreeMap<>();

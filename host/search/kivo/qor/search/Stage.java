@@ -41,7 +41,7 @@ import kivo.qor.utils.CallbackHelper;
 final class Stage {
     static final int WIDTH = 1080;
     static final int HEIGHT = 1600;
-    /** Of the bar. */
+    /** The height of the bar. */
     static final int TOP = 100;
     /** Below it. */
     static final Rectangle PAGE = new Rectangle(0, TOP, WIDTH, HEIGHT - TOP);
@@ -236,7 +236,7 @@ final class Stage {
         kept.add(object);
     }
 
-    /** Of several things in a row from the same component, the last counts. */
+    /** When the same component says several things in a row, the last counts. */
     void hear(Component component, String what) {
         String name = names.get(component);
         if (name == null) {

@@ -229,7 +229,7 @@ public class AnimatorTest {
     @Test
     public void eachSetterReachesItsProperty() throws Exception {
         record Case(String setters, float... midway) {}
-        // Of each row, the first setter is given 0.5 and the second 8.
+        // The first setter of each row is given 0.5, and the second 8.
         Case[] cases = {
             new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
             new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),

@@ -192,7 +192,7 @@ public class ImageWidgetsTest {
         });
     }
 
-    /** That of an input method. */
+    /** Presses the Enter key of an input method. */
     private static void pressEnter(TextField field) {
         TextFieldHelper helper = field.getHelper();
         helper.nativeInputDataChannelSendKeyFunction(

@@ -29,7 +29,7 @@ public class LayoutsTest {
         return child;
     }
 
-    /** In 200 x 100 pixels of a scene. Answers the children's left, top, right and bottom. */
+    /** In 200 x 100 pixels of a scene. Returns the children's left, top, right and bottom. */
     static String layOut(ComponentContainer layout) {
         ComponentContainer root = ComponentTest.root();
         layout.setSize(200, 100);

@@ -104,7 +104,7 @@ public class SettersTest {
                 .map(type -> example(type, isColor, choice)).toArray();
     }
 
-    /** Those of every component only for a text. A position is for other containers. */
+    /** Includes the setters of every component only for a text. A position is for other containers. */
     private static Stream<Method> settersOf(Class<?> type) {
         return Arrays.stream(type.getMethods()).filter(method -> method.getName().startsWith("set")
                 && !Modifier.isStatic(method.getModifiers()) && !method.getName().equals("setPosition")

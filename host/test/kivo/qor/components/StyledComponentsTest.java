@@ -164,7 +164,7 @@ public class StyledComponentsTest {
                 .stream().findFirst().orElse("").replace("UIValue is not ", "");
     }
 
-    /** Answers what the property changes, with a host object as without one. */
+    /** Returns what the property changes, with a host object as without one. */
     private static String check(Kind kind, String name, String type,
             Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
         Component bound = kind.make.get();
@@ -179,7 +179,7 @@ public class StyledComponentsTest {
         return effect;
     }
 
-    /** The same in two layouts. Null for a property that the engine does not leave to the host object. */
+    /** Checks a property in two layouts. Null for one that the engine does not leave to the host object. */
     private static String check(Kind kind, String name) throws Exception {
         Component host = kind.make.get();
         long probe = kind.twin.applyAsLong(host);

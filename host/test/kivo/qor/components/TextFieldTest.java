@@ -62,7 +62,7 @@ public class TextFieldTest {
         });
     }
 
-    /** Answers yes to all questions, and notes the rest. */
+    /** Says yes to all questions, and notes the rest. */
     private <T> T listener(Class<T> type) {
         return type.cast(Proxy.newProxyInstance(
                 type.getClassLoader(), new Class<?>[] {type}, (self, method, arguments) -> {

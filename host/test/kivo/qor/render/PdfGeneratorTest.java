@@ -84,7 +84,7 @@ public class PdfGeneratorTest {
         return stream.bytes.toByteArray();
     }
 
-    /** Answers the errors that were logged. */
+    /** Returns the errors that were logged. */
     private List<String> write(OutputStream stream, int bufferLength) {
         return EngineLog.errorsOf(
                 () -> PdfGenerator.nativeWriteTo(handle, stream, new byte[bufferLength]));

@@ -7,7 +7,7 @@ public final class Events {
 
     private Events() {}
 
-    /** The kinds, and what their events hold, are in events.cpp. Answers as the component does. */
+    /** The kinds, and what their events hold, are in events.cpp. Returns as the component does. */
     public static native int fire(
             long component, String kind, Object hostEvent, boolean onStrangeThread);
 
@@ -23,10 +23,10 @@ public final class Events {
     /** As a style does: the host has no native for it. */
     public static native void setFontVariations(long text, String variations);
 
-    /** Clicks a link style, or touches a touch style and answers as it does. */
+    /** Clicks a link style, or touches a touch style and returns as it does. */
     public static native boolean fireAtStyle(
             long style, long component, Object hostEvent, boolean fromMouse);
 
-    /** Of the process's native heap. */
+    /** How much of the process's native heap is in use. */
     public static native long bytesInUse();
 }

@@ -42,7 +42,7 @@ public final class Pixels {
         return texture.getHandle();
     }
 
-    /** The same for equal pictures. */
+    /** Equal pictures have the same hash. */
     public int hash() {
         PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
         return Arrays.hashCode(colors);

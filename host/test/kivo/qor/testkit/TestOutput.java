@@ -11,7 +11,7 @@ public final class TestOutput {
     public static native long pixelFunction();
 
     /**
-     * Waits for the render thread, which has to run. Answers x, y, width and height of the last frame
+     * Waits for the render thread, which has to run. Returns x, y, width and height of the last frame
      * and the pixel at that corner; nothing when none came since the last call.
      */
     public static native int[] takeFrame();
@@ -20,6 +20,6 @@ public final class TestOutput {
 
     public static native void setWindowOffset(long window, int x, int y);
 
-    /** Answers the one that the window keeps. */
+    /** Returns the one that the window keeps. */
     public static native Object saveAbility(long window, Object ability);
 }

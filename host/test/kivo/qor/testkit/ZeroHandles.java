@@ -52,7 +52,7 @@ public final class ZeroHandles {
         return this;
     }
 
-    /** For natives that answer something else than 0, false or null. */
+    /** For natives that return something else than 0, false or null. */
     public ZeroHandles answer(Object answer, String... names) {
         Arrays.stream(names).forEach(name -> answers.put(name, answer));
         return this;

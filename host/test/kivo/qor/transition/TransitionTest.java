@@ -21,7 +21,7 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
 public class TransitionTest {
-    /** Of four frames. */
+    /** The time of four frames. */
     private static final int DURATION = 64;
 
     private final List<Object> kept = new ArrayList<>();

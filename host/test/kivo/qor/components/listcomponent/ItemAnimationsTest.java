@@ -88,7 +88,7 @@ public class ItemAnimationsTest extends RowsFixture {
 
     /**
      * With a collection before each frame. The list ends with its data and nothing else, and all of it
-     * can be recycled. Answers what was heard of these rows, and of none.
+     * can be recycled. Returns what was heard of these rows, and of none.
      */
     private String play(TestEngine.Task change, int... rows) throws Exception {
         onUiThread(change);

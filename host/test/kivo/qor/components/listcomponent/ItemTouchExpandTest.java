@@ -110,7 +110,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         }
     }
 
-    /** Answers what shows in the end. */
+    /** Returns what shows in the end. */
     private String letGo() throws Exception {
         step(FINGER_UP);
         return shownAfter(() -> {});

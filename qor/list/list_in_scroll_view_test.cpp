@@ -59,7 +59,7 @@ protected:
         page_.ScrollTo(middle.x, middle.y);
         Settle();
     }
-    /// By the finger, of which 1 leads to the right or down. Answers who has moved.
+    /// By the finger, of which 1 leads to the right or down. Returns who has moved.
     std::string Drag(int direction) {
         PutPageInTheMiddle();
         const int pageBefore = axis_.Of(ScrollOf(page_));
