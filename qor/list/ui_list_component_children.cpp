@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-bool IsWithin(float value, int start, int length) {
+bool IsBetween(float value, int start, int length) {
     return value >= static_cast<float>(start) && value <= static_cast<float>(SumOf(start, length));
 }
 
@@ -59,8 +59,8 @@ UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
         const auto [left, top] = child->GetContentPosition();
         const bool awaitsItsAnimation =
             child->GetLayerGroup().GetAlpha() == 0 && child->GetAlpha() != 0;
-        if (!awaitsItsAnimation && IsWithin(x, left, child->GetWidth()) &&
-            IsWithin(y, top, child->GetHeight())) {
+        if (!awaitsItsAnimation && IsBetween(x, left, child->GetWidth()) &&
+            IsBetween(y, top, child->GetHeight())) {
             return child;
         }
     }
