@@ -11,6 +11,23 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Whether a container keeps the focus out of where the component lies, as under a dialog. One that
+/// can have the focus itself may still be left by a key.
+bool IsBlocked(const UIComponent& component) {
+    const auto* container = QorDynamicCast<UIComponentContainer>(&component);
+    const UIComponentContainer* around =
+        container != nullptr && !component.IsFocusable() ? container : component.GetParent();
+    while (around != nullptr &&
+           around->GetDescendantFocusability() != UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
+        around = around->GetParent();
+    }
+    return around != nullptr;
+}
+
+}  // namespace
+
 WindowFocus* WindowFocus::Of(const UIComponent& component) {
     const UISceneManager* scene = component.GetSceneManager();
     WindowSceneManager* window = scene != nullptr ? scene->GetWindowSceneManager() : nullptr;
@@ -76,7 +93,7 @@ void WindowFocus::SetOrigin(const Origin& origin) {
 bool WindowFocus::MoveFromOrigin(int side) {
     const SharedDataPointer<UIComponent> part = origin_.part;
     const bool leadsToPart = (origin_.sidesOfPart >> side & 1) != 0;
-    if (!part || !part->IsDescendantOf(part->GetSceneRoot())) {
+    if (!part || !part->IsDescendantOf(part->GetSceneRoot()) || IsBlocked(*part)) {
         return false;
     }
     return (leadsToPart && part->RequestFocus()) ||
@@ -85,7 +102,7 @@ bool WindowFocus::MoveFromOrigin(int side) {
 
 bool WindowFocus::IsOriginShown() const {
     const UIComponent* part = origin_.part.Get();
-    return part != nullptr && part->IsShown() &&
+    return part != nullptr && part->IsShown() && !IsBlocked(*part) &&
            (origin_.IsGap() || QorDynamicCast<UIComponentContainer>(part) == nullptr);
 }
 

@@ -270,6 +270,58 @@ TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText)
     }
 }
 
+TEST_F(TypedPageTest, TabStaysOnThePageInViewWhenAnotherIsInsertedBeforeIt) {
+    struct LastPages : UIPageSliderProvider {
+        explicit LastPages(std::array<UIComponentContainer, 4>& pages) : pages(pages) {}
+        size_t GetCount() const override { return pages.size() - first; }
+        uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+            container.AddComponent(&pages[first + position], MATCH_PARENT, MATCH_PARENT);
+            return first + position + 1;
+        }
+        void DestroyItem(UIComponentContainer& container, size_t, uint64_t object) override {
+            container.RemoveComponent(&pages[object - 1]);
+        }
+        bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+        std::array<UIComponentContainer, 4>& pages;
+        size_t first = 1;
+    };
+    ShowSlider();
+    LastPages pages(pages_);
+    slider_.SetProvider(&pages);
+    slider_.SetCurrentItem(1, false);
+    Rest();
+    touch_.Tap({20, 10});
+    ASSERT_TRUE(fields_[2]->IsFocused());
+    pages.first = 0;
+    slider_.ReloadData();
+    slider_.SetCurrentItem(2, false);
+    Rest();
+    Press(KeyCode::TAB);
+    EXPECT_EQ(root_.FindFocus(), fields_[2]);
+    EXPECT_EQ(slider_.GetCurrentItem(), 2u);
+    slider_.SetProvider(nullptr);
+}
+
+TEST_F(TypedPageTest, NoKeyLeadsBackIntoASliderUnderADialog) {
+    UIComponent& dialog = Add<UIComponent>(root_, {50, 50, 20, 20});
+    dialog.SetFocusable(UIComponent::FOCUSABLE);
+    ShowSlider();
+    for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
+        slider_.SetCurrentItem(0, false);
+        Rest();
+        touch_.Tap({20, 10});
+        ASSERT_TRUE(fields_[0]->IsFocused());
+        slider_.SetCurrentItem(1, false);
+        Rest();
+        slider_.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
+        Press(key);
+        EXPECT_EQ(root_.FindFocus(), &dialog) << key;
+        slider_.SetDescendantFocusability(0);
+        root_.ClearFocus();
+    }
+}
+
 TEST_F(TypedPageTest, InASliderTheFocusOfItsRowComesToThePageThatShows) {
     ShowSlider();
     Rest();

@@ -349,7 +349,7 @@ void UIPageSlider::RebuildWindow(size_t item) {
 
 void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
-    const bool hadFocus = HasFocus() || FindFocusOrigin(*this) == this;
+    const bool hadFocus = HasFocus() || FindFocusOrigin(*this) != nullptr;
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (DropAwaitedFocus() || hadFocus) {
@@ -376,7 +376,7 @@ void UIPageSlider::TakeFocusAlong() {
     }
     UIComponent* const focused = root->FindFocus();
     const bool isElsewhere = focused != nullptr && focused != root && !holder_->HasChild(focused);
-    if (isElsewhere || page->HasChild(focused)) {
+    if (isElsewhere || page->HasChild(focused) || FindFocusOrigin(*page) != nullptr) {
         return;
     }
     const SharedDataPointer<UIComponent> first(FindFirstFocusable());

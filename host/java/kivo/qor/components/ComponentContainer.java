@@ -61,7 +61,8 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Keeps the focus out of this container and everything in it, as under a dialog. Unblocking does not give
+     * Takes the focus from this container, and keeps all keys from leading it back, as under a dialog. A tap that
+     * began before the dialog came, and `requestFocus` of a component in here, still can. Unblocking does not give
      * the focus back: call `findFocus` before, and `requestFocus` on its result afterwards.
      */
     public void setFocusBlocked(boolean blocked) {
