@@ -35,7 +35,7 @@ AnimationEffect::Values AnimationEffect::Values::Between(const Values& from, con
 
 AnimationEffect::AnimationEffect(UIComponent& component, const Values& values)
     : component_(&component) {
-    component.lent_.Edit().all.push_back(this);
+    component.effects_.Edit().all.push_back(this);
     Show(values);
 }
 
@@ -43,7 +43,7 @@ void AnimationEffect::Show(const Values& values) {
     values_ = values;
     values_.offset = {values.offset.x * mayMove_.x, values.offset.y * mayMove_.y};
     if (component_) {
-        component_->ShowLentLooks();
+        component_->ShowAnimationEffects();
     }
 }
 
@@ -53,13 +53,13 @@ void AnimationEffect::StopMoving(bool x, bool y) {
 }
 
 void AnimationEffect::TakeBackAll(UIComponent& component) {
-    component.TakeBackLentLooks();
+    component.TakeBackAnimationEffects();
 }
 
 void AnimationEffect::TakeBack() {
     if (const SharedDataPointer<UIComponent> component = std::exchange(component_, {})) {
-        std::erase(component->lent_.Edit().all, this);
-        component->ShowLentLooks();
+        std::erase(component->effects_.Edit().all, this);
+        component->ShowAnimationEffects();
     }
 }
 

@@ -182,7 +182,7 @@ void UIComponent::RemoveFromScene() {
     attachPending_ = false;
     hasFrame_ = false;
     windowSceneManager_ = nullptr;
-    TakeBackLentLooks();  // the listeners may put it to use elsewhere
+    TakeBackAnimationEffects();  // the listeners may put it to use elsewhere
 
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);

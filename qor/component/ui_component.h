@@ -444,16 +444,20 @@ public:
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
+    // Where the layers are drawn:
+    // - Home: the frame's corner plus the translation.
+    // - Rest: home, unless SetContentPosition has moved the layers.
+    // - Content: rest plus the offset of running animations, which is the glide.
+
     /// Moves the layers, and leaves frame and translation alone. Ends the glide on an axis that it
     /// changes.
     void SetContentPosition(int x, int y);
     Vector2<int> GetContentPosition() const { return position_ + GetGlide(); }
-    /// Where frame and translation have the content.
     Vector2<int> GetHomePosition() const;
 
     /// How far animation effects show the content away from its rest position. Layouts and
     /// translations may move that position meanwhile.
-    const Vector2<int>& GetGlide() const { return lent_->sum.offset; }
+    const Vector2<int>& GetGlide() const { return effects_->sum.offset; }
     /// Animation effects no longer offset the content along these axes.
     void EndGlide(bool x, bool y);
     void SetRestPosition(const Vector2<int>& position);
@@ -928,7 +932,10 @@ public:
     /// What the component's recognizers are made with. Never null.
     GestureOwner* GetGestureOwner();
 
-    // Gestures. -----------------------------------------------------------------------------------
+    // Gestures. Three features are called "drag":
+    // - Drag mode: the component scrolls its own content, through the HandleScroll hooks.
+    // - Drag callback: the application follows the finger.
+    // - Drag and drop: a long press carries a shadow to another component. ------------------------
 
     enum class DragMode : int { NONE = 0, BOTH = 1, HORIZONTAL = 2, VERTICAL = 3 };
 
@@ -1587,7 +1594,7 @@ private:
 
     friend class AnimationEffect;
     /// All that is lent at the moment.
-    struct LentLooks {
+    struct AnimationEffects {
         std::vector<AnimationEffect*> all;
         AnimationEffect::Values sum;
         Vector2<float> zoom{1, 1};  // the optional scale
@@ -1598,8 +1605,8 @@ private:
     void ShowScale();
     void ShowRotation();
     /// After a change of the lent looks.
-    void ShowLentLooks();
-    void TakeBackLentLooks();
+    void ShowAnimationEffects();
+    void TakeBackAnimationEffects();
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
@@ -1607,7 +1614,7 @@ private:
     Vector2<float> pivot_;
     float rotation_ = 0;
     float alpha_ = 1;
-    Rare<LentLooks> lent_;
+    Rare<AnimationEffects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;

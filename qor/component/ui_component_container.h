@@ -470,6 +470,8 @@ private:
     IComponentTransition* transition_ = nullptr;
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
+    /// The child being removed had the focus. Stays set during a disappearing animation on purpose:
+    /// the focus is handed over again when the animation ends.
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;

@@ -37,10 +37,10 @@ struct Sight {
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
 
-    /// Cuts it to what shows in a view. What has scrolled out lies at the far end of that: after
-    /// all that shows there, and before what lies beyond. For who stands beside the view, or past
-    /// what has scrolled out, it lies behind. Who starts from there himself, without `from`, is in
-    /// line with all beside the view.
+    /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
+    /// out becomes a line on the view's edge: the far edge while it is still ahead of the focus,
+    /// else the near edge. Without `from`, the focus itself has scrolled out: it is then in line
+    /// with all that lies beside the view.
     void CutTo(const Sight& view, const std::optional<Sight>& from) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd

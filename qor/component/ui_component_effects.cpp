@@ -50,13 +50,13 @@ void UIComponent::SetScaleY(float scale) {
 }
 
 void UIComponent::SetOptionalScale(float x, float y) {
-    lent_.Edit().zoom = {x, y};
+    effects_.Edit().zoom = {x, y};
     ShowScale();
 }
 
 void UIComponent::ShowScale() {
-    const Vector2<float>& zoom = lent_->zoom;
-    const Vector2<float>& lent = lent_->sum.scale;
+    const Vector2<float>& zoom = effects_->zoom;
+    const Vector2<float>& lent = effects_->sum.scale;
     layerGroup_.SetScaleX(scale_.x * zoom.x * lent.x);
     layerGroup_.SetScaleY(scale_.y * zoom.y * lent.y);
     SetDirty();
@@ -70,7 +70,7 @@ void UIComponent::SetRotation(float degrees) {
 }
 
 void UIComponent::ShowRotation() {
-    layerGroup_.SetRotation(rotation_ + lent_->sum.rotation);
+    layerGroup_.SetRotation(rotation_ + effects_->sum.rotation);
     SetDirty();
 }
 
@@ -101,22 +101,22 @@ void UIComponent::CenterFreePivot() {
 
 void UIComponent::SetAlpha(float alpha) {
     alpha_ = alpha > 0 ? std::min(alpha, 1.0f) : 0;
-    layerGroup_.SetAlpha(alpha_ * lent_->sum.alpha);
+    layerGroup_.SetAlpha(alpha_ * effects_->sum.alpha);
     SetDirty();
 }
 
 // What animations show. ---------------------------------------------------------------------------
 
-void UIComponent::ShowLentLooks() {
+void UIComponent::ShowAnimationEffects() {
     AnimationEffect::Values sum;
-    for (const AnimationEffect* look : lent_->all) {
+    for (const AnimationEffect* look : effects_->all) {
         const AnimationEffect::Values& values = look->values_;
         sum.alpha *= values.alpha;
         sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
         sum.offset += values.offset;
         sum.rotation += values.rotation;
     }
-    const AnimationEffect::Values old = std::exchange(lent_.Edit().sum, sum);
+    const AnimationEffect::Values old = std::exchange(effects_.Edit().sum, sum);
     if (sum.alpha != old.alpha) {
         SetAlpha(alpha_);
     }
@@ -130,14 +130,14 @@ void UIComponent::ShowLentLooks() {
 }
 
 void UIComponent::EndGlide(bool x, bool y) {
-    for (AnimationEffect* look : lent_->all) {
+    for (AnimationEffect* look : effects_->all) {
         look->StopMoving(x, y);
     }
 }
 
-void UIComponent::TakeBackLentLooks() {
-    while (!lent_->all.empty()) {
-        lent_->all.back()->TakeBack();
+void UIComponent::TakeBackAnimationEffects() {
+    while (!effects_->all.empty()) {
+        effects_->all.back()->TakeBack();
     }
 }
 

@@ -12,8 +12,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Backwards into a list, the way leads to its very last item, which it may not have laid out yet.
-/// A list that takes the focus itself, as no item does, is only read, and stays where it is.
+/// For FOCUS_PREVIOUS. When `next` lies in a list that `from` is not in, that list is asked for its
+/// last item, which may not be laid out yet. Nested lists are asked from the outside in. A list
+/// that is `next` itself is not entered.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {

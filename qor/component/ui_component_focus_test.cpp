@@ -104,20 +104,21 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
 }
 
 TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
-    const std::function<void(UIComponent&)> obstacles[] = {
-        [](UIComponent& c) { c.SetFocusable(0); },
-        [](UIComponent& c) { c.SetFocusable(UIComponent::FOCUS_ADAPTABLE); },
-        [](UIComponent& c) { c.SetEnabled(false); },
-        [](UIComponent& c) { c.SetVisibility(UIComponent::INVISIBLE); },
-        [](UIComponent& c) { c.GetParent()->SetVisibility(UIComponent::INVISIBLE); },
-        [](UIComponent& c) { c.SetHeight(0); },
-        [&](UIComponent&) { Window().SetTouchMode(true); },
+    const std::pair<const char*, std::function<void(UIComponent&)>> obstacles[] = {
+        {"not focusable", [](UIComponent& c) { c.SetFocusable(0); }},
+        {"not clickable", [](UIComponent& c) { c.SetFocusable(UIComponent::FOCUS_ADAPTABLE); }},
+        {"disabled", [](UIComponent& c) { c.SetEnabled(false); }},
+        {"invisible", [](UIComponent& c) { c.SetVisibility(UIComponent::INVISIBLE); }},
+        {"in an invisible container",
+         [](UIComponent& c) { c.GetParent()->SetVisibility(UIComponent::INVISIBLE); }},
+        {"without height", [](UIComponent& c) { c.SetHeight(0); }},
+        {"in touch mode", [&](UIComponent&) { Window().SetTouchMode(true); }},
     };
-    for (const auto& obstacle : obstacles) {
+    for (const auto& [name, make] : obstacles) {
         UIComponent& a = Focusable(Group(root_, 'G'), 'a');
         Draw();
-        obstacle(a);
-        EXPECT_FALSE(a.RequestFocus()) << &obstacle - obstacles;
+        make(a);
+        EXPECT_FALSE(a.RequestFocus()) << name;
     }
     EXPECT_THAT(TakeNotes(), IsEmpty());
 }
@@ -196,16 +197,18 @@ TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
 
 TEST_F(FocusTest, ARequestHoldsWhenTheFocusedComponentLosesTheFocus) {
     using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
-    const Act acts[] = {
-        [](auto& page, auto& before) { page.RemoveComponent(&before); },
-        [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); },
-        [](auto&, auto& before) { before.ClearFocus(); },
-        [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); },
-        [&](auto& page, auto&) { root_.RemoveRemoveAllComponents(), root_.AddComponent(&page); },
+    const std::pair<const char*, Act> acts[] = {
+        {"removed", [](auto& page, auto& before) { page.RemoveComponent(&before); }},
+        {"hidden", [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); }},
+        {"cleared", [](auto&, auto& before) { before.ClearFocus(); }},
+        {"the page comes again",
+         [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); }},
+        {"all are removed",
+         [&](auto& page, auto&) { root_.RemoveRemoveAllComponents(), root_.AddComponent(&page); }},
     };
     for (const unsigned rootMode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
         root_.SetFocusable(rootMode);
-        for (const Act& act : acts) {
+        for (const auto& [name, act] : acts) {
             UIComponentContainer& page = Group(root_, 'G');
             UIComponent& before = Focusable(page, 'b');
             Draw();
@@ -213,7 +216,7 @@ TEST_F(FocusTest, ARequestHoldsWhenTheFocusedComponentLosesTheFocus) {
             EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
             act(page, before);
             Draw();
-            EXPECT_EQ(Focused(), "a") << &act - acts << (rootMode != 0 ? " with a root" : "");
+            EXPECT_EQ(Focused(), "a") << name << (rootMode != 0 ? " with a root" : "");
             root_.RemoveComponent(&page);
         }
     }

@@ -102,7 +102,8 @@ TEST_F(KeysTest, EnterAndEscapeGoInAndOutOnlyInASmartWindow) {
 
 TEST_F(KeysTest, FourKeysTap) {
     first_->SetOnTapCallbacks(Hears("tap"), Hears("down"), Hears("up"), nullptr);
-    for (const int32_t key : {2016, 2050, 2054, 2119}) {
+    for (const int32_t key :
+         {KeyCode::DPAD_CENTER, KeyCode::SPACE, KeyCode::ENTER, KeyCode::NUMPAD_ENTER}) {
         EXPECT_TRUE(Down(key, ALT));
         EXPECT_TRUE(first_->IsPressed());
         EXPECT_TRUE(Up(key));
@@ -138,11 +139,19 @@ TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
         int modifiers;
         const char *down, *up;
     } cases[] = {
-        {2067, CTRL | ALT, "", "long"}, {2099, SHIFT, "", "long"}, {2099, NONE, "", ""},
-        {2099, SHIFT | CTRL, "", ""},   {2017, CTRL, "", "all"},   {2019, CTRL, "", "copy"},
-        {2038, CTRL, "", "paste"},      {2040, CTRL, "", "cut"},   {2042, CTRL, "", "undo"},
-        {2042, CTRL | SHIFT, "", ""},   {2019, NONE, "", ""},      {2055, ALT, "delete", ""},
-        {2071, NONE, "forward", ""},
+        {KeyCode::MENU, CTRL | ALT, "", "long"},
+        {KeyCode::F10, SHIFT, "", "long"},
+        {KeyCode::F10, NONE, "", ""},
+        {KeyCode::F10, SHIFT | CTRL, "", ""},
+        {KeyCode::A, CTRL, "", "all"},
+        {KeyCode::C, CTRL, "", "copy"},
+        {KeyCode::V, CTRL, "", "paste"},
+        {KeyCode::X, CTRL, "", "cut"},
+        {KeyCode::Z, CTRL, "", "undo"},
+        {KeyCode::Z, CTRL | SHIFT, "", ""},
+        {KeyCode::C, NONE, "", ""},
+        {KeyCode::DELETE, ALT, "delete", ""},
+        {KeyCode::FORWARD_DELETE, NONE, "forward", ""},
     };
     for (const auto& [key, modifiers, down, up] : cases) {
         EXPECT_EQ(Down(key, modifiers), *down != 0) << key;

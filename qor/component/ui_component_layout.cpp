@@ -264,7 +264,7 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
 // Position and glide. -----------------------------------------------------------------------------
 
 Vector2<int> UIComponent::GetHomePosition() const {
-    return Translated(Vector2(GetLeft(), GetTop()) - lent_->frameShift);
+    return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);
 }
 
 void UIComponent::SetContentPosition(int x, int y) {
@@ -293,7 +293,7 @@ void UIComponent::ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>&
     const Vector2<int> corner = Vector2(GetLeft(), GetTop()) + offset + translation;
     frame_ = EdgesOf({corner.x, corner.y, GetWidth(), GetHeight()});
     translation_ -= Vector2<float>(translation.x, translation.y);
-    lent_.Edit().frameShift += offset;
+    effects_.Edit().frameShift += offset;
 }
 
 // What follows from a new frame. ------------------------------------------------------------------
@@ -433,7 +433,7 @@ RectT<int> UIComponent::GetRectOnScreen() const {
 
 bool UIComponent::IsHotZoneHit(const QorVec2& point) const {
     // What an animation has yet to show leaves the point to what is seen there.
-    return lent_->sum.alpha > 0 && layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
+    return effects_->sum.alpha > 0 && layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
 }
 
 bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {

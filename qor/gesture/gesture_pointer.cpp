@@ -35,12 +35,12 @@ GesturePointer::GesturePointer(int id, const Recognizers& touched)
     Recognizers sorted = touched;
     std::ranges::stable_sort(sorted, [](const auto& a, const auto& b) { return *a < *b; });
     for (const Recognizer& recognizer : sorted) {
-        places_.push_back({recognizer, recognizer->GetTypeOnScreen()});
+        entries_.push_back({recognizer, recognizer->GetTypeOnScreen()});
     }
 }
 
-GesturePointer::Recognizer GesturePointer::Visit(const Place& place) {
-    Recognizer recognizer = place.recognizer.lock();
+GesturePointer::Recognizer GesturePointer::GetOrCancel(const Entry& entry) {
+    Recognizer recognizer = entry.recognizer.lock();
     if (recognizer != nullptr && !recognizer->CanBeTouched()) {
         recognizer->Cancel();
         return nullptr;
@@ -48,33 +48,33 @@ GesturePointer::Recognizer GesturePointer::Visit(const Place& place) {
     return recognizer;
 }
 
-GesturePointer::Place* GesturePointer::Find(const GestureRecognizer& recognizer) {
-    const auto found = std::ranges::find_if(places_, [&recognizer](const Place& place) {
-        return place.recognizer.lock().get() == &recognizer;
+GesturePointer::Entry* GesturePointer::Find(const GestureRecognizer& recognizer) {
+    const auto found = std::ranges::find_if(entries_, [&recognizer](const Entry& entry) {
+        return entry.recognizer.lock().get() == &recognizer;
     });
-    return found != places_.end() ? &*found : nullptr;
+    return found != entries_.end() ? &*found : nullptr;
 }
 
 // What the finger does. ---------------------------------------------------------------------------
 
 bool GesturePointer::IsCatching() const {
-    return std::ranges::any_of(places_, [](const Place& place) {
-        const Recognizer recognizer = IsDrag(place.type) ? place.recognizer.lock() : nullptr;
+    return std::ranges::any_of(entries_, [](const Entry& entry) {
+        const Recognizer recognizer = IsDrag(entry.type) ? entry.recognizer.lock() : nullptr;
         return recognizer != nullptr && recognizer->GetOwner() != nullptr &&
                recognizer->GetOwner()->IsRushing();
     });
 }
 
 void GesturePointer::Down(const TouchPointerEvent& event) {
-    for (const Place& place : places_) {
-        if (const Recognizer recognizer = place.recognizer.lock()) {
+    for (const Entry& entry : entries_) {
+        if (const Recognizer recognizer = entry.recognizer.lock()) {
             recognizer->Meet(shared_from_this());
         }
     }
     const bool catching = IsCatching();
-    for (const Place& place : places_) {
-        const bool moves = IsDrag(place.type) || place.type == GestureType::SCALE;
-        if (const Recognizer recognizer = moves || !catching ? Visit(place) : nullptr) {
+    for (const Entry& entry : entries_) {
+        const bool moves = IsDrag(entry.type) || entry.type == GestureType::SCALE;
+        if (const Recognizer recognizer = moves || !catching ? GetOrCancel(entry) : nullptr) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
@@ -83,14 +83,14 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
     // Listed first: a drag that gets the finger in this loop starts with the next event.
-    std::vector<const Place*> hearing;
-    for (const Place& place : places_) {
-        if (place.hears) {
-            hearing.push_back(&place);
+    std::vector<const Entry*> hearing;
+    for (const Entry& entry : entries_) {
+        if (entry.hears) {
+            hearing.push_back(&entry);
         }
     }
-    for (const Place* place : hearing) {
-        if (const Recognizer recognizer = place->hears ? Visit(*place) : nullptr) {
+    for (const Entry* entry : hearing) {
+        if (const Recognizer recognizer = entry->hears ? GetOrCancel(*entry) : nullptr) {
             recognizer->HandleTouchEvent(AsSeenBy(*recognizer, event));
         }
     }
@@ -100,8 +100,8 @@ void GesturePointer::Up(const TouchPointerEvent& event) {
     Move(event);
     up_ = true;
     upPosition_ = event.position;
-    for (Place& place : places_) {
-        place.hears = false;
+    for (Entry& entry : entries_) {
+        entry.hears = false;
     }
     if (!IsAwaitingSecondTap()) {
         DecideAsTap();
@@ -117,9 +117,9 @@ void GesturePointer::Up(const TouchPointerEvent& event) {
 void GesturePointer::Cancel() {
     up_ = true;
     timer_.Stop();
-    for (const Place& place : places_) {
-        const Recognizer recognizer = place.recognizer.lock();
-        if (recognizer != nullptr && (place.hears || place.competes)) {
+    for (const Entry& entry : entries_) {
+        const Recognizer recognizer = entry.recognizer.lock();
+        if (recognizer != nullptr && (entry.hears || entry.competes)) {
             recognizer->Cancel();
         }
     }
@@ -127,14 +127,14 @@ void GesturePointer::Cancel() {
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
     outdated_ = true;
-    for (Place& place : places_) {
+    for (Entry& entry : entries_) {
         const Recognizer recognizer =
-            place.type == GestureType::DOUBLE_TAP ? VisitCompetitor(place) : nullptr;
+            entry.type == GestureType::DOUBLE_TAP ? GetCompetitorOrCancel(entry) : nullptr;
         if (recognizer != nullptr && IsSecondTap(down, *recognizer) &&
             std::ranges::find(touched, recognizer) != touched.end()) {
             timer_.Stop();
             outdated_ = false;  // the new touch is its own
-            Decide(place, MayWin(*recognizer));
+            Decide(entry, MayWin(*recognizer));
             return true;
         }
     }
@@ -145,14 +145,14 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
 // What its recognizers do. ------------------------------------------------------------------------
 
 void GesturePointer::Join(const GestureRecognizer& recognizer) {
-    if (Place* place = Find(recognizer)) {
-        place->hears = place->competes = true;
+    if (Entry* entry = Find(recognizer)) {
+        entry->hears = entry->competes = true;
     }
 }
 
 void GesturePointer::Leave(const GestureRecognizer& recognizer) {
-    if (Place* place = Find(recognizer)) {
-        place->hears = place->competes = false;
+    if (Entry* entry = Find(recognizer)) {
+        entry->hears = entry->competes = false;
     }
     if (up_ && timer_.IsActive() && !IsAwaitingSecondTap()) {
         DecideAsTap();
@@ -160,31 +160,31 @@ void GesturePointer::Leave(const GestureRecognizer& recognizer) {
 }
 
 void GesturePointer::Claim(const GestureRecognizer& recognizer) {
-    Place* place = Find(recognizer);
-    if (place == nullptr || !place->competes) {
+    Entry* entry = Find(recognizer);
+    if (entry == nullptr || !entry->competes) {
         return;
     }
-    if (const Recognizer claimant = place->recognizer.lock(); MayWin(*claimant)) {
-        Decide(*place, true);
+    if (const Recognizer claimant = entry->recognizer.lock(); MayWin(*claimant)) {
+        Decide(*entry, true);
     } else {
         LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
                  claimant->GetDescription());
-        Lose(*place);
-        place->recognizer.reset();  // nor may it be chosen any more
-        if (firstDrag_ < places_.size() && place == &places_[firstDrag_]) {
-            firstDrag_ = places_.size();
+        Lose(*entry);
+        entry->recognizer.reset();  // nor may it be chosen any more
+        if (firstDrag_ < entries_.size() && entry == &entries_[firstDrag_]) {
+            firstDrag_ = entries_.size();
         }
     }
 }
 
 std::shared_ptr<GestureRecognizer> GesturePointer::ChooseDrag(const GestureRecognizer& drag) {
-    if (const Place* place = Find(drag); place != nullptr && firstDrag_ == places_.size()) {
-        firstDrag_ = place - places_.data();
+    if (const Entry* entry = Find(drag); entry != nullptr && firstDrag_ == entries_.size()) {
+        firstDrag_ = entry - entries_.data();
     }
     Recognizer chosen;
-    for (size_t i = firstDrag_; i < places_.size(); i++) {
+    for (size_t i = firstDrag_; i < entries_.size(); i++) {
         const Recognizer each =
-            places_[i].type == places_[firstDrag_].type ? Visit(places_[i]) : nullptr;
+            entries_[i].type == entries_[firstDrag_].type ? GetOrCancel(entries_[i]) : nullptr;
         if (each != nullptr && each->HasListener() &&
             (chosen == nullptr || each->GetPriority() > chosen->GetPriority())) {
             chosen = each;
@@ -200,8 +200,8 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
     down.action = TouchAction::FIRST_DOWN;
     from.Cancel();
     to.AddTouchPointer(down);
-    if (Place* place = Find(to)) {
-        Decide(*place, true);
+    if (Entry* entry = Find(to)) {
+        Decide(*entry, true);
     }
 }
 
@@ -209,8 +209,8 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
 
 void GesturePointer::AwaitRest(std::chrono::nanoseconds rested) {
     std::chrono::nanoseconds next = GestureRecognizer::NEVER;
-    for (const Place& place : places_) {
-        const Recognizer recognizer = place.competes ? place.recognizer.lock() : nullptr;
+    for (const Entry& entry : entries_) {
+        const Recognizer recognizer = entry.competes ? entry.recognizer.lock() : nullptr;
         if (recognizer != nullptr && recognizer->GetRestTime() > rested) {
             next = std::min(next, recognizer->GetRestTime());
         }
@@ -226,8 +226,8 @@ void GesturePointer::AwaitRest(std::chrono::nanoseconds rested) {
 }
 
 void GesturePointer::OnRest(std::chrono::nanoseconds rested) {
-    for (const Place& place : places_) {
-        const Recognizer recognizer = VisitCompetitor(place);
+    for (const Entry& entry : entries_) {
+        const Recognizer recognizer = GetCompetitorOrCancel(entry);
         if (recognizer != nullptr && recognizer->GetRestTime() <= rested) {
             recognizer->HandleRest();
         }
@@ -238,8 +238,8 @@ void GesturePointer::OnRest(std::chrono::nanoseconds rested) {
 // The decision. -----------------------------------------------------------------------------------
 
 bool GesturePointer::IsAwaitingSecondTap() const {
-    return std::ranges::any_of(places_, [](const Place& place) {
-        return place.competes && place.type == GestureType::DOUBLE_TAP;
+    return std::ranges::any_of(entries_, [](const Entry& entry) {
+        return entry.competes && entry.type == GestureType::DOUBLE_TAP;
     });
 }
 
@@ -253,14 +253,14 @@ bool GesturePointer::IsSecondTap(const TouchPointerEvent& down,
 
 void GesturePointer::DecideAsTap() {
     timer_.Stop();
-    for (Place& place : places_) {
-        if (place.type == GestureType::DOUBLE_TAP) {
-            Lose(place);
+    for (Entry& entry : entries_) {
+        if (entry.type == GestureType::DOUBLE_TAP) {
+            Lose(entry);
         }
     }
-    for (Place& place : places_) {
-        if (const Recognizer first = VisitCompetitor(place)) {
-            Decide(place, MayWin(*first));
+    for (Entry& entry : entries_) {
+        if (const Recognizer first = GetCompetitorOrCancel(entry)) {
+            Decide(entry, MayWin(*first));
         }
     }
 }
@@ -270,7 +270,7 @@ bool GesturePointer::MayWin(GestureRecognizer& recognizer) const {
            recognizer.TryInterceptTouchBeforeAccept();
 }
 
-void GesturePointer::Decide(Place& winner, bool mayWin) {
+void GesturePointer::Decide(Entry& winner, bool mayWin) {
     const Recognizer recognizer = winner.recognizer.lock();
     LogDebug("Resolve(Accept) %s, AcceptForMatchedStageMember. canConsume=%d",
              recognizer->GetDescription(), mayWin);
@@ -278,17 +278,17 @@ void GesturePointer::Decide(Place& winner, bool mayWin) {
         winner.competes = false;
         recognizer->AcceptGesture(id_);
     }
-    for (Place& place : places_) {
-        Lose(place);
+    for (Entry& entry : entries_) {
+        Lose(entry);
     }
 }
 
-void GesturePointer::Lose(Place& place) {
-    if (!place.competes) {
+void GesturePointer::Lose(Entry& entry) {
+    if (!entry.competes) {
         return;
     }
-    place.hears = place.competes = false;
-    if (const Recognizer recognizer = place.recognizer.lock()) {
+    entry.hears = entry.competes = false;
+    if (const Recognizer recognizer = entry.recognizer.lock()) {
         recognizer->RejectGesture(id_);
     }
 }

@@ -18,7 +18,7 @@ class GestureRecognizer;
 /// first that still competes wins. While a double tap competes, that decision waits for a second
 /// down, or until it is too late for one.
 ///
-/// A listener may remove or destroy any recognizer. So each has its place in `places_` until the
+/// A listener may remove or destroy any recognizer. So each has its place in `entries_` until the
 /// finger goes, and is skipped there once it is gone. A recognizer whose owner can no longer be
 /// touched is cancelled when its turn comes.
 class GesturePointer : public std::enable_shared_from_this<GesturePointer> {
@@ -67,20 +67,21 @@ public:
 private:
     using Recognizer = std::shared_ptr<GestureRecognizer>;
 
-    struct Place {
+    struct Entry {
         std::weak_ptr<GestureRecognizer> recognizer;
         GestureType type;
         bool hears = false;
         bool competes = false;
     };
 
-    /// Null for an empty place, and for one whose owner can no longer be touched.
-    static Recognizer Visit(const Place& place);
-    static Recognizer VisitCompetitor(const Place& place) {
-        return place.competes ? Visit(place) : nullptr;
+    /// The recognizer, or null. If its owner can no longer be touched, its gesture is cancelled
+    /// first.
+    static Recognizer GetOrCancel(const Entry& entry);
+    static Recognizer GetCompetitorOrCancel(const Entry& entry) {
+        return entry.competes ? GetOrCancel(entry) : nullptr;
     }
-    Place* Find(const GestureRecognizer& recognizer);
-    const Place* Find(const GestureRecognizer& recognizer) const {
+    Entry* Find(const GestureRecognizer& recognizer);
+    const Entry* Find(const GestureRecognizer& recognizer) const {
         return const_cast<GesturePointer*>(this)->Find(recognizer);
     }
     /// Whether the finger went down on content that moves by itself, and fast. It only stops that
@@ -97,12 +98,12 @@ private:
     /// The first that is left wins. Double taps have lost.
     void DecideAsTap();
     bool MayWin(GestureRecognizer& recognizer) const;
-    void Decide(Place& winner, bool mayWin);
-    void Lose(Place& place);
+    void Decide(Entry& winner, bool mayWin);
+    void Lose(Entry& entry);
 
     const int id_;
-    std::vector<Place> places_;  // in the order in which they would win
-    size_t firstDrag_;           // that has asked for the finger
+    std::vector<Entry> entries_;  // in the order in which they would win
+    size_t firstDrag_;            // that has asked for the finger
     bool up_ = false;
     Vector2<float> upPosition_;
     bool outdated_ = false;  // another touch has begun, which this finger's winner must not take

@@ -90,7 +90,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
     return PlayTogether(trees, all);
 }
 
-ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Look& look,
+ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const SavedComponent& look,
                                               std::vector<Animator*>& all) const {
     if (IsPrecludeElement(look.id) >= 0) {
         return nullptr;
@@ -118,7 +118,7 @@ void Transition::Lend(const std::shared_ptr<AnimationEffect>& lent,
 
 // The log. ----------------------------------------------------------------------------------------
 
-void Transition::LogSaved(const Look& look, bool isStart, bool isShared) const {
+void Transition::LogSaved(const SavedComponent& look, bool isStart, bool isShared) const {
     const auto [x, y] = look.position;
     if (isShared) {
         LogInfo("%s shared view id :%d ", TAG, look.id);

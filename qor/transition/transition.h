@@ -61,14 +61,15 @@ public:
     /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
     /// Logs a component that was saved. Each effect has a text of its own.
-    virtual void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const;
+    virtual void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+                          bool isShared) const;
     virtual void LogEnd(TransitionSwitch& trees) const;
 
     /// For groups: whether it is this transition, or runs as a part of it.
     virtual bool Contains(const Transition* transition) const { return transition == this; }
 
 protected:
-    using Look = TransitionSwitch::Look;
+    using SavedComponent = TransitionSwitch::SavedComponent;
     using Passage = TransitionSwitch::Passage;
 
     /// The content positions between which a component moves.
@@ -86,7 +87,7 @@ protected:
                          AnimationEffect::Values& /*end*/) const {}
     /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
     /// null for a component that is destroyed or precluded.
-    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const Look& look,
+    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& look,
                                       std::vector<Animator*>& all) const;
     /// Returns a set, for CreateAnimators, that plays `all` and then calls the end listener.
     Animator& PlayTogether(TransitionSwitch& trees, const std::vector<Animator*>& all) const {

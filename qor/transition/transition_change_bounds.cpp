@@ -48,7 +48,8 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
     end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
 }
 
-void TransitionChangeBounds::LogSaved(const Look& look, bool isStart, bool isShared) const {
+void TransitionChangeBounds::LogSaved(const SavedComponent& look, bool isStart,
+                                      bool isShared) const {
     const auto [x, y] = look.position;
     if (isShared && !isStart) {
         LogInfo(

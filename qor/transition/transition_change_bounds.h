@@ -11,7 +11,8 @@ public:
 
     explicit TransitionChangeBounds(SlideType type) : Transition(type) {}
 
-    void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const override;
+    void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+                  bool isShared) const override;
 
 protected:
     void Animate(const Passage& passage, const Endpoints& ends, ViewPropertyAnimator& animator,

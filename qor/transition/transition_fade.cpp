@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
-    const auto fade = [&](Look& look, float from, float to) {
+    const auto fade = [&](SavedComponent& look, float from, float to) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, look, all);
         if (animator == nullptr || look.fade != nullptr) {  // by another member of a group
             return;
@@ -22,7 +22,7 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         Lend(look.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
     std::unordered_set<const UIComponent*> coming;
-    for (const Look& look : trees.GetNewTree()) {
+    for (const SavedComponent& look : trees.GetNewTree()) {
         coming.insert(look.component.Get());
     }
     // Another member of a group has the shared elements travel, and they are there all the time.
@@ -38,14 +38,14 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         });
     };
     std::unordered_set<const UIComponent*> staying;
-    for (Look& look : trees.GetOldTree()) {
+    for (SavedComponent& look : trees.GetOldTree()) {
         if (coming.contains(look.component.Get())) {
             staying.insert(look.component.Get());
         } else if (!look.component || !travels(*look.component)) {
             fade(look, 1, 0);
         }
     }
-    for (Look& look : trees.GetNewTree()) {
+    for (SavedComponent& look : trees.GetNewTree()) {
         if (look.component && !staying.contains(look.component.Get())) {
             LogDebug("new view is : %d, alpha is: %f", look.id, look.component->GetAlpha());
             fade(look, 0, 1);
@@ -65,7 +65,7 @@ void TransitionFade::LogCreation(int id, bool made) const {
 
 void TransitionFade::LogEnd(TransitionSwitch& trees) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
-    for (const Look& look : trees.GetOldTree()) {
+    for (const SavedComponent& look : trees.GetOldTree()) {
         if (look.fade != nullptr && look.component) {
             LogDebug("old layout  view: %d, alpha: %f", look.id, look.component->GetAlpha());
         }

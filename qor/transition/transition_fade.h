@@ -11,7 +11,7 @@ public:
     bool MovesComponents() const override { return false; }
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
     // What a group saves is for its other members.
-    void LogSaved(const TransitionSwitch::Look&, bool, bool) const override {}
+    void LogSaved(const TransitionSwitch::SavedComponent&, bool, bool) const override {}
     void LogEnd(TransitionSwitch& trees) const override;
 
 protected:

@@ -90,7 +90,7 @@ void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) cons
     }
 }
 
-void TransitionGroup::LogSaved(const TransitionSwitch::Look& look, bool isStart,
+void TransitionGroup::LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
                                bool isShared) const {
     for (const Transition* member : GetMembers()) {
         member->LogSaved(look, isStart, isShared);

@@ -29,7 +29,8 @@ public:
     bool MovesComponents() const override;
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
     void ListEndListeners(std::vector<EndListener>& listeners) const override;
-    void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) const override;
+    void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+                  bool isShared) const override;
     void LogEnd(TransitionSwitch& trees) const override;
     bool Contains(const Transition* transition) const override;
 

@@ -164,7 +164,7 @@ void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
     }
 }
 
-bool IsItem(const TransitionSwitch::Look& look) {
+bool IsItem(const TransitionSwitch::SavedComponent& look) {
     const UIComponent* const parent = look.component->GetParent();
     return IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
 }
@@ -273,7 +273,7 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     Save(home, old_);
 }
 
-void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks,
+void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedComponent>& looks,
                             bool isInOneWithId) const {
     const Place place = &looks == &new_ ? Place::AT_REST : Place::SEEN;
     int index = 0;
@@ -291,7 +291,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .position = child.GetContentPosition(),
                              .view = view,
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
-                             .goesAlong = isInOneWithId && child.GetId() == NO_ID});
+                             .movesWithAncestor = isInOneWithId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
             LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
@@ -368,12 +368,12 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     all_.Start();
 }
 
-TransitionSwitch::Look* TransitionSwitch::FindTwin(const Look& look) {
+TransitionSwitch::SavedComponent* TransitionSwitch::FindTwin(const SavedComponent& look) {
     const std::string& symbol = look.component->GetTransitionSymbol();
     if (symbol.empty() || look.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
     }
-    const auto twin = std::ranges::find_if(old_, [&](const Look& old) {
+    const auto twin = std::ranges::find_if(old_, [&](const SavedComponent& old) {
         return old.component && old.component != look.component &&
                old.component->GetVisibility() == UIComponent::VISIBLE &&
                old.component->GetTransitionSymbol() == symbol;
@@ -387,9 +387,9 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     View rootAtRest;
     ConvertToWindow(root_.Get(), Place::SEEN, root);
     ConvertToWindow(root_.Get(), Place::AT_REST, rootAtRest);
-    std::vector<const Look*> shared;
-    for (const Look& look : new_) {
-        Look* const twin = FindTwin(look);
+    std::vector<const SavedComponent*> shared;
+    for (const SavedComponent& look : new_) {
+        SavedComponent* const twin = FindTwin(look);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
             const UIComponent& traveller = *twin->component;
             const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
@@ -400,12 +400,12 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     }
 
     // 2. What stands beside the trees, such as a bar of tabs, stays where it is.
-    std::unordered_map<const UIComponent*, const Look*> before;
-    for (const Look& look : old_) {
+    std::unordered_map<const UIComponent*, const SavedComponent*> before;
+    for (const SavedComponent& look : old_) {
         before.emplace(look.component.Get(), &look);
     }
     std::unordered_set<const UIComponent*> staying;
-    for (const Look& look : new_) {
+    for (const SavedComponent& look : new_) {
         const auto old = before.find(look.component.Get());
         if (old != before.end() && old->second->position == look.position) {
             staying.insert(look.component.Get());
@@ -415,20 +415,20 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     // 3. Of the others each id has one: the last, in the new tree if it is there.
     std::map<int, Vector2<int>> starts;
     std::map<int, Passage> byId;
-    for (Look& look : old_) {
+    for (SavedComponent& look : old_) {
         if (look.component && !staying.contains(look.component.Get())) {
             const bool isShared = std::ranges::count(shared, &look) > 0;
             transition.LogSaved(look, true, isShared);
             starts.try_emplace(look.id, look.position);
-            if (!isShared && !look.goesAlong) {
+            if (!isShared && !look.movesWithAncestor) {
                 byId[look.id] = {&look, look.position, std::nullopt};
             }
         }
     }
-    for (Look& look : new_) {
+    for (SavedComponent& look : new_) {
         const bool isShared = std::ranges::count(shared, &look) > 0;
         transition.LogSaved(look, false, isShared);
-        if (!isShared && !look.goesAlong && !staying.contains(look.component.Get())) {
+        if (!isShared && !look.movesWithAncestor && !staying.contains(look.component.Get())) {
             const auto start = starts.find(look.id);
             byId[look.id] = {&look, std::nullopt, look.position};
             if (start != starts.end()) {
@@ -535,7 +535,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
     lent_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
 }
 
-ViewPropertyAnimator& TransitionSwitch::AddAnimator(const Look& look) {
+ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& look) {
     auto added = std::make_unique<ViewPropertyAnimator>();
     ViewPropertyAnimator& animator = *added;
     animators_.push_back(std::move(added));
@@ -621,7 +621,7 @@ void TransitionSwitch::End() {
 }
 
 void TransitionSwitch::LogWhatIsGone() const {
-    const auto isGone = [](const Look& look) {
+    const auto isGone = [](const SavedComponent& look) {
         return (look.move != nullptr || look.fade != nullptr) && !look.component;
     };
     if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
@@ -642,8 +642,8 @@ void TransitionSwitch::LogWhatIsGone() const {
 
 void TransitionSwitch::TakeBackLooks() {
     lent_.clear();
-    for (std::vector<Look>* tree : {&old_, &new_}) {
-        for (Look& look : *tree) {  // an animator that is stopping may hold them too
+    for (std::vector<SavedComponent>* tree : {&old_, &new_}) {
+        for (SavedComponent& look : *tree) {  // an animator that is stopping may hold them too
             for (const std::shared_ptr<AnimationEffect>& lent : {look.move, look.fade}) {
                 if (lent != nullptr) {
                     lent->TakeBack();

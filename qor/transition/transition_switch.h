@@ -36,13 +36,13 @@ public:
     };
 
     /// A component as one of the two trees has it, and what is lent to it until the end.
-    struct Look {
+    struct SavedComponent {
         SharedDataPointer<UIComponent> component;
         int id;
         Vector2<int> position;  // of the content
         View view;              // only for one with a symbol
         Vector2<int> contentSize;
-        bool goesAlong;  // has no id, and lies in one that has
+        bool movesWithAncestor;  // has no id, and lies in one that has
         std::shared_ptr<AnimationEffect> move = nullptr;
         std::shared_ptr<AnimationEffect> fade = nullptr;
     };
@@ -50,10 +50,11 @@ public:
     /// From where to where a component moves, in content positions. One without a start is only in
     /// the new tree, one without an end only in the old tree.
     struct Passage {
-        Look* look;
+        SavedComponent* look;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
-        const Look* twin = nullptr;  // for a shared element: its new component. `look` is the old
+        const SavedComponent* twin =
+            nullptr;  // for a shared element: its new component. `look` is the old
         Vector2<float> startZoom{1, 1};  // of the pages that it travels between
         Vector2<float> endZoom{1, 1};
     };
@@ -73,8 +74,8 @@ public:
     // For the transition. -------------------------------------------------------------------------
 
     /// All components that were saved, parents before their children.
-    std::vector<Look>& GetOldTree() { return old_; }
-    std::vector<Look>& GetNewTree() { return new_; }
+    std::vector<SavedComponent>& GetOldTree() { return old_; }
+    std::vector<SavedComponent>& GetNewTree() { return new_; }
     /// A passage for each shared element, and one for each id. What has no id goes along with an
     /// ancestor, if one has.
     const std::vector<Passage>& GetPassages() const { return passages_; }
@@ -82,7 +83,7 @@ public:
     Vector2<int> GetDistance() const;
 
     /// A new animator of the component.
-    ViewPropertyAnimator& AddAnimator(const Look& look);
+    ViewPropertyAnimator& AddAnimator(const SavedComponent& look);
     /// A new set that plays these rounds.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
     /// A new set of all that one transition plays. Its end listener is called when the set is over,
@@ -100,7 +101,7 @@ private:
     static void FinishTransitionsIn(UIComponent& tree);
 
     /// The components below the container. Of the old tree only those that have been seen.
-    void Save(UIComponentContainer& container, std::vector<Look>& looks,
+    void Save(UIComponentContainer& container, std::vector<SavedComponent>& looks,
               bool isInOneWithId = false) const;
     void SaveOldTree(UIComponentContainer& home);
     void Wait();
@@ -109,7 +110,7 @@ private:
 
     void FindPassages(const Transition& transition);
     /// The old component of a shared element, or null.
-    Look* FindTwin(const Look& look);
+    SavedComponent* FindTwin(const SavedComponent& look);
     void LayOldTreeOver(UIComponentContainer& root);
     /// Puts the overlay over the new tree, wherever the root's layout would have it.
     void KeepInPlace();
@@ -140,8 +141,8 @@ private:
     /// it would cover the new one.
     std::list<AnimationEffect> lent_;
 
-    std::vector<Look> old_;
-    std::vector<Look> new_;
+    std::vector<SavedComponent> old_;
+    std::vector<SavedComponent> new_;
     std::vector<Passage> passages_;
 
     std::vector<std::unique_ptr<Animator>> animators_;

@@ -18,11 +18,11 @@ struct ScrollAxes {
 
     LayoutAxis Main() const { return LayoutAxis(vertical); }
     bool Has(LayoutAxis axis) const { return axis.Of(horizontal, vertical); }
-    /// What of a vector lies along them.
+    /// `vector`, with 0 on the axes that do not scroll.
     Vector2<int> Of(const Vector2<int>& vector) const {
         return {horizontal ? vector.x : 0, vertical ? vector.y : 0};
     }
-    /// Between a distance on the screen and one in the direction of reading.
+    /// Converts a distance between screen and reading direction, either way.
     Vector2<int> Mirror(const Vector2<int>& distance) const {
         return {mirrored ? SaturatedInt(-int64_t{distance.x}) : distance.x, distance.y};
     }

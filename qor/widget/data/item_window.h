@@ -56,12 +56,12 @@ public:
     size_t LowerBound(size_t position) const;
     /// Null for an item that there is not.
     UIComponent* Find(size_t position) const;
-    /// In place of the one at the same position, if there is any.
+    /// Adds the item, or replaces the one at its position.
     void Put(const Position2Component& item);
     /// The first item from position `from` up to, and without, `to`.
     std::optional<Position2Component> TakeOut(size_t from, size_t to);
     void TakeOut(const UIComponent& component);
-    /// Its place stays, without a component.
+    /// Keeps the item's place, without a component.
     void Forget(const UIComponent* component);
     /// What was removed has been taken out.
     void Shift(const ItemShift& shift);

@@ -27,8 +27,11 @@ class ShapeElement;
 /// items on both sides. Its layout manager sees them, and the lines between them, as the virtual
 /// children; only a directional one stops asking when the viewport is full.
 ///
-/// The container owns neither provider nor items; all may end in any order. Its scroll values are
-/// an estimate for the scroll bars.
+/// A position counts in the provider's data; an index, among the items that have a component; a
+/// virtual index, among those and the lines. A place is where one of them was laid out.
+///
+/// The container owns neither provider nor items, which may be destroyed in any order. Its scroll
+/// values are an estimate for the scroll bars.
 class UIBaseDataComponent : public UIComponentContainer,
                             public UIDataSetObserver,
                             public OnDestroyListener<UIComponent>,
@@ -389,10 +392,10 @@ private:
     /// Moves the holder by one, when that brings a position nearer into range. Returns whether so.
     bool MoveWindowToward(const Vector2<int>& position);
     bool OnViewPortFilled(size_t measured);
-    /// By the last specifications.
+    /// Measures them by the last specifications.
     void MeasureItems();
-    /// Along the main axis. One that may be as long as it likes has what its parent tells of its
-    /// own room, but at least half a screenful; 0 while there is no telling.
+    /// The room along the main axis. A container that may be as long as it likes has what its
+    /// parent says of its own room, but at least half a screenful; 0 while that is not known.
     int GetRoom() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();
@@ -453,7 +456,7 @@ private:
     void FollowScroller(const Vector2<int>& delta);
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
-    /// The way to an item ends where it is, and not there.
+    /// Cancels a scroll to an item; the view stays where it is.
     void ForgetTarget();
     void SmoothScrollTo(const Vector2<int>& target);
     /// Scroll positions count from another item now. A fling needs only its steps.
@@ -499,12 +502,14 @@ private:
     ItemTransition itemTransition_{*this, window_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
     bool changePassPending_ = false;
-    std::vector<ItemShift> told_;  // that do not explain the count yet
-    size_t countToldOf_ = 0;       // after those
+    std::vector<ItemShift> told_;  // reported changes that do not yet add up to the item count
+    size_t reportedCount_ = 0;     // the count that they add up to
     /// Shared by all containers: those that show the same data would hear of nested changes in the
     /// wrong order.
     static bool handlesChange_;
-    bool dataChangeAdjust_ = false;
+    /// Items that only filled the viewport have left the window. The next layout may have to
+    /// correct the scroll position.
+    bool fillingDropped_ = false;
 
     Destination destination_;
 
@@ -517,6 +522,7 @@ private:
 
     // Drags and flings.
     bool scrollBarDrag_ = false;
+    /// The running scroll moves the window as it goes: a fling, or ShowFurther.
     bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
     bool isBolvexOpen_ = false;

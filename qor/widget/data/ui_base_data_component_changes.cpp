@@ -44,7 +44,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataTold();
     if (!changePassPending_) {
         told_.clear();
-        countToldOf_ = GetTotalCount();
+        reportedCount_ = GetTotalCount();
     }
     ReadCount();
     if (provider_ == nullptr) {
@@ -61,8 +61,8 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     // The host may make several changes, and tell of each after all. Its ids show where the items
     // are; without those, the changes are made one after the other once they explain the count.
     told_.push_back(shift);
-    countToldOf_ += shift.inserted - shift.removed;
-    const bool explainsCount = countToldOf_ == GetTotalCount();
+    reportedCount_ += shift.inserted - shift.removed;
+    const bool explainsCount = reportedCount_ == GetTotalCount();
     const bool isAlone = told_.size() == 1 && explainsCount && HasItemsWhere(shift);
     if (!isAlone && (HasIds() || (shift.removed > 0 && shift.inserted > 0))) {
         RequestChangePass();
@@ -112,7 +112,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
 
 void UIBaseDataComponent::DropFilling() {
     const size_t first = reloadPending_ ? 0 : geometry_.FirstInSight(scrollPosition_);
-    dataChangeAdjust_ |= window_.DropFilling(first);
+    fillingDropped_ |= window_.DropFilling(first);
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {

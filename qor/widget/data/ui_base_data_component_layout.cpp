@@ -187,7 +187,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 
     // 2. Without one, the view begins at the end of the range from which the window has come.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
-    const bool adjust = std::exchange(dataChangeAdjust_, false);
+    const bool adjust = std::exchange(fillingDropped_, false);
     const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
     if (!stays && !restored) {
         destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
