@@ -144,12 +144,12 @@ protected:
     }
 
     /// What the listeners have heard since the last call.
-    Lines TakeNotes() { return std::exchange(log_, {}); }
+    Lines Heard() { return std::exchange(log_, {}); }
     /// Moves the clock, and returns what the listeners have heard meanwhile.
     Lines HeardAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);
-        return TakeNotes();
+        return Heard();
     }
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }

@@ -16,14 +16,14 @@ namespace KIVO::QOR {
 ///
 ///     button.SetOnClickCallback(Hears("click"));
 ///     touch_.Tap({10, 10});
-///     EXPECT_EQ(TakeNotes(), "click");
+///     EXPECT_EQ(Heard(), "click");
 class InputFixture : public RootFixture {
 protected:
     InputFixture() : RootFixture(200, 200, 1) { heard_.clear(); }
 
     static void Note(const std::string& what) { heard_ += heard_.empty() ? what : ", " + what; }
     /// What was noted since the last call.
-    static std::string TakeNotes() { return std::exchange(heard_, {}); }
+    static std::string Heard() { return std::exchange(heard_, {}); }
     /// A listener of any kind that notes `what`, and gives `answer` where one is wanted.
     static auto Hears(std::string what, bool answer = true) {
         return [what, answer](const auto&...) {

@@ -22,7 +22,7 @@ namespace KIVO::QOR {
 ///     provider_.Remove(1);
 ///     Draw();
 ///     EXPECT_EQ(Shown(), "0@0 2@20 3@40 4@60 5@80");
-///     EXPECT_EQ(provider_.TakeNotes("bind"), "bind 5");
+///     EXPECT_EQ(provider_.Heard("bind"), "bind 5");
 template <typename Manager>
 class ListFixtureWith : public InputFixture {
 protected:
@@ -41,7 +41,7 @@ protected:
     void Show() {
         list_.SetProvider(&provider_);
         Draw();
-        provider_.TakeNotes();
+        provider_.Heard();
     }
 
     void MakeHorizontal() {

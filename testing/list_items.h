@@ -29,7 +29,7 @@ public:
 
     /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that
     /// begin so; the others are dropped.
-    std::string TakeNotes(const std::string& prefix = "") {
+    std::string Heard(const std::string& prefix = "") {
         std::string text;
         for (const std::string& note : std::exchange(notes_, {})) {
             if (note.starts_with(prefix)) {

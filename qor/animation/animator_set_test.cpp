@@ -48,7 +48,7 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
     };
     for (const auto& [time, events] : steps) {
         Pass(time);
-        EXPECT_EQ(TakeNotes(), events);
+        EXPECT_EQ(Heard(), events);
     }
 }
 
@@ -63,17 +63,17 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     for (const auto& [halt, events] : cases) {
         set_->Start();
         set_->Pause();
-        EXPECT_EQ(TakeNotes(), "start a.start a.pause pause");
+        EXPECT_EQ(Heard(), "start a.start a.pause pause");
         (set_.get()->*halt)();
         Pass(500);
-        EXPECT_EQ(TakeNotes(), events);
+        EXPECT_EQ(Heard(), events);
     }
     set_->Start();
     set_->Pause();
-    TakeNotes();
+    Heard();
     set_->Start();
     set_.reset();
-    EXPECT_EQ(TakeNotes(), "a.stop stop listener start a.start a.stop stop listener");
+    EXPECT_EQ(Heard(), "a.stop stop listener start a.start a.stop stop listener");
 }
 
 TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
@@ -90,9 +90,9 @@ TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     EXPECT_THAT(log, HasSubstr("there is no animator in the current round"));
     EXPECT_THAT(log, HasSubstr("There is a null animator in set."));
     Pass(100);
-    EXPECT_EQ(TakeNotes(), "start a.start a.stop a.start a.end");
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end");
     Pass(100);
-    EXPECT_EQ(TakeNotes(), "a.stop stop listener end a.end");
+    EXPECT_EQ(Heard(), "a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
@@ -111,7 +111,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     Pass(10);
     Pass(10);
     EXPECT_FALSE(outer.IsRunning());
-    EXPECT_EQ(TakeNotes(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
@@ -138,11 +138,11 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     set_->Clear();
     set_->AddParallelAnimators({b_.get()});
     Pass(300);
-    TakeNotes();
+    Heard();
     Pass(99);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Pass(1);
-    EXPECT_EQ(TakeNotes(), "c.stop stop listener end c.end");
+    EXPECT_EQ(Heard(), "c.stop stop listener end c.end");
 }
 
 TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
@@ -153,7 +153,7 @@ TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
     set_->SetRepeatCount(50'000);
     LogOf([&] { set_->Start(); });
     EXPECT_EQ(repeats, 50'000);
-    EXPECT_EQ(TakeNotes(), "start stop listener end");
+    EXPECT_EQ(Heard(), "start stop listener end");
 
     repeats = 0;
     set_->SetRepeatCount(Animator::FOREVER);
@@ -173,13 +173,13 @@ TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
     set_->SetRepeatCallback(stop);
     set_->Start();
     Pass(100);
-    EXPECT_EQ(TakeNotes(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+    EXPECT_EQ(Heard(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
     a_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(TakeNotes(), "start a.stop stop listener");
+    EXPECT_EQ(Heard(), "start a.stop stop listener");
     set_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(TakeNotes(), "stop listener");
+    EXPECT_EQ(Heard(), "stop listener");
 }
 
 TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
@@ -194,9 +194,9 @@ TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
     Pass(500);
     set_->Resume();
     Pass(39);
-    EXPECT_EQ(TakeNotes(), "start stop listener start pause resume");
+    EXPECT_EQ(Heard(), "start stop listener start pause resume");
     Pass(1);
-    EXPECT_EQ(TakeNotes(), "a.start");
+    EXPECT_EQ(Heard(), "a.start");
 }
 
 TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
@@ -204,17 +204,17 @@ TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
     set_->SetStartCallback([&] { set_->Pause(); });
     a_->SetStartCallback([&] { set_->Pause(); });
     set_->Start();
-    EXPECT_EQ(TakeNotes(), "pause");
+    EXPECT_EQ(Heard(), "pause");
     set_->Resume();
     Pass(500);
-    EXPECT_EQ(TakeNotes(), "resume a.pause pause c.start c.pause");
+    EXPECT_EQ(Heard(), "resume a.pause pause c.start c.pause");
 }
 
 TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     a_->Start();
     set_->Start();
-    EXPECT_EQ(TakeNotes(), "a.start start a.stop a.cancel a.start b.start");
+    EXPECT_EQ(Heard(), "a.start start a.stop a.cancel a.start b.start");
     Pass(100);
     a_->Start();
     a_->End();
@@ -235,10 +235,10 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     for (int i = 0; i < 20; ++i) {
         set_->AddParallelAnimators({});
     }
-    TakeNotes();
+    Heard();
     c_->Start();
     Pass(100);
-    EXPECT_EQ(TakeNotes(), "c.start c.end");
+    EXPECT_EQ(Heard(), "c.start c.end");
 }
 
 TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
@@ -261,7 +261,7 @@ TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
     set_->Clear();
     a_->Start();
     a_->End();
-    EXPECT_EQ(TakeNotes(),
+    EXPECT_EQ(Heard(),
               "start a.start a.stop before stop listener end after a.end "
               "a.start a.stop before after a.end");
 }
@@ -298,11 +298,11 @@ TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     set_->AddParallelAnimators({b_.get(), c_.get()});
     set_->Start();
     Pass(100);
-    TakeNotes();
+    Heard();
     a_.reset();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     b_.reset();
-    EXPECT_EQ(TakeNotes(), "c.start");
+    EXPECT_EQ(Heard(), "c.start");
     Pass(100);
     EXPECT_FALSE(set_->IsRunning());
 }

@@ -147,9 +147,9 @@ TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     EXPECT_THAT(LogOf([&] { animator_->MoveByX(5); }),
                 HasSubstr("ViewPropertyAnimator::MoveByX: animator is running or pausing"));
     animator_->Start();
-    EXPECT_EQ(TakeNotes(), "start pause 0 stop listener view cancel start");
+    EXPECT_EQ(Heard(), "start pause 0 stop listener view cancel start");
     animator_->End();
-    EXPECT_EQ(TakeNotes(), "1 stop listener view end");
+    EXPECT_EQ(Heard(), "1 stop listener view end");
     EXPECT_EQ(box_->GetContentPosition(), Vector2(50, 20));
     EXPECT_EQ(box_->GetTranslationX(), 0);
 }
@@ -167,7 +167,7 @@ TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndC
     EXPECT_FLOAT_EQ(box_->GetRotation(), 57);
     Pass(100);
     EXPECT_FLOAT_EQ(box_->GetRotation(), 157);
-    EXPECT_EQ(TakeNotes(), "start repeat");
+    EXPECT_EQ(Heard(), "start repeat");
 }
 
 TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
@@ -205,15 +205,15 @@ TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
 TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
     animator_->Start();
     root_.RemoveComponent(box_.get());
-    EXPECT_EQ(TakeNotes(), "start stop listener view");
+    EXPECT_EQ(Heard(), "start stop listener view");
     EXPECT_THAT(LogOf([&] { animator_->Start(); }),
                 HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
-    EXPECT_EQ(TakeNotes(), "listener");
+    EXPECT_EQ(Heard(), "listener");
 
     root_.AddComponent(box_.get());
     animator_->Start();
     box_.reset();
-    EXPECT_EQ(TakeNotes(), "start stop listener view");
+    EXPECT_EQ(Heard(), "start stop listener view");
     EXPECT_EQ(animator_->GetTarget(), nullptr);
 }
 
@@ -246,7 +246,7 @@ TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
     });
     animator_->Start();
     animator_.reset();
-    EXPECT_EQ(TakeNotes(), "start stop listener listener view");
+    EXPECT_EQ(Heard(), "start stop listener listener view");
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 

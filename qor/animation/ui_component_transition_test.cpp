@@ -147,7 +147,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     transition_->SetEndAnimationCallback(Note("end"));
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    EXPECT_EQ(TakeNotes(), "end changed");
+    EXPECT_EQ(Heard(), "end changed");
     EXPECT_EQ(Y(red_), 20);
 
     transition_->EnableTransition(Transition::CHANGING);
@@ -157,7 +157,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     Pass(150);
     EXPECT_EQ(Y(red_), 10);
     Pass(150);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
@@ -181,7 +181,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
     EXPECT_EQ(Y(blue_), 30);  // from its old place
     custom.reset();
     Pass(75);
-    EXPECT_EQ(TakeNotes(), "end end end");
+    EXPECT_EQ(Heard(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
     column_->AddComponent(red_.get());

@@ -104,25 +104,25 @@ TEST_F(TypingAhead, EnterMakesTheNextParagraph) {
 TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     AddButton().RequestFocus();
     Type("\n \n");
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Type("x\n ");  // the letter is for nobody
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Draw();
     Type("\n");
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 
     // Nor does Enter on a field before the first letter.
     UITextField& field = AddField();
     field.SetOnEditorActionListener(Hears("done"));
     field.RequestFocus();
     Type("\n\n");
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Type("a\n");
-    EXPECT_EQ(TakeNotes(), "done");
+    EXPECT_EQ(Heard(), "done");
 }
 
 TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
@@ -135,7 +135,7 @@ TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
     enter.action = KeyEvent::KEY_UP;
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
@@ -147,7 +147,7 @@ TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
     });
     Draw();
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 }
 
 TEST_F(TypingAhead, TabGoesOnFromWhoIsToHaveTheFocus) {

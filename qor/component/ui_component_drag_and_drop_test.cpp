@@ -45,7 +45,7 @@ protected:
     void CarryToA() {
         Lift();
         touch_.Move({120, 20});
-        EXPECT_EQ(TakeNotes(), "a started, b started, press, a entered");
+        EXPECT_EQ(Heard(), "a started, b started, press, a entered");
     }
     void ExpectNoDrag() {
         EXPECT_FALSE(root_.IsDragging());
@@ -80,7 +80,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
     touch_.Move({120, 150});
     EXPECT_FALSE(a_->IsDragEntered());
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "a exited, b entered, b dropped, a ended, b ended");
+    EXPECT_EQ(Heard(), "a exited, b entered, b dropped, a ended, b ended");
     EXPECT_THAT(locations, testing::ElementsAre(Vector2(120.f, 20.f), Vector2(121.f, 21.f),
                                                 Vector2(120.f, 150.f)));
     ExpectNoDrag();
@@ -97,7 +97,7 @@ TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
     Lift();
     touch_.Move({120, 150});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "a started, b started, b entered, b dropped, a ended, b ended");
+    EXPECT_EQ(Heard(), "a started, b started, b entered, b dropped, a ended, b ended");
     EXPECT_FALSE(source_->IsLongClickable());
 }
 
@@ -108,10 +108,10 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
         return action == DragEvent::DROPPED && Hears("refused", false)();
     });
     Lift();
-    TakeNotes();
+    Heard();
     touch_.Move({120, 120});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "b entered, refused, b dropped, a ended, b ended");
+    EXPECT_EQ(Heard(), "b entered, refused, b dropped, a ended, b ended");
 }
 
 TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
@@ -126,9 +126,9 @@ TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
         });
         Lift();
         touch_.Move({120, 120});
-        TakeNotes();
+        Heard();
         touch_.Up();
-        EXPECT_THAT(TakeNotes(),
+        EXPECT_THAT(Heard(),
                     testing::StartsWith(takes ? "own, root ended" : "own, b dropped, text"));
     }
 }
@@ -139,7 +139,7 @@ TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
     touch_.Move({20, 150});
     EXPECT_TRUE(root_.IsDragEntered());
     touch_.Up();
-    EXPECT_THAT(TakeNotes(), HasSubstr("root entered, root dropped, root ended"));
+    EXPECT_THAT(Heard(), HasSubstr("root entered, root dropped, root ended"));
     EXPECT_FALSE(root_.IsDragEntered());
 }
 
@@ -156,7 +156,7 @@ TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
     RunTasks();
     a_->HandleLongPress();
     EXPECT_THAT(refusal(*a_), HasSubstr("shadowComponent is null."));
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
@@ -168,7 +168,7 @@ TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
     EXPECT_EQ(second.GetParent(), &root_);
     touch_.Move({121, 20});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(),
+    EXPECT_EQ(Heard(),
               "a ended, b ended, a started, b started, a entered, a dropped, a ended, b ended");
     EXPECT_EQ(second.GetParent(), nullptr);
     ExpectNoDrag();
@@ -185,7 +185,7 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
         lose();
         RunTasks();
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "a ended, b ended");
+        EXPECT_EQ(Heard(), "a ended, b ended");
         EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
         ExpectNoDrag();
     }
@@ -200,7 +200,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
         });
         HearDrags(*source_, "source");
         Lift();
-        EXPECT_EQ(TakeNotes(), "source started, a started, b started");
+        EXPECT_EQ(Heard(), "source started, a started, b started");
         touch_.Move({120, 20});
         touch_.Down({150, 50}, 1);  // another finger
         touch_.Up(1);
@@ -209,7 +209,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
         EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);
         EXPECT_TRUE(source_->IsLongPressActive());
         touch_.Up();
-        EXPECT_EQ(TakeNotes(),
+        EXPECT_EQ(Heard(),
                   "a entered, a exited, b entered, b dropped, source ended, a ended, b ended");
         EXPECT_FALSE(source_->IsLongPressActive());
         ExpectNoDrag();
@@ -221,7 +221,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
 TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
     CarryToA();
     touch_.Cancel();
-    EXPECT_EQ(TakeNotes(), "a ended, b ended");
+    EXPECT_EQ(Heard(), "a ended, b ended");
     EXPECT_FALSE(source_->IsLongPressActive());
     ExpectNoDrag();
 }
@@ -237,22 +237,22 @@ TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
     for (const auto& [how, goOn] : ways) {
         SCOPED_TRACE(how);
         Lift();
-        TakeNotes();
+        Heard();
         root_.RemoveComponent(source_.get());
         touch_.Move({120, 20});
         Draw();
         EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
         touch_.Move({120, 150});
-        EXPECT_EQ(TakeNotes(), "a entered, a exited, b entered");
+        EXPECT_EQ(Heard(), "a entered, a exited, b entered");
         goOn();
         touch_.Up();
         const std::string source = source_ == nullptr ? "" : "source ended, ";
         if (source_ == nullptr) {
-            EXPECT_EQ(TakeNotes(), "a ended, b ended");
+            EXPECT_EQ(Heard(), "a ended, b ended");
         } else if (source_->GetParent() == nullptr) {
-            EXPECT_EQ(TakeNotes(), "b dropped, source ended, a ended, b ended");
+            EXPECT_EQ(Heard(), "b dropped, source ended, a ended, b ended");
         } else {
-            EXPECT_EQ(TakeNotes(), "b dropped, a ended, b ended, source ended");
+            EXPECT_EQ(Heard(), "b dropped, a ended, b ended, source ended");
         }
         ExpectNoDrag();
         if (source_ != nullptr) {
@@ -270,7 +270,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     Add(inner, {0, 0, 50, 50});
     HearDrags(inner, "inner");
     Lift();
-    TakeNotes();
+    Heard();
     const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
         {{125, 120}, ""},
@@ -283,7 +283,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     };
     for (const auto& [point, heard] : moves) {
         touch_.Move(point);
-        EXPECT_EQ(TakeNotes(), heard) << point.x << "," << point.y;
+        EXPECT_EQ(Heard(), heard) << point.x << "," << point.y;
     }
     EXPECT_TRUE(b_.IsDragEntered() && inner.IsDragEntered());
     touch_.Up();
@@ -296,10 +296,10 @@ TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
     a_->SetPosition({0, 100});
     b_.SetPosition({100, 0});
     Draw();
-    EXPECT_EQ(TakeNotes(), "a exited, b entered");
+    EXPECT_EQ(Heard(), "a exited, b entered");
     Draw();
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "b dropped, a ended, b ended");
+    EXPECT_EQ(Heard(), "b dropped, a ended, b ended");
     ExpectNoDrag();
 }
 
@@ -309,11 +309,11 @@ TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
     HearDrags(inRow, "row");
     Lift();
     touch_.Move({120, 20});
-    EXPECT_EQ(TakeNotes(), "a started, b started, row started, press, a entered");
+    EXPECT_EQ(Heard(), "a started, b started, row started, press, a entered");
     root_.RemoveComponent(a_.get());
     root_.RemoveComponent(&row);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "a ended, row ended, b ended");
+    EXPECT_EQ(Heard(), "a ended, row ended, b ended");
     EXPECT_FALSE(a_->IsDragEntered() || a_->IsDragResponded() || inRow.IsDragResponded());
     ExpectNoDrag();
 }
@@ -337,9 +337,9 @@ TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
     EXPECT_TRUE(b_.IsCarried(row) && b_.IsCarried(*source_));
     EXPECT_FALSE(b_.IsCarried(b_));
     b_.AfterDrop(Hears("free"));
-    TakeNotes();
+    Heard();
     touch_.Up();
-    EXPECT_THAT(TakeNotes(), testing::EndsWith("b ended, free"));
+    EXPECT_THAT(Heard(), testing::EndsWith("b ended, free"));
     EXPECT_FALSE(b_.IsCarried(row));
 }
 
@@ -351,11 +351,11 @@ TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
     CarryToA();
     touch_.Down({20, 75}, 1);
     Advance(500ms);
-    EXPECT_EQ(TakeNotes(), "a ended, b ended, a started, b started");
+    EXPECT_EQ(Heard(), "a ended, b ended, a started, b started");
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     touch_.Up(1);
-    EXPECT_THAT(TakeNotes(), testing::EndsWith("a ended, b ended"));
+    EXPECT_THAT(Heard(), testing::EndsWith("a ended, b ended"));
     ExpectNoDrag();
 }
 
@@ -422,7 +422,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     RunTasks();
     touch_.Move({120, 150});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "b entered, b dropped, b ended");
+    EXPECT_EQ(Heard(), "b entered, b dropped, b ended");
     EXPECT_FALSE(root_.IsDragging());
 }
 
@@ -433,7 +433,7 @@ TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
         return true;
     });
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "b ended");
+    EXPECT_EQ(Heard(), "b ended");
     ExpectNoDrag();
 }
 
@@ -441,7 +441,7 @@ TEST_F(DragAndDropTest, AWindowMayCloseDuringADrag) {
     CarryToA();
     Window().SetUIRoot(nullptr);
     root_.RemoveFromScene();
-    EXPECT_EQ(TakeNotes(), "a ended, b ended");
+    EXPECT_EQ(Heard(), "a ended, b ended");
     ExpectNoDrag();
     touch_.Up();
 }

@@ -76,7 +76,7 @@ protected:
         return names;
     }
 
-    Events TakeNotes() { return std::exchange(events_, {}); }
+    Events Heard() { return std::exchange(events_, {}); }
 
 private:
     Events& events_ = Make<Events>();  // outlives the components
@@ -89,16 +89,16 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     Window().SetStopInputMethodCallback([&] { ++stops; });
     Draw();
     EXPECT_TRUE(a.RequestFocus());
-    EXPECT_THAT(TakeNotes(), ElementsAre("->a", "+a"));
+    EXPECT_THAT(Heard(), ElementsAre("->a", "+a"));
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(TakeNotes(), ElementsAre("-a", "a>b", "+b"));
+    EXPECT_THAT(Heard(), ElementsAre("-a", "a>b", "+b"));
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(stops, 0);
 
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(TakeNotes(), ElementsAre("-b", "b>b", "->b", "+b"));
+    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
-    EXPECT_THAT(TakeNotes(), ElementsAre("-b", "b>b"));
+    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b"));
     EXPECT_EQ(Focused(), "");
     EXPECT_EQ(stops, 2);
 }
@@ -120,7 +120,7 @@ TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
         make(a);
         EXPECT_FALSE(a.RequestFocus()) << name;
     }
-    EXPECT_THAT(TakeNotes(), IsEmpty());
+    EXPECT_THAT(Heard(), IsEmpty());
 }
 
 TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
@@ -144,7 +144,7 @@ TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     UIComponent& a = Focusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
-    EXPECT_THAT(TakeNotes(), IsEmpty());
+    EXPECT_THAT(Heard(), IsEmpty());
     Draw();
     EXPECT_EQ(Focused(), "a");
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
@@ -174,10 +174,10 @@ TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
             if (page.GetParent() == nullptr) {
                 root_.AddComponent(&page);
             }
-            TakeNotes();
+            Heard();
             Draw();
             EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
-            EXPECT_LE(TakeNotes().size(), 3u) << "nobody else had it for a moment";
+            EXPECT_LE(Heard().size(), 3u) << "nobody else had it for a moment";
             root_.RemoveRemoveAllComponents();
         }
     }
@@ -270,7 +270,7 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
     };
     for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
         ASSERT_TRUE(a.RequestFocus());
-        TakeNotes();
+        Heard();
         disabled->SetEnabled(false);
         Draw();
         for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
@@ -280,7 +280,7 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
         disabled->SetEnabled(true);
         EXPECT_EQ(Focused(), "a");
         EXPECT_EQ(clicks, 0);
-        EXPECT_THAT(TakeNotes(), IsEmpty());
+        EXPECT_THAT(Heard(), IsEmpty());
 
         disabled->SetEnabled(false);
         Draw();
@@ -380,12 +380,12 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
             UIComponent& a = Focusable(Group(outer, 'H'), 'a');
             Draw();
             a.RequestFocus();
-            TakeNotes();
+            Heard();
             remove(outer);
             EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
             EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
             if (!rootTakesIt) {
-                EXPECT_THAT(TakeNotes(), ElementsAre("-a", "a>a", "H>G"));
+                EXPECT_THAT(Heard(), ElementsAre("-a", "a>a", "H>G"));
             }
         }
     }
@@ -456,10 +456,10 @@ TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
     EXPECT_EQ(Focused(), "a");
 
     root_.SetFocusable(UIComponent::FOCUSABLE);
-    TakeNotes();
+    Heard();
     a.ClearFocus();
     EXPECT_EQ(Focused(), "a");
-    EXPECT_THAT(TakeNotes(), ElementsAre("->a"));
+    EXPECT_THAT(Heard(), ElementsAre("->a"));
     a.SetOnFocusChangedCallback(nullptr);
 }
 

@@ -143,7 +143,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     item.ReleaseClicks(false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "click, click");
+    EXPECT_EQ(Heard(), "click, click");
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
@@ -152,7 +152,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     touch_.Down({10, 10});
     Advance(std::chrono::seconds(1));
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "row, long row");
+    EXPECT_EQ(Heard(), "row, long row");
 }
 
 TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
@@ -168,7 +168,7 @@ TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
             item.SetOnClickCallback(Hears("second"));
         }
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), isReplaced ? "second" : "");
+        EXPECT_EQ(Heard(), isReplaced ? "second" : "");
         EXPECT_EQ(item.IsClickable(), isReplaced);
     }
     item.SetOnClickCallback(Hears("third"));
@@ -195,14 +195,14 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "start, first, second, end");
+    EXPECT_EQ(Heard(), "start, first, second, end");
 
     pinch(20);
     box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "start");
+    EXPECT_EQ(Heard(), "start");
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
@@ -211,14 +211,14 @@ TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
     touch_.Down({10, 10});
     EXPECT_TRUE(box_->IsPressed());
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "down, up, tap");
+    EXPECT_EQ(Heard(), "down, up, tap");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_TRUE(box_->IsFocused());
 
     box_->SetOnClickCallback(nullptr);
     Swipe({10, 10}, {0, 20});
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "down, cancel, down, up");
+    EXPECT_EQ(Heard(), "down, cancel, down, up");
     EXPECT_FALSE(box_->IsPressed());
 }
 
@@ -232,7 +232,7 @@ TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
         EXPECT_TRUE(inner.IsPressed());
         EXPECT_FALSE(box_->IsPressed());
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "inner");
+        EXPECT_EQ(Heard(), "inner");
     }
 }
 
@@ -247,7 +247,7 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_FALSE(box_->IsPressed());
     touch_.Up();
     Swipe({10, 10}, {0, 20});
-    EXPECT_EQ(TakeNotes(), "off");
+    EXPECT_EQ(Heard(), "off");
 }
 
 TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
@@ -255,9 +255,9 @@ TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
     const auto expectDrag = [&] {
         Draw();
         Swipe({50, 50}, {20, 0});
-        EXPECT_EQ(TakeNotes(), "down, cancel");
+        EXPECT_EQ(Heard(), "down, cancel");
         Swipe({50, 50}, {0, 20});
-        EXPECT_EQ(TakeNotes(), "down, ask, start, update, update, end");
+        EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
     };
     {
         const AnimationEffect turned(*box_, {.rotation = 90});
@@ -338,7 +338,7 @@ TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
             touch_.Move({10 + slide, 10});
             touch_.Up();
             EXPECT_FALSE(box_->IsPressed()) << slide;
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
         }
     }
 }
@@ -370,7 +370,7 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
             change();
             Advance(rest);
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), "down, cancel") << what;
+            EXPECT_EQ(Heard(), "down, cancel") << what;
             EXPECT_FALSE(button->IsPressed()) << what;
             form.RemoveComponent(button.get());
             root_.RemoveComponent(&form);
@@ -388,7 +388,7 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     };
     box_->SetOnDragCallback(DragMode::BOTH, listener);
     Swipe({50, 50}, {20, 0});
-    EXPECT_EQ(TakeNotes(), "down, ask, start, update, update, end");
+    EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
 }
 
 TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
@@ -402,7 +402,7 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
         Swipe({150, 50}, {20, 0});
-        EXPECT_EQ(TakeNotes(), "down, ask, update, update, end");
+        EXPECT_EQ(Heard(), "down, ask, update, update, end");
         hidden->SetVisibility(UIComponent::VISIBLE);
     }
 }
@@ -429,11 +429,11 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
         touch_.Up();
         follower->SetTranslationX(0);
     }
-    TakeNotes();
+    Heard();
     card.SetOnClickCallback(Hears("click"));
     card.SetTranslationX(40);
     touch_.Tap({85, 20});
-    EXPECT_EQ(TakeNotes(), "cancel, click");
+    EXPECT_EQ(Heard(), "cancel, click");
 }
 
 TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlaceInTheWindow) {
@@ -473,7 +473,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         row.GetFocusableList(order, nullptr);
         EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "1, 2, click");
+        EXPECT_EQ(Heard(), "1, 2, click");
 
         card.SetOnDragCallback(DragMode::BOTH, DragListener());
         touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
@@ -482,7 +482,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
         touch_.Move({171, 20});
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "1, down, 3, ask, start, 3, update, 2, update, end");
+        EXPECT_EQ(Heard(), "1, down, 3, ask, start, 3, update, 2, update, end");
         card.SetOnDragCallback(DragMode::NONE, {});
     }
 }
@@ -515,15 +515,15 @@ TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Down({10, 10});
     touch_.Move({30, 10});
     touch_.Move({40, 10});
-    TakeNotes();
+    Heard();
     listener.onUpdate = Hears("next");
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Move({50, 10});
-    EXPECT_EQ(TakeNotes(), "next");
+    EXPECT_EQ(Heard(), "next");
     box_->SetOnDragCallback(DragMode::VERTICAL, listener);
     touch_.Move({60, 10});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
 }
 
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
@@ -542,9 +542,9 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
         touch_.Move({30, 10});
         Advance(10ms);
         touch_.Move({50, 10});
-        TakeNotes();
+        Heard();
         end();
-        EXPECT_THAT(TakeNotes(), testing::EndsWith(how));
+        EXPECT_THAT(Heard(), testing::EndsWith(how));
     }
 }
 
@@ -564,11 +564,11 @@ TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerTo
             box_->SetOnDragCallback(boxMode, listener);
             touch_.Down({40, 40});
             strip.SetEnabled(false);
-            TakeNotes();
+            Heard();
             touch_.Move(TouchPlayer::Point(40, 40) + step);
             touch_.Move(TouchPlayer::Point(40, 40) + step + step);
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), "box starts");
+            EXPECT_EQ(Heard(), "box starts");
         }
     }
 }
@@ -578,7 +578,7 @@ TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
     EXPECT_TRUE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
-    EXPECT_EQ(TakeNotes(), "clicked");
+    EXPECT_EQ(Heard(), "clicked");
 }
 
 TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
@@ -590,7 +590,7 @@ TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     touch_.Move({60, 10});
     EXPECT_TRUE(box_->IsLongPressActive());
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "press, start, motion, end, up");
+    EXPECT_EQ(Heard(), "press, start, motion, end, up");
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
@@ -602,7 +602,7 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     });
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "c");
+    EXPECT_EQ(Heard(), "c");
 
     box_->SetOnClickCallback(Hears("click"));
     box_->SetOnLongClickCallback([&](UIComponent*) {
@@ -613,7 +613,7 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     touch_.Down({10, 10});
     Advance(500ms);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "long");
+    EXPECT_EQ(Heard(), "long");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_FALSE(box_->IsLongPressActive());
 }
@@ -640,20 +640,20 @@ TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
 TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) {
     box_->SetDragMode(DragMode::VERTICAL);
     Swipe({50, 50}, {0, 20});
-    EXPECT_THAT(TakeNotes(),
+    EXPECT_THAT(Heard(),
                 testing::MatchesRegex("scroll down, scroll start(, scroll update)+, scroll end"));
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(TakeNotes(), testing::Not(HasSubstr("start")));
+    EXPECT_THAT(Heard(), testing::Not(HasSubstr("start")));
 
     box_->SetCanAcceptScrollCallback([](UIComponent*, DragDirection, bool own) { return !own; });
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(TakeNotes(), HasSubstr("start"));
+    EXPECT_THAT(Heard(), HasSubstr("start"));
 }
 
 TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAtFortyDegrees = [&] {
         Swipe({50, 50}, {7, 9});
-        return TakeNotes().find("start") != std::string::npos;
+        return Heard().find("start") != std::string::npos;
     };
     box_->SetClickable(true);  // a rival, so that the drag does not win by being alone
     box_->SetDragAcceptAngle(60);
@@ -673,17 +673,17 @@ TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
     listener.onCancel = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(TakeNotes(), "down, start, update, end, ask");
+    EXPECT_EQ(Heard(), "down, start, update, end, ask");
     listener.onUpdate = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(TakeNotes(), "down, start");
+    EXPECT_EQ(Heard(), "down, start");
 
     box_->SetOnScaleCallback(Hears("start"), nullptr, Hears("end"));
     box_->SetOnDoubleClickCallback(Hears("double"));
     EXPECT_TRUE(box_->PerformScale());
     EXPECT_TRUE(box_->PerformDoubleClick());
-    EXPECT_EQ(TakeNotes(), "start, double");
+    EXPECT_EQ(Heard(), "start, double");
 }
 
 TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
@@ -714,10 +714,10 @@ TEST_F(GestureWiringTest, ADragEndsAlsoWhenItsComponentHidesAtThatMoment) {
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;
     Window().SetTouchEvent(move);
-    TakeNotes();
+    Heard();
     box_->SetVisibility(UIComponent::INVISIBLE);
     Window().SetTouchEvent(up);
-    EXPECT_EQ(TakeNotes(), "update, end");
+    EXPECT_EQ(Heard(), "update, end");
     EXPECT_FALSE(box_->IsDragged());
 }
 

@@ -63,16 +63,16 @@ TEST_F(KeysTest, AKeyGoesToTheFocusThenToAllFromTheTopThenMovesTheFocus) {
     group_.SetOnUnconsumedKeyCallback(Hears("group", false));
     root_.SetOnUnconsumedKeyCallback(Hears("root", false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(TakeNotes(), "focused");
+    EXPECT_EQ(Heard(), "focused");
 
     second_.SetOnKeyCallback(Hears("focused", false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(TakeNotes(), "focused, second, group, first");
+    EXPECT_EQ(Heard(), "focused, second, group, first");
     EXPECT_TRUE(second_.IsFocused());
 
     first_->SetOnUnconsumedKeyCallback(nullptr);
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(TakeNotes(), "focused, second, group, root");
+    EXPECT_EQ(Heard(), "focused, second, group, root");
     EXPECT_TRUE(first_->IsFocused());
 }
 
@@ -108,7 +108,7 @@ TEST_F(KeysTest, FourKeysTap) {
         EXPECT_TRUE(first_->IsPressed());
         EXPECT_TRUE(Up(key));
         EXPECT_TRUE(Up(key));
-        EXPECT_EQ(TakeNotes(), "tap, up");
+        EXPECT_EQ(Heard(), "tap, up");
     }
     first_->SetFocusable(UIComponent::FOCUSABLE);
     Down(KeyCode::ENTER);
@@ -120,7 +120,7 @@ TEST_F(KeysTest, FourKeysTap) {
     first_->SetEnabled(false);
     EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
     second_.SetEnabled(false);
@@ -155,9 +155,9 @@ TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
     };
     for (const auto& [key, modifiers, down, up] : cases) {
         EXPECT_EQ(Down(key, modifiers), *down != 0) << key;
-        EXPECT_EQ(TakeNotes(), down) << key;
+        EXPECT_EQ(Heard(), down) << key;
         EXPECT_EQ(Up(key, modifiers), *up != 0) << key;
-        EXPECT_EQ(TakeNotes(), up) << key;
+        EXPECT_EQ(Heard(), up) << key;
     }
 }
 
@@ -169,12 +169,12 @@ TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
     for (const auto& [key, modifiers, command] : cases) {
         Down(key, modifiers);
         Up(key);
-        EXPECT_EQ(TakeNotes(), command);
+        EXPECT_EQ(Heard(), command);
         first_->SetOnKeyCallback(
             [](UIComponent*, const KeyEvent& each) { return each.IsKeyDown(); });
         Down(key);
         Up(key);
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         first_->SetOnKeyCallback({});
     }
 }
@@ -193,7 +193,7 @@ TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
     Down(KeyCode::MINUS, CTRL);
     Down(KeyCode::MINUS, CTRL);
     Up(KeyCode::MINUS, CTRL);
-    EXPECT_EQ(TakeNotes(),
+    EXPECT_EQ(Heard(),
               "start 0.950000, update 0.950000, update 0.902500, update 0.857375, end 0.857375");
     EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
 }
@@ -203,7 +203,7 @@ TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
     for (int round = 0; round < 2; round++) {
         Down(KeyCode::EQUALS, CTRL);
         EXPECT_TRUE(Up(KeyCode::EQUALS));
-        EXPECT_EQ(TakeNotes(), "start 1.050000, update 1.050000, end 1.050000");
+        EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
     }
 }
 
@@ -213,13 +213,12 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     Down(KeyCode::EQUALS, CTRL);
     second_.RequestFocus();
     Up(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(TakeNotes(), "start 1.050000, update 1.050000, end 1.050000");
+    EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
 
     Down(KeyCode::EQUALS, CTRL);
     first_->RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(TakeNotes(),
-              "second start, second update, second end, start 1.050000, update 1.050000");
+    EXPECT_EQ(Heard(), "second start, second update, second end, start 1.050000, update 1.050000");
 
     first_.reset();
     RunTasks();  // nobody hears the release
@@ -227,7 +226,7 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);
     Up(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(TakeNotes(), "second start, second update, second end");
+    EXPECT_EQ(Heard(), "second start, second update, second end");
 }
 
 TEST_F(KeysTest, AKeyWaitsForOneLayoutAlsoWhereEachAsksForTheNext) {

@@ -75,12 +75,12 @@ TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
     lower_.SetOnMouseCallback(Hears("lower"));
     group_->SetOnMouseCallback(Hears("group", false));
     EXPECT_TRUE(Send(PRESS, 40, 40));
-    EXPECT_EQ(TakeNotes(), "upper, lower");
+    EXPECT_EQ(Heard(), "upper, lower");
     EXPECT_FALSE(Send(PRESS, 65, 65));
-    EXPECT_EQ(TakeNotes(), "upper, group");
+    EXPECT_EQ(Heard(), "upper, group");
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Send(PRESS, 40, 40);
-    EXPECT_EQ(TakeNotes(), "lower");
+    EXPECT_EQ(Heard(), "lower");
 }
 
 TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
@@ -91,7 +91,7 @@ TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
     Wheel(1);
     group_->SetTranslationY(100);
     Send(PRESS, 85, 165);
-    EXPECT_EQ(TakeNotes(), "lower, lower, upper");
+    EXPECT_EQ(Heard(), "lower, lower, upper");
 }
 
 TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
@@ -101,7 +101,7 @@ TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
         event.actionButton = MouseEvent::SECONDARY_BUTTON;
         EXPECT_EQ(root_.DispatchMouseEvent(event), action == RELEASE);
     }
-    EXPECT_EQ(TakeNotes(), "long");
+    EXPECT_EQ(Heard(), "long");
 }
 
 TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
@@ -122,24 +122,24 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
     HearHover(lower_, "lower");
     HearHover(*group_, "group");
     EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
-    EXPECT_EQ(TakeNotes(), "lower enter, group enter, lower move, group move");
+    EXPECT_EQ(Heard(), "lower enter, group enter, lower move, group move");
     EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
-    EXPECT_EQ(TakeNotes(), "upper enter, upper move, lower exit, group exit");
+    EXPECT_EQ(Heard(), "upper enter, upper move, lower exit, group exit");
     EXPECT_TRUE(upper_.IsHovered());
     Send(HOVER_MOVE, 41, 41);
-    EXPECT_EQ(TakeNotes(), "upper move");
+    EXPECT_EQ(Heard(), "upper move");
 
     upper_.SetEnabled(false);
     EXPECT_TRUE(Send(HOVER_EXIT, 41, 41));
-    EXPECT_EQ(TakeNotes(), "upper exit");
+    EXPECT_EQ(Heard(), "upper exit");
     EXPECT_FALSE(upper_.IsHovered());
     Send(HOVER_ENTER, 65, 65);
-    EXPECT_EQ(TakeNotes(), "upper enter, group enter");
+    EXPECT_EQ(Heard(), "upper enter, group enter");
     EXPECT_FALSE(upper_.IsHovered());
 
     group_->SetOnForwardHoverCallback([](UIComponent*, const MouseEvent&) { return false; });
     Send(HOVER_MOVE, 65, 65);
-    EXPECT_EQ(TakeNotes(), "upper exit, group move");
+    EXPECT_EQ(Heard(), "upper exit, group move");
 }
 
 TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
@@ -167,7 +167,7 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
         remove();
         EXPECT_FALSE(upper_.IsHovered());
         Send(HOVER_MOVE, 100, 100);
-        EXPECT_EQ(TakeNotes(), "upper enter, upper move");
+        EXPECT_EQ(Heard(), "upper enter, upper move");
         group_->AddComponent(&upper_);
         Draw();
     }
@@ -195,7 +195,7 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     Wheel(1);
     Advance(100ms);
     Wheel(1);
-    EXPECT_EQ(TakeNotes(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
+    EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
 
 TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
@@ -212,14 +212,14 @@ TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
         Draw();
         inner.RequestFocus();
         EXPECT_TRUE(step());
-        EXPECT_EQ(TakeNotes(), "inner, group, start, " + offset);
+        EXPECT_EQ(Heard(), "inner, group, start, " + offset);
         inner.SetupUnifiedNonTouchScroller();  // as if it had come there on the way
         EXPECT_TRUE(step());
-        EXPECT_EQ(TakeNotes(), "inner, group, " + offset);
+        EXPECT_EQ(Heard(), "inner, group, " + offset);
         Advance(1s);
         EXPECT_TRUE(step());
         Advance(1s);
-        EXPECT_EQ(TakeNotes(), "end, inner, start, " + offset + ", end");
+        EXPECT_EQ(Heard(), "end, inner, start, " + offset + ", end");
         group_->RemoveComponent(&inner);
     }
 }
@@ -233,7 +233,7 @@ TEST_F(MouseTest, AStepOfTheCrownIsTheSameInBothDirectionsOfReading) {
         Draw();
         Turn(1);
         Advance(1s);
-        EXPECT_EQ(TakeNotes(), "start, 64 64, end");
+        EXPECT_EQ(Heard(), "start, 64 64, end");
     }
 }
 
@@ -245,7 +245,7 @@ TEST_F(MouseTest, TheCrownMovesNothingThatIsDisabled) {
         group_->SetEnabled(enabled);
         Turn(1);
         Advance(1s);
-        EXPECT_EQ(TakeNotes(), enabled ? "start, 64 64, end" : "");
+        EXPECT_EQ(Heard(), enabled ? "start, 64 64, end" : "");
     }
 }
 
@@ -254,9 +254,9 @@ TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
     group_->SetDragMode(UIComponent::DragMode::VERTICAL);
     Wheel(1);
     touch_.Down({40, 40});
-    EXPECT_EQ(TakeNotes(), "start, 0 64, end");
+    EXPECT_EQ(Heard(), "start, 0 64, end");
     Advance(100ms);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
@@ -272,7 +272,7 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
         Wheel(first);
         Wheel(-first);
         Advance(100ms);
-        return TakeNotes();
+        return Heard();
     };
     EXPECT_EQ(scroll(-1), "drag start, drag 0 -64, drag 0 64, drag end");
     EXPECT_EQ(scroll(1), "start, 0 64, 0 -64, end");
@@ -289,7 +289,7 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
         EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
-    EXPECT_EQ(TakeNotes(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
+    EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }
 
@@ -301,7 +301,7 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Wheel(-10);
     Advance(100ms);
-    EXPECT_EQ(TakeNotes(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
+    EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
@@ -311,7 +311,7 @@ TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     group_.reset();
     Advance(100ms);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-    EXPECT_EQ(TakeNotes(), "start 1.032000");
+    EXPECT_EQ(Heard(), "start 1.032000");
 }
 
 TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
@@ -326,7 +326,7 @@ TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZon
             EXPECT_TRUE(Turn(-1.0f / 32));
         }
         Advance(600ms);
-        EXPECT_EQ(TakeNotes(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
+        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }

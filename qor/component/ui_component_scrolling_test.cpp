@@ -51,10 +51,10 @@ TEST_F(ScrollingTest, ScrollToTellsCallbackListenersAndObserverOfAChange) {
     view_->GetTreeObserver()->AddOnScrollChangedCallback(Hears("observer"));
     view_->ScrollTo(1, 2);
     view_->ScrollTo(1, 2);
-    EXPECT_EQ(TakeNotes(), "{ 1, 2, 0, 0 }, listener, observer");
+    EXPECT_EQ(Heard(), "{ 1, 2, 0, 0 }, listener, observer");
     view_->RemoveScrollChangedCallback(&listener);
     view_->ScrollBy(10, -20);
-    EXPECT_EQ(TakeNotes(), "{ 11, -18, 1, 2 }, observer");
+    EXPECT_EQ(Heard(), "{ 11, -18, 1, 2 }, observer");
 }
 
 TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
@@ -69,13 +69,13 @@ TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
     view_->SetOnScrollStateCallback(Hears("callback"));
     view_->SetScrollState(ScrollState::DRAGGING);
     view_->SetScrollState(ScrollState::DRAGGING);
-    EXPECT_EQ(TakeNotes(), "callback, third");
+    EXPECT_EQ(Heard(), "callback, third");
 
     UIComponent::ScrollCallback killer{[&](auto...) { view_.reset(); }}, late{Hears("late")};
     view_->AddScrollChangedCallback(&killer);
     view_->AddScrollChangedCallback(&late);
     view_->ScrollTo(0, 1);
-    EXPECT_EQ(TakeNotes(), "late");
+    EXPECT_EQ(Heard(), "late");
 }
 
 TEST_F(ScrollingTest, StraightBarsShowFromAScrollUntilItHasFinished) {
@@ -212,7 +212,7 @@ TEST_F(ScrollingTest, AScrollerMovesItsComponentAndFadesItsBars) {
         Draw();
     }
     EXPECT_EQ(view_->GetScrollY(), 400);
-    EXPECT_EQ(TakeNotes(), "finished");
+    EXPECT_EQ(Heard(), "finished");
 }
 
 TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
@@ -221,19 +221,19 @@ TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
     root_.RemoveComponent(view_.get());
     EXPECT_FALSE(scroller.IsActive());
-    EXPECT_EQ(TakeNotes(), "finished");
+    EXPECT_EQ(Heard(), "finished");
 
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
     view_->SetOnScrollChangeCallback([&](auto...) { view_.reset(); });
     Draw();
     RunTasks();
     EXPECT_FALSE(scroller.IsActive());
-    TakeNotes();
+    Heard();
     scroller.StartScroll(0, 0, 0, 0, 0, 0);
     scroller.Fling(0, 0, 0, 5000, 0, 0, 0, 9999);
     scroller.AbortAnimation();
     Draw();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ScrollingTest, OverscrollIsDampedOnEachAxisByItself) {

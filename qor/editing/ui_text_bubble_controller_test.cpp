@@ -308,7 +308,7 @@ TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {
     field_->ScrollTo(20, 0);
     Draw();
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
-    EXPECT_EQ(TakeNotes(), "scroll");
+    EXPECT_EQ(Heard(), "scroll");
 }
 
 TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
@@ -401,7 +401,7 @@ TEST_F(HandlesTest, TheCursorFollowsItsHandleWhichSnapsOntoItAtTheEnd) {
     Slide(5);
     EXPECT_FALSE(controller_.IsBubbleDragging());
     Slide(28);
-    EXPECT_EQ(TakeNotes(), "3, 4, 5");
+    EXPECT_EQ(Heard(), "3, 4, 5");
     EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
     LetGo();

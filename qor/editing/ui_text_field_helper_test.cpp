@@ -77,17 +77,17 @@ TEST_F(EditorTest, ABatchIsOneReportThatCountsInTheOldText) {
     field_->DeleteText(5, 6);
     channel_.Unlock();
     Draw();
-    EXPECT_EQ(TakeNotes(), "begin");
+    EXPECT_EQ(Heard(), "begin");
     channel_.Unlock();
-    EXPECT_EQ(TakeNotes(), "end, text 2-4 XYc, selection 5-5");
+    EXPECT_EQ(Heard(), "end, text 2-4 XYc, selection 5-5");
 }
 
 TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWantsIt) {
     channel_.InsertText(u"g");
     channel_.SelectText(7, 7);
-    EXPECT_EQ(TakeNotes(), "selection 7-7");
+    EXPECT_EQ(Heard(), "selection 7-7");
     Draw();
-    EXPECT_EQ(TakeNotes(), "text 6-6 g");
+    EXPECT_EQ(Heard(), "text 6-6 g");
 
     host_.notifySelectionChanged = nullptr;
     editor_.SetEditingCapability(7, 0);
@@ -97,10 +97,10 @@ TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWants
     host_.isAvailable = nullptr;
     field_->DeleteText(3, 4);
     Draw();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     host_.isAvailable = [] { return true; };
     editor_.CheckEditingTextChange();
-    EXPECT_EQ(TakeNotes(), "text 1-5 cd");
+    EXPECT_EQ(Heard(), "text 1-5 cd");
 }
 
 TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
@@ -109,7 +109,7 @@ TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
     channel_.Lock();
     channel_.InsertText(u"X");
     channel_.Unlock();
-    EXPECT_EQ(TakeNotes(), "text 0-6 abcdX");
+    EXPECT_EQ(Heard(), "text 0-6 abcdX");
 }
 
 TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
@@ -121,23 +121,23 @@ TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
     });
     field_->SetText(u"xy");
     Draw();
-    EXPECT_EQ(TakeNotes(), "text 0-6 xyz");
+    EXPECT_EQ(Heard(), "text 0-6 xyz");
 }
 
 TEST_F(EditorTest, AWindowThatLosesTheFocusEndsABatch) {
     channel_.Lock();
     channel_.InsertText(u"g");
     editor_.OnWindowFocusChanged(true);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     editor_.OnWindowFocusChanged(false);
-    EXPECT_EQ(TakeNotes(), "text 6-6 g, selection 7-7");
+    EXPECT_EQ(Heard(), "text 6-6 g, selection 7-7");
 }
 
 TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
     channel_.Lock();
     channel_.InsertText(u"g");
     AddField(u"", {20, 140, 160, 25})->RequestFocus();
-    EXPECT_THAT(TakeNotes(), HasSubstr("text 6-6 g, selection 7-7"));
+    EXPECT_THAT(Heard(), HasSubstr("text 6-6 g, selection 7-7"));
     channel_.Unlock();
 
     channel_.Lock();
@@ -145,9 +145,9 @@ TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
     channel_.Lock();
     channel_.DeleteBackward(1);
     Draw();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     channel_.Close();
-    EXPECT_EQ(TakeNotes(), "text 6-7 , selection 6-6");
+    EXPECT_EQ(Heard(), "text 6-7 , selection 6-6");
     EXPECT_THAT(LogOf([&] { EXPECT_TRUE(channel_.Unlock()); }),
                 HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
 }
@@ -163,9 +163,9 @@ TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
     channel_.Lock();
     channel_.InsertText(u"g");
     channel_.Unlock();
-    EXPECT_EQ(TakeNotes(), "text 6-6 g");
+    EXPECT_EQ(Heard(), "text 6-6 g");
     channel_.Unlock();
-    EXPECT_EQ(TakeNotes(), "text 7-7 !, selection 8-8");
+    EXPECT_EQ(Heard(), "text 7-7 !, selection 8-8");
 
     host_.notifyEditingTextChanged = [&](const EditingText&) { field_.reset(); };
     channel_.Lock();
@@ -185,14 +185,14 @@ TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
     field_->SetText(u"AAAA");
     channel_.SetCursorPosition(3);
     Draw();
-    EXPECT_THAT(TakeNotes(), testing::Not(HasSubstr("cursor")));
+    EXPECT_THAT(Heard(), testing::Not(HasSubstr("cursor")));
 
     EXPECT_FALSE(channel_.SubscribeCaretContext(4));
     EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
     for (const char* heard : {"cursor 50 80", ""}) {
         EXPECT_TRUE(channel_.SubscribeCaretContext(1));
         Draw();
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
 }
 
@@ -229,7 +229,7 @@ TEST_F(EditorTest, ALabelMadeEditableTellsItsSelectionWithTheFocus) {
         }
         label.SetEditable(true);
         label.RequestFocus();
-        EXPECT_THAT(TakeNotes(), HasSubstr("selection 3-3"));
+        EXPECT_THAT(Heard(), HasSubstr("selection 3-3"));
         EXPECT_EQ(SelectionOf(label), pair(3, 3));
     }
 }
@@ -239,11 +239,11 @@ TEST_F(EditorTest, ARichTextIsReportedInPlaceOfAllThatWasThere) {
     RichText& rich = Make<RichText>(u"xy");
     field_->SetRichText(&rich);
     Draw();
-    EXPECT_EQ(TakeNotes(), "text 0-6 xy");
+    EXPECT_EQ(Heard(), "text 0-6 xy");
     rich.Insert(2, u"z");
     field_->SetRichText(&rich);
     Draw();
-    EXPECT_EQ(TakeNotes(), "text 0-2 xyz");
+    EXPECT_EQ(Heard(), "text 0-2 xyz");
 }
 
 TEST_F(EditorTest, InAFullTextTheChannelAddsOnlyWhatThereIsRoomFor) {
@@ -452,15 +452,15 @@ TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
         {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {0, "stop"}};
     for (const auto& [action, heard] : alone) {
         EXPECT_TRUE(channel_.SendKeyFunction(action));
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
     Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);
     UITextField& other = *AddField(u"", {20, 140, 160, 25});
     for (const int action : {int{Channel::ACTION_NEXT}, int{Channel::ACTION_PREVIOUS}, 0}) {
         field_->RequestFocus();
-        TakeNotes();
+        Heard();
         channel_.SendKeyFunction(action);
-        EXPECT_EQ(TakeNotes(), "start");
+        EXPECT_EQ(Heard(), "start");
         EXPECT_TRUE(other.IsFocused());
     }
     field_->SetMultipleLine(true, true);
@@ -469,7 +469,7 @@ TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
 
     editor_.SetOnEditorActionListener(Hears("action", false));
     channel_.SendKeyFunction(Channel::ACTION_DONE);
-    EXPECT_EQ(TakeNotes(), "action");
+    EXPECT_EQ(Heard(), "action");
 }
 
 TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
@@ -482,7 +482,7 @@ TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
     field_->SetUserNextFocus(UIComponent::FOCUS_NEXT, 1);
     Draw();
     channel_.SendKeyFunction(0);
-    EXPECT_EQ(TakeNotes(), "stop");
+    EXPECT_EQ(Heard(), "stop");
 }
 
 TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {

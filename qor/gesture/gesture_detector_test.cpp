@@ -65,12 +65,12 @@ TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
         inner.isThere = true;
         inner.enabled = what != std::string("disabled before");
         touch.Down({1, 1});
-        TakeNotes();
+        Heard();
         change();
-        EXPECT_EQ(TakeNotes(), atTheChange);
+        EXPECT_EQ(Heard(), atTheChange);
         EXPECT_EQ(HeardAfter(500ms), later);
         touch.Up();
-        EXPECT_EQ(TakeNotes(), atTheUp);
+        EXPECT_EQ(Heard(), atTheUp);
     }
 }
 
@@ -81,10 +81,10 @@ TEST_F(GestureDetectorTest, AFirstDownEndsWhatOtherFingersHaveLeft) {
     touch.Forget();
     touch.Down({250, 50}, 3);
     touch.Move({250, 70}, 3);
-    TakeNotes();
+    Heard();
     touch.Forget();
     touch.Down({500, 500}, 2);
-    EXPECT_EQ(TakeNotes(), Lines{"b drag end 50,70 at 0,0"});
+    EXPECT_EQ(Heard(), Lines{"b drag end 50,70 at 0,0"});
 }
 
 }  // namespace

@@ -24,8 +24,8 @@ TEST_F(LongPressTest, StartsAfterHalfASecondAndThenFollowsAnywhere) {
     touch.Move({300, 110});
     touch.Tap({110, 110}, 1);
     touch.Up();
-    EXPECT_EQ(TakeNotes(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
-                                  "a press end 200,10 from 10,20 by 0,0", "a press up"}));
+    EXPECT_EQ(Heard(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
+                              "a press end 200,10 from 10,20 by 0,0", "a press up"}));
 }
 
 TEST_F(LongPressTest, ItsTimeCanBeSet) {
@@ -38,7 +38,7 @@ TEST_F(LongPressTest, AnEarlierUpIsATap) {
     touch.Down({110, 120});
     Advance(499ms);
     touch.Up();
-    EXPECT_EQ(TakeNotes(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+    EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
     ExpectPressStarts();
 }
 
@@ -69,7 +69,7 @@ TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
         box.rect.x = 100;
         box.mayIntercept = true;
         touch.Up();
-        EXPECT_EQ(TakeNotes(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+        EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
     }
 }
 
@@ -109,10 +109,10 @@ TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
     const Lines end = {"a press end 10,20 from 10,20 by 0,0", "a press up"};
     ExpectPressStarts();
     touch.Cancel();
-    EXPECT_EQ(TakeNotes(), end);
+    EXPECT_EQ(Heard(), end);
     ExpectPressStarts();
     box.detector.CancelGestures();
-    EXPECT_EQ(TakeNotes(), end);
+    EXPECT_EQ(Heard(), end);
     touch.Up();
     ExpectPressStarts();
 }
@@ -137,7 +137,7 @@ TEST_F(LongPressTest, ItsListenerMayReleaseTheOwner) {
     RunTasks();
     EXPECT_TRUE(link.expired());
     touch.Up();
-    EXPECT_EQ(TakeNotes(), Lines{});
+    EXPECT_EQ(Heard(), Lines{});
 }
 
 }  // namespace

@@ -181,7 +181,7 @@ protected:
         lateReports_ = 0;
 
         SCOPED_TRACE(story_.str() + " gave " + Shown() + " / " + Hidden() + "\n" +
-                     animation_.TakeNotes());
+                     animation_.Heard());
         EXPECT_EQ(complaints, "");
         ExpectRightData();
         ExpectRightDataInPuddle();

@@ -1807,7 +1807,7 @@ TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
     item.DispatchBarrierfreeEvent(event);
     EXPECT_EQ(InfoOf(item).collectionItem.value().row, 2);
     EXPECT_TRUE(Perform(item, Action::SCROLL_FORWARD));
-    EXPECT_EQ(TakeNotes(), "send, init, dispatch, info, action");
+    EXPECT_EQ(Heard(), "send, init, dispatch, info, action");
 
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), original);
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), nullptr);

@@ -124,7 +124,7 @@ TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
               (std::array{WHITE, RED, RED, WHITE}));
     View(1).SetOnClickCallback(Hears("click"));
     touch_.Tap({12, 34});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 }
 
 /// Vertical or not.
@@ -239,7 +239,7 @@ TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
     EXPECT_THAT(LogOf([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
-    EXPECT_EQ(manager_.TakeNotes(), "");
+    EXPECT_EQ(manager_.Heard(), "");
     EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
 
     list_.SetListLayoutManager(nullptr);
@@ -252,14 +252,14 @@ TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
 
 TEST_F(List, LaysOutNoMoreOftenThanItsSpecsDemand) {
     Show(3);
-    EXPECT_EQ(manager_.TakeNotes(), "all changed, layout, finished");
+    EXPECT_EQ(manager_.Heard(), "all changed, layout, finished");
 
     // Measuring has placed the items for the size that the list gets.
     const auto layOut = [&](uint32_t heightSpec) {
         list_.RequestLayout();
         list_.Measure(Exactly(100), heightSpec);
         list_.Layout({0, 0, 100, list_.GetMeasuredHeight()});
-        return manager_.TakeNotes();
+        return manager_.Heard();
     };
     EXPECT_EQ(layOut(AtMost(50)), "measure, finished");
     EXPECT_EQ(layOut(AtMost(90)), "measure, layout, finished");
@@ -412,7 +412,7 @@ TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
 
     EXPECT_THAT(LogOf([&] { Show(1); }),
                 HasSubstr("Cannot remove item decoration during a scroll or layout"));
-    EXPECT_EQ(TakeNotes(), "drawn");
+    EXPECT_EQ(Heard(), "drawn");
     EXPECT_EQ(Shown(), "0@3");
     EXPECT_EQ(list_.GetListAdornmentCount(), 1);
 }
@@ -544,13 +544,13 @@ TEST_F(List, ListenersHearOfChildrenThatComeAndGoAfterTheProvider) {
     list_.AddOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
-    EXPECT_EQ(provider_.TakeNotes(),
+    EXPECT_EQ(provider_.Heard(),
               "create 0, bind 5, attach 5, +5, detach 0, -0, recycle 0, release 0");
 
     list_.RemoveOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
-    EXPECT_THAT(provider_.TakeNotes(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
+    EXPECT_THAT(provider_.Heard(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
 }
 
 TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
@@ -566,7 +566,7 @@ TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
         TouchEvent event;
         event.action = action;
         EXPECT_EQ(list_.OnTouchEvent(event), !list_.IsLayoutSuppressed());
-        return TakeNotes();
+        return Heard();
     };
 
     list_.Fling(0, 3000);
@@ -585,15 +585,15 @@ TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
 
 TEST_F(List, InterceptedRequestsAreDroppedOrServedAtTheOutermostEnd) {
     Show(5);
-    manager_.TakeNotes();
+    manager_.Heard();
     for (const bool perform : {false, true}) {
         list_.StartInterceptRequestListLayout();
         list_.StartInterceptRequestListLayout();
         list_.RequestLayout();
         list_.StopInterceptRequestListLayout(true);
-        EXPECT_EQ(manager_.TakeNotes(), "");
+        EXPECT_EQ(manager_.Heard(), "");
         list_.StopInterceptRequestListLayout(perform);
-        EXPECT_EQ(manager_.TakeNotes(), perform ? "layout, finished" : "");
+        EXPECT_EQ(manager_.Heard(), perform ? "layout, finished" : "");
         EXPECT_FALSE(root_.NeedLayout());
         EXPECT_FALSE(list_.IsLayoutWasDefered());
     }
@@ -622,15 +622,15 @@ TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
 TEST_F(List, AChangeOutOfSightNeedsNoPassInAListOfFixedSize) {
     list_.SetIsFixedSize(true);
     Show(50);
-    manager_.TakeNotes();
+    manager_.Heard();
     provider_.Change(30);
     Settle();
-    EXPECT_EQ(manager_.TakeNotes(), "");
+    EXPECT_EQ(manager_.Heard(), "");
 
     provider_.Change(2, 1, 7);
     Settle();
-    EXPECT_EQ(manager_.TakeNotes(), "layout, finished");
-    EXPECT_EQ(provider_.TakeNotes("bind"), "bind 2' with 7");
+    EXPECT_EQ(manager_.Heard(), "layout, finished");
+    EXPECT_EQ(provider_.Heard("bind"), "bind 2' with 7");
 }
 
 TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
@@ -643,7 +643,7 @@ TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
     Show(3);
     Settle();
     EXPECT_EQ(Shown(), "0'@0 1@20 2@40");
-    EXPECT_EQ(manager_.TakeNotes("all"), "all changed, all changed");
+    EXPECT_EQ(manager_.Heard("all"), "all changed, all changed");
 }
 
 TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
@@ -672,7 +672,7 @@ TEST_F(List, AScrollFromABindOfTheFirstLayoutStartsNoSecondPass) {
     provider_.onBind = [&](ItemOwner&, int) { list_.ScrollBy(0, 0); };
     Show(2);
     EXPECT_EQ(Shown(), "0@0 1@20");
-    EXPECT_EQ(manager_.TakeNotes("layout"), "layout");
+    EXPECT_EQ(manager_.Heard("layout"), "layout");
 }
 
 // Exchanging and ending its parts. ----------------------------------------------------------------
@@ -683,13 +683,13 @@ TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
     provider_.Remove(0);
     Draw();
     ASSERT_NE(Hidden(), "");
-    manager_.TakeNotes();
+    manager_.Heard();
 
     UIListLinearLayoutManager other;
     list_.SetReverseLayout(true);
     list_.SetListLayoutManager(&other);
     EXPECT_EQ(list_.GetChildCount(), 0u);
-    EXPECT_EQ(manager_.TakeNotes(), "unbound");
+    EXPECT_EQ(manager_.Heard(), "unbound");
     EXPECT_EQ(manager_.GetListComponent(), nullptr);
     EXPECT_TRUE(other.IsBoundToWindow());
     ExpectAtRest();
@@ -780,11 +780,11 @@ TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
     provider_.Remove(0);
     Draw();
     list->Fling(0, 3000);
-    manager_.TakeNotes();
+    manager_.Heard();
 
     list.reset();
     RunTasks();
-    EXPECT_EQ(manager_.TakeNotes(), "unbound");
+    EXPECT_EQ(manager_.Heard(), "unbound");
     EXPECT_FALSE(provider_.HasObservers());
     EXPECT_FALSE(animation_.IsRunning());
     Settle();
@@ -800,9 +800,9 @@ TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
     root_.RemoveComponent(&list_);
     ExpectAtRest();
     EXPECT_FALSE(manager_.IsBoundToWindow());
-    animation_.TakeNotes();
+    animation_.Heard();
     Settle();
-    EXPECT_EQ(animation_.TakeNotes(), "");
+    EXPECT_EQ(animation_.Heard(), "");
 
     root_.AddComponent(&list_);
     Draw();
@@ -810,7 +810,7 @@ TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
     EXPECT_TRUE(manager_.IsBoundToWindow());
     provider_.Remove(1);
     Settle();
-    EXPECT_EQ(animation_.TakeNotes("run"), "run");
+    EXPECT_EQ(animation_.Heard("run"), "run");
 }
 
 // Rows that are configured while they are shown. --------------------------------------------------
@@ -938,7 +938,7 @@ protected:
     std::string Asked() {
         Draw();
         std::vector<std::string> notes;
-        std::istringstream heard(animation_.TakeNotes() + ", ");
+        std::istringstream heard(animation_.Heard() + ", ");
         for (std::string note, word; heard >> word;) {
             note.append(note.empty() ? "" : " ").append(word);
             if (note.ends_with(',')) {
@@ -950,25 +950,25 @@ protected:
         for (const std::string& note : notes) {
             animation_.Note(note);
         }
-        return animation_.TakeNotes();
+        return animation_.Heard();
     }
 };
 
 TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
     Show(50);
     EXPECT_EQ(Asked(), "");
-    manager_.TakeNotes();
+    manager_.Heard();
     provider_.Remove(3);
     EXPECT_EQ(Asked(), "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
-    EXPECT_EQ(manager_.TakeNotes(), "pre, layout, finished");
+    EXPECT_EQ(manager_.Heard(), "pre, layout, finished");
     EXPECT_EQ(Hidden(), "3@60");
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(Asked(), "run");
     EXPECT_EQ(Asked(), "");
 
-    provider_.TakeNotes();
+    provider_.Heard();
     animation_.EndAnimations();
-    EXPECT_EQ(provider_.TakeNotes(), "detach 3, recycle 3, release 3");
+    EXPECT_EQ(provider_.Heard(), "detach 3, recycle 3, release 3");
     EXPECT_EQ(Shown(), "0@0 1@20 2@40 4@60 5@80");
     ExpectAtRest();
 }
@@ -991,7 +991,7 @@ TEST_F(AnimatedList, ItemsSlideInBehindOneThatMovesOutOfView) {
     Show(50);
     provider_.Move(1, 2);
     EXPECT_EQ(Asked(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
-    EXPECT_EQ(provider_.TakeNotes("bind"), "");
+    EXPECT_EQ(provider_.Heard("bind"), "");
 }
 
 TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {

@@ -78,7 +78,7 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
                 Draw();
             }
             touch_.Up();
-            EXPECT_EQ(TakeNotes(),
+            EXPECT_EQ(Heard(),
                       press ? "down, cancel, dropped" : "down, update, update, update, end");
             View(2).SetVisibility(UIComponent::VISIBLE);
             Draw();
@@ -121,7 +121,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
                 ASSERT_EQ(owner.item.id, item.id);
             }
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), "dropped");
+            EXPECT_EQ(Heard(), "dropped");
             Settle();
             ExpectAtRest();
             for (const auto& each : provider_.owners) {
@@ -147,7 +147,7 @@ TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
     list_.SetProvider(&next);
     Draw();
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "dropped");
+    EXPECT_EQ(Heard(), "dropped");
     list_.ScrollBy(0, 50);
     Draw();
     for (const auto& each : provider_.owners) {
@@ -202,11 +202,11 @@ TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
                 EXPECT_FALSE(OwnersIn(list_).at(2)->view->IsPressed());
                 Advance(rest);
                 touch_.Up();
-                EXPECT_EQ(TakeNotes(), "");
+                EXPECT_EQ(Heard(), "");
                 Settle();
                 EXPECT_EQ(Shown(), before);
                 touch_.Tap({50, 50});
-                EXPECT_EQ(TakeNotes(), "click");
+                EXPECT_EQ(Heard(), "click");
             }
         }
     }
@@ -247,13 +247,13 @@ TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
     }
     ASSERT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
     touch_.Tap({50, 50});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 
     provider_.Remove(0);
     Draw();
     ASSERT_TRUE(animation_.IsRunning());
     touch_.Tap({50, 50});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 }
 
 TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
@@ -279,7 +279,7 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
                 Draw();
             }
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), heard);
+            EXPECT_EQ(Heard(), heard);
             ExpectRightData();
         }
     }
@@ -311,7 +311,7 @@ TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
     touch_.Down(On(2));
     changeOften();
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
     Settle();
 
     View(2).SetFocusable(UIComponent::FOCUSABLE);
@@ -319,7 +319,7 @@ TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
     changeOften();
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
     Settle();
 
     UIComponent* field = QorDynamicCast<UIComponentContainer>(&View(2))->GetChildAt(0);
@@ -345,7 +345,7 @@ TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {
         provider_.NotifyDataChanged();
         Draw();
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         EXPECT_EQ(OwnersIn(list_).size(), static_cast<size_t>(count));
         ExpectRightData();
     }

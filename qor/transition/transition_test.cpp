@@ -146,16 +146,16 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
         EXPECT_EQ(PositionOf(coming_), coming);
         EXPECT_EQ(PositionOf(newBox_), At(30, 20));
         EXPECT_EQ(PositionOf(a_), At(1000, 0));
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         Pass(250);
-        EXPECT_EQ(TakeNotes(), "end");
+        EXPECT_EQ(Heard(), "end");
         EXPECT_TRUE(ShowsOnly(b_));
         EXPECT_EQ(PositionOf(a_), At(0, 0));
         EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 
         SwitchTo(a_);
         Pass(500);
-        EXPECT_EQ(TakeNotes(), "end");
+        EXPECT_EQ(Heard(), "end");
         EXPECT_TRUE(ShowsOnly(a_));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
     }
@@ -508,12 +508,12 @@ TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
                 EXPECT_EQ(stage_.GetChildAt(1), &bar);
                 if (i == 1) {
                     touch.Tap({50, 90});
-                    EXPECT_EQ(TakeNotes(), "tap");
+                    EXPECT_EQ(Heard(), "tap");
                 }
                 Pass(250);
             }
             EXPECT_EQ(stage_.GetChildCount(), 2u);
-            TakeNotes();
+            Heard();
         }
     }
 }
@@ -603,7 +603,7 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     SwitchTo(b_);
     Pass(490);
     touch.Tap({55, 65});
-    EXPECT_EQ(TakeNotes(), "tap");
+    EXPECT_EQ(Heard(), "tap");
 }
 
 TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
@@ -626,10 +626,10 @@ TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
         touch.Tap(point);
         root_.DispatchMouseEvent(press);
     }
-    EXPECT_EQ(TakeNotes(), "leaving");
+    EXPECT_EQ(Heard(), "leaving");
     Pass(500);
     touch.Tap({55, 85});
-    EXPECT_EQ(TakeNotes(), "end coming");
+    EXPECT_EQ(Heard(), "end coming");
 }
 
 TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
@@ -648,7 +648,7 @@ TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
         touch.Move({85, y});
         Tick(std::chrono::milliseconds(0));
     }
-    EXPECT_EQ(TakeNotes(), "start");
+    EXPECT_EQ(Heard(), "start");
     EXPECT_EQ(PositionOf(b_), At(20, 0));
 }
 
@@ -727,14 +727,14 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
         Pass(240);
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         Pass(10);
-        EXPECT_EQ(TakeNotes(), "end");
+        EXPECT_EQ(Heard(), "end");
         EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
         EXPECT_EQ(AlphaOf(leaving_), 0);
         Pass(250);
     });
-    EXPECT_EQ(TakeNotes(), "end end");
+    EXPECT_EQ(Heard(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(a_.GetParent(), nullptr);
@@ -755,9 +755,9 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone)
     fade.reset();
     Pass(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Pass(250);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
@@ -776,7 +776,7 @@ TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
     Pass(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
     Pass(250);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
 }
 
 TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
@@ -836,7 +836,7 @@ TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
     const std::string log = LogOf([&] { Pass(400); });
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
 }
@@ -846,9 +846,9 @@ TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWh
     SwitchTo(b_);
     Pass(100);
     root_.RemoveComponent(&stage_);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     RunTasks();
-    EXPECT_EQ(TakeNotes(), "end end");
+    EXPECT_EQ(Heard(), "end end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
@@ -859,7 +859,7 @@ TEST_F(TransitionTest, ARunWhoseAnimatorsAllRefuseEndsAtOnce) {
     Use<Transition>();
     Start(b_);
     stage_.Layout({0, 0, 80, 80});
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
@@ -884,7 +884,7 @@ TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
     });
     SwitchTo(b_);
     Pass(100);
-    EXPECT_EQ(TakeNotes(), "end end") << "the other member is finished";
+    EXPECT_EQ(Heard(), "end end") << "the other member is finished";
     EXPECT_EQ(stage_.GetChildAt(0), &a_);
     scheduler_->AddTransitionEndListener(nullptr);
     Pass(500);
@@ -898,18 +898,18 @@ TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNo
     SwitchTo(b_);
     Pass(100);
     Start(b_);
-    EXPECT_EQ(TakeNotes(), "") << "the layout is shown already";
+    EXPECT_EQ(Heard(), "") << "the layout is shown already";
 
     Use<TransitionSlide>();
     Start(a_);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     LayOut();
     Pass(500);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
 }
 
@@ -920,7 +920,7 @@ TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
     SwitchTo(a_);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     Pass(500);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
 }
@@ -951,10 +951,10 @@ TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
     scheduler_ = std::make_unique<TransitionScheduler>();
     Use<TransitionFade>();
     Start(a_);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     LayOut();
     Pass(500);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
 }
@@ -1079,7 +1079,7 @@ TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout
     Pass(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     Pass(250);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_EQ(a_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
     EXPECT_EQ(PositionOf(second), At(0, 0)) << "it stayed behind, but was animated too";
@@ -1098,7 +1098,7 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
     SwitchTo(a_);
     EXPECT_TRUE(plain.IsDescendantOf(&stage_));
     Pass(500);
-    EXPECT_EQ(TakeNotes(), "end end");
+    EXPECT_EQ(Heard(), "end end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(plain), At(3, 4));
 }
@@ -1107,7 +1107,7 @@ TEST_F(TransitionTest, WithoutATransitionTheNewSceneIsJustShown) {
     scheduler_->AddTransitionEndListener(Note("end"));
     EXPECT_TRUE(Has(LogOf([&] { SwitchTo(b_); }), "OnPreDraw transition is empty"));
     EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
@@ -1116,7 +1116,7 @@ TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
         Use<TransitionFade>();
         SwitchTo(*scene);
         Pass(500);
-        EXPECT_EQ(TakeNotes(), "end");
+        EXPECT_EQ(Heard(), "end");
         EXPECT_TRUE(ShowsOnly(*scene));
     }
     // From a container of the application, too; but not the tree that the stage itself stands in.
@@ -1149,7 +1149,7 @@ TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     EXPECT_EQ(PositionOf(word), At(-495, 0));
     Pass(250);
-    EXPECT_EQ(TakeNotes(), "end header");
+    EXPECT_EQ(Heard(), "end header");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(header.GetChildCount(), 1u);
 }

@@ -70,7 +70,7 @@ TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
     base_.AnimateDisappearance(owner_, At(5, 100), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 60), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
-    EXPECT_EQ(base_.TakeNotes(), "remove, move 5 60 5 100, move 5 100 0 300");
+    EXPECT_EQ(base_.Heard(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
 
     owner_.AddFlags(UIComponentOwner::REMOVED);
@@ -78,21 +78,21 @@ TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
     EXPECT_EQ(owner_.view->GetTop(), 300);
     owner_.view.reset();
     EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), nullptr));
-    EXPECT_EQ(base_.TakeNotes(), "remove");
+    EXPECT_EQ(base_.Heard(), "remove");
 }
 
 TEST_F(ItemAnimationBase, AppearanceIsAnAdditionUnlessTheItemComesFromElsewhere) {
     base_.AnimateAppearance(owner_, nullptr, At(1, 2));
     base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
     base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
-    EXPECT_EQ(base_.TakeNotes(), "add, add, move 3 2 1 2");
+    EXPECT_EQ(base_.Heard(), "add, add, move 3 2 1 2");
 }
 
 TEST_F(ItemAnimationBase, ItemThatStaysInItsPlaceIsFinishedAtOnce) {
     EXPECT_FALSE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
-    EXPECT_EQ(base_.TakeNotes(), "move finished, finished, listener");
+    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
     EXPECT_TRUE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
-    EXPECT_EQ(base_.TakeNotes(), "move 1 2 1 3");
+    EXPECT_EQ(base_.Heard(), "move 1 2 1 3");
 }
 
 TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
@@ -100,24 +100,24 @@ TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
     base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
     successor.AddFlags(UIComponentOwner::IGNORE);
     base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
-    EXPECT_EQ(base_.TakeNotes(), "change 1 2 3 4, change 1 2 1 2");
+    EXPECT_EQ(base_.Heard(), "change 1 2 3 4, change 1 2 1 2");
 }
 
 TEST_F(ItemAnimationBase, ReportsGoToTheHooksAndThenToTheListenerThatIsThere) {
     base_.ForwardMoveStarting(owner_);
-    EXPECT_EQ(base_.TakeNotes(), "move starting, started");
+    EXPECT_EQ(base_.Heard(), "move starting, started");
 
     auto released = MakeHostOwned<ItemOwner>();
     base_.onMoveFinished = [&] { released.reset(); };
     base_.ForwardMoveFinished(*released);
-    EXPECT_EQ(base_.TakeNotes(), "move finished, finished, listener");
+    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
 
     base_.RemoveListener(listener_.get());
     base_.ForwardAnimationFinished(owner_);
     listener_.reset();
     base_.ForwardAnimationFinished(owner_);
     base_.ForwardAnimationsFinished();
-    EXPECT_EQ(base_.TakeNotes(), "finished, listener, finished");
+    EXPECT_EQ(base_.Heard(), "finished, listener, finished");
 }
 
 TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
@@ -186,7 +186,7 @@ protected:
     }
     std::string Process() {
         infos_.ProcessCallback(verdicts_);
-        return verdicts_->TakeNotes();
+        return verdicts_->Heard();
     }
 
     UIViewInfoManager infos_;
@@ -275,10 +275,10 @@ TEST_F(ProcessCallback, ItemThatOnlyThePreLayoutNeededIsRecycledWithoutAnimation
     provider_.Remove(1);  // makes room for item 5
     provider_.Insert(3);  // and takes it
     Draw();
-    EXPECT_EQ(animation_.TakeNotes(),
+    EXPECT_EQ(animation_.Heard(),
               "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "
               "appear 10 ? > 0,60");
-    EXPECT_EQ(provider_.TakeNotes("recycle"), "recycle 5");
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 5");
     EXPECT_EQ(Hidden(), "1@20");
     animation_.EndAnimations();
     ExpectAtRest();

@@ -63,7 +63,7 @@ protected:
     /// The frame that lays the changes out. What it finishes at once is forgotten.
     void Record() {
         Draw();
-        effects_->TakeNotes();
+        effects_->Heard();
     }
     /// That frame, and the next, which starts the animators at time 0.
     void Play() {
@@ -112,7 +112,7 @@ TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
     ASSERT_EQ(removed.GetParent(), &list_);
     touch_.Up();
     touch_.Tap({50, 30});
-    EXPECT_EQ(InputFixture::TakeNotes(), "");
+    EXPECT_EQ(InputFixture::Heard(), "");
 }
 
 TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
@@ -141,8 +141,7 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
                 const auto id = seen - colors.begin();
                 const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
                 touch_.Tap({50, static_cast<float>(y)});
-                EXPECT_EQ(InputFixture::TakeNotes(),
-                          Owner(id).IsRemoved() ? "" : std::to_string(id))
+                EXPECT_EQ(InputFixture::Heard(), Owner(id).IsRemoved() ? "" : std::to_string(id))
                     << name << " after " << time << " at " << y;
                 EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id))
                     << name << " after " << time << " at " << y;
@@ -161,7 +160,7 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
     provider_.Insert(2);
     Play();
     EXPECT_EQ(Shown(), "1@0 2'@20 4@40 3@60");
-    EXPECT_EQ(effects_->TakeNotes(),
+    EXPECT_EQ(effects_->Heard(),
               "start remove 0, start move 1, start old 2, start new 2', start add 4");
 
     const std::map<int, std::string> notices = {
@@ -180,7 +179,7 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
         EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
         EXPECT_EQ(before.GetParent() != nullptr, time < 370);
-        EXPECT_EQ(effects_->TakeNotes(), notices.contains(time) ? notices.at(time) : "");
+        EXPECT_EQ(effects_->Heard(), notices.contains(time) ? notices.at(time) : "");
     }
     ExpectAllOver();
 }
@@ -246,13 +245,13 @@ TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
     Show(10);
     provider_.Remove(3);
     Play();
-    EXPECT_EQ(effects_->TakeNotes(), "start remove 3, start move 4, start move 5");
+    EXPECT_EQ(effects_->Heard(), "start remove 3, start move 4, start move 5");
     EXPECT_EQ(Way(View(5)), 20);
     Settle();
 
     provider_.Insert(4);
     Play();
-    EXPECT_EQ(effects_->TakeNotes(), "start move 5, start add 10");
+    EXPECT_EQ(effects_->Heard(), "start move 5, start add 10");
     EXPECT_EQ(Hidden(), "5@100");
     EXPECT_EQ(Way(View(5)), -20);
     Pass(370);
@@ -270,7 +269,7 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
     Play();
-    EXPECT_EQ(effects_->TakeNotes(), "start move 1, start move 2");
+    EXPECT_EQ(effects_->Heard(), "start move 1, start move 2");
     Pass(250);
     ExpectAllOver();
 }
@@ -484,40 +483,39 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsOneItemAndTheLastOneReports) {
         SCOPED_TRACE(started);
         OneOfEachKind();
         RecordOrPlay(started);
-        effects_->TakeNotes();
+        effects_->Heard();
         ItemOwner* before = OwnersIn(list_, true).at(0);
         before = before->item.id == 2 ? before : OwnersIn(list_, true).at(1);
 
         for (ItemOwner* owner : {&Owner(3), &Owner(4), before, &Owner(0), &Owner(1), &Owner(1)}) {
             effects_->EndAnimation(*owner);
         }
-        EXPECT_EQ(effects_->TakeNotes(), "end add 4, end old 2, end remove 0, end move 1");
+        EXPECT_EQ(effects_->Heard(), "end add 4, end old 2, end remove 0, end move 1");
         EXPECT_TRUE(effects_->IsRunning());
         effects_->EndAnimation(Owner(2));
         effects_->EndAnimation(Owner(2));
         ExpectAllOver();
-        EXPECT_EQ(effects_->TakeNotes(), "end new 2', all");
+        EXPECT_EQ(effects_->Heard(), "end new 2', all");
     }
 }
 
 TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
     effects_->EndAnimations();
-    EXPECT_EQ(effects_->TakeNotes(), "");
+    EXPECT_EQ(effects_->Heard(), "");
 
     OneOfEachKind();
     Record();
     effects_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeNotes(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
+    EXPECT_EQ(effects_->Heard(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
     OneOfEachKind();
     Play();
     Pass(50);
-    effects_->TakeNotes();
+    effects_->Heard();
     effects_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeNotes(),
-              "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
+    EXPECT_EQ(effects_->Heard(), "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
 }
 
 TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
@@ -525,11 +523,11 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     provider_.Move(1, 2);
     Play();
     Pass(100);
-    effects_->TakeNotes();
+    effects_->Heard();
     list_.ScrollBy(0, 55);
-    EXPECT_EQ(effects_->TakeNotes(), "end move 2");
+    EXPECT_EQ(effects_->Heard(), "end move 2");
     list_.ScrollBy(0, 15);
-    EXPECT_EQ(effects_->TakeNotes(), "end move 1, all");
+    EXPECT_EQ(effects_->Heard(), "end move 1, all");
     Settle();
     ExpectAllOver();
 }
@@ -586,7 +584,7 @@ TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
     effects_->AddComponent(*owner.view);
     effects_->AnimateAdd(owner);
     effects_->RunPendingAnimations();
-    EXPECT_EQ(effects_->TakeNotes(), "end add -1, all");
+    EXPECT_EQ(effects_->Heard(), "end add -1, all");
     EXPECT_EQ(Alpha(*owner.view), 1);
 }
 
@@ -601,7 +599,7 @@ TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
         OneOfEachKind();
         Record();
         Settle();
-        const std::string heard = effects_->TakeNotes();
+        const std::string heard = effects_->Heard();
         for (const char* end :
              {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
             EXPECT_THAT(heard, HasSubstr(end));
@@ -621,7 +619,7 @@ TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
             OnItemAnimationFinishedCallbacks{Hears("all")}));
         effects_.reset();
         ExpectAllOver();
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         provider_.Insert(0);  // the child manager calls it no more
         Draw();
 
@@ -636,7 +634,7 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     Pass(50);
     root_.RemoveComponent(&list_);
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeNotes("all"), "all");
+    EXPECT_EQ(effects_->Heard("all"), "all");
     list_.SetItemAnimation(nullptr);
     list_.SetListLayoutManager(nullptr);
 
@@ -754,7 +752,7 @@ TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
         RecordOrPlay(started);
         provider_.owners.clear();
         Settle();
-        EXPECT_EQ(effects_->TakeNotes("all"), "all");
+        EXPECT_EQ(effects_->Heard("all"), "all");
         EXPECT_FALSE(effects_->IsRunning());
         pool_.Clear();
     }

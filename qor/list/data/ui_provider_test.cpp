@@ -84,13 +84,13 @@ TEST_F(Provider, TellsItsObserversFromTheLastToTheFirstWhileTheyComeAndGo) {
     provider_.NotifyItemInserted(4);
     provider_.NotifyItemRemoved(6);
     provider_.NotifyItemMoved(2, 5);
-    EXPECT_EQ(notes.TakeNotes(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
+    EXPECT_EQ(notes.Heard(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
 
     provider_.RegisterProviderDataObserver(b);
     provider_.RegisterProviderDataObserver(c);
     c.then = [&] { provider_.UnregisterProviderDataObserver(a); };
     provider_.NotifyDataChanged();
-    EXPECT_EQ(notes.TakeNotes(), "c all, b all");
+    EXPECT_EQ(notes.Heard(), "c all, b all");
 }
 
 TEST_F(Provider, KeepsItsKindOfIdsWhileItIsObserved) {
@@ -115,7 +115,7 @@ TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
     };
 
     provider_.BindComponentOwner(owner, 1);
-    EXPECT_EQ(inner.TakeNotes(), "bind 0 with 8");
+    EXPECT_EQ(inner.Heard(), "bind 0 with 8");
     EXPECT_EQ(owner.GetBindingProvider(), &inner);
     EXPECT_EQ(owner.GetPosition(), 1);
     EXPECT_EQ(owner.GetItemId(), 71);
@@ -133,12 +133,12 @@ TEST_F(Provider, PayloadsReachTheBindUnlessTheItemHasAlsoChangedInFull) {
     provider_.Change(3, 1);
     provider_.Change(3, 1, 9);
     Draw();
-    EXPECT_EQ(provider_.TakeNotes("bind"),
+    EXPECT_EQ(provider_.Heard("bind"),
               "bind 0'' with 1099511627776 7, bind 1'', bind 2' with 1099511627776, bind 3''");
 
     provider_.Change(1, 1, 5);
     Draw();
-    EXPECT_EQ(provider_.TakeNotes("bind"), "bind 1''' with 5");
+    EXPECT_EQ(provider_.Heard("bind"), "bind 1''' with 5");
 }
 
 TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
@@ -153,7 +153,7 @@ TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
     provider_.Change(2, 1, 6);
     provider_.Remove(7, 3);
     Draw();
-    EXPECT_EQ(manager_.TakeNotes(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
+    EXPECT_EQ(manager_.Heard(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
 }
 
 TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
@@ -163,7 +163,7 @@ TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
     provider_.Move(3, 1);
     provider_.Insert(1);
     Draw();
-    EXPECT_EQ(manager_.TakeNotes(), "added 1 1, moved 4 2, moved 4 2");
+    EXPECT_EQ(manager_.Heard(), "added 1 1, moved 4 2, moved 4 2");
     EXPECT_EQ(Shown(), "0@0 50@20 2@40 3@60 1@80");
     ExpectRightData();
 }
@@ -238,10 +238,10 @@ TEST_F(Provider, AnotherOneInheritsNoReportsAndNullIsNoOther) {
     list_.SetSuppressLayout(true);
     list_.SetProvider(&other);
     EXPECT_EQ(list_.GetChildCount(), 0u);
-    EXPECT_THAT(provider_.TakeNotes("recycle"), HasSubstr("recycle 0"));
+    EXPECT_THAT(provider_.Heard("recycle"), HasSubstr("recycle 0"));
     Draw();
     EXPECT_EQ(Shown(), "0@0 1@20");
-    EXPECT_EQ(manager_.TakeNotes(), "");
+    EXPECT_EQ(manager_.Heard(), "");
 }
 
 TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
@@ -304,7 +304,7 @@ TEST_F(Provider, AnimationsThatAreQueuedWhileOthersStartGetTheirFrame) {
     Show(50);
     provider_.Remove(0);
     Settle();
-    EXPECT_EQ(animation.TakeNotes("run"), "run, run");
+    EXPECT_EQ(animation.Heard("run"), "run, run");
 }
 
 }  // namespace

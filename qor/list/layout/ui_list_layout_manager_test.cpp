@@ -211,7 +211,7 @@ TEST_F(ListChildrenTest, AChildThatIsAddedAgainMovesWithoutLeavingTheWindow) {
     manager_.AddComponent(&View(3), 0);
     manager_.AddComponent(&View(1), 1);
     EXPECT_EQ(Shown(), "3@60 1@20 2@40 4@80 0@0");
-    EXPECT_EQ(provider_.TakeNotes(), "");
+    EXPECT_EQ(provider_.Heard(), "");
 }
 
 TEST_F(ListChildrenTest, WhatIsNoItemOfThisListIsNotAdded) {
@@ -248,14 +248,14 @@ TEST_F(ListChildrenTest, DrippedChildrenComeBackUnnoticedAndTheRestIsRecycledAft
     manager_.AddComponent(Cache()->GetViewOfPosition(1));
     manager_.AddDisappearingComponent(two.view.get(), 0);
     EXPECT_EQ(Shown(), "2@40 1@20");
-    EXPECT_EQ(provider_.TakeNotes(), "");
+    EXPECT_EQ(provider_.Heard(), "");
     EXPECT_FALSE(one.IsDrip() || one.IsReturnedFromDrip() || one.IsTmpUnbound() || two.IsDrip());
     EXPECT_FALSE(UIListLayoutConfig::Of(one.view.get())->GetPendingInvalidate());
     EXPECT_FALSE(list_.GetViewInfoManager()->IsDisappearing(&one));
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&two));
 
     manager_.RemoveAndCacheDripInt(Cache());
-    EXPECT_EQ(provider_.TakeNotes("detach"), "detach 0, detach 3, detach 4");
+    EXPECT_EQ(provider_.Heard("detach"), "detach 0, detach 3, detach 4");
     EXPECT_EQ(Cache()->GetDripViewCount(), 0);
     EXPECT_EQ(pool_.held.size(), 1u);  // two fit the puddle
     ExpectAtRest();
@@ -267,11 +267,11 @@ TEST_F(ListChildrenTest, AnAnimatedItemThatIsLeftInTheDripIsRecycledOnce) {
     provider_.Remove(0);
     Draw();
     ASSERT_FALSE(Owner(1).IsRecyclable());
-    provider_.TakeNotes();
+    provider_.Heard();
 
     manager_.UnboundAndDripView(&View(1), Cache());
     manager_.RemoveAndCacheDripInt(Cache());
-    EXPECT_EQ(provider_.TakeNotes("recycle"), "recycle 1");
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 1");
     animation_.EndAnimations();
     ExpectAtRest();
 }
@@ -282,7 +282,7 @@ TEST_F(ListChildrenTest, AnInvalidChildWithoutAStableIdIsRecycledAndAnIgnoredOne
     manager_.IgnoreChildView(&View(2));
 
     manager_.UnboundAndDripBoundViews(Cache());
-    EXPECT_EQ(provider_.TakeNotes("recycle"), "recycle 0");
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 0");
     EXPECT_EQ(Cache()->GetDripViewCount(), 3);
     manager_.RemoveAndCacheDripInt(Cache());
     manager_.RemoveAndCacheAllViews(Cache());

@@ -517,7 +517,7 @@ TEST_F(LinearManagerTest, StepWorksOnlyOnWhatComesAndRecyclesWhatLeaves) {
     EXPECT_EQ(Shown(), "1@-19 2@1 3@21 4@41 5@61 6@81");
     Scroll(1);
     EXPECT_EQ(Shown(), "2@0 3@20 4@40 5@60 6@80");
-    EXPECT_EQ(provider_.TakeNotes("bind"), "bind 5, bind 6");
+    EXPECT_EQ(provider_.Heard("bind"), "bind 5, bind 6");
     Scroll(-20);
     EXPECT_EQ(Shown(), "1@0 2@20 3@40 4@60 5@80");
     Draw();
@@ -584,12 +584,12 @@ protected:
         list_.SetItemAnimation(&animation_);
         Show(50);
         Jump(10, 0);
-        animation_.TakeNotes();
+        animation_.Heard();
     }
 
     std::string Animated() {
         Draw();
-        return animation_.TakeNotes();
+        return animation_.Heard();
     }
 };
 

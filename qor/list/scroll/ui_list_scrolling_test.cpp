@@ -107,7 +107,7 @@ TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
         SCOPED_TRACE(what);
         change();
         Settle();
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
 }
 
@@ -122,9 +122,9 @@ TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
             Advance(10ms);
             touch_.Move({50, y});
         }
-        TakeNotes();
+        Heard();
         end();
-        EXPECT_EQ(TakeNotes(), "idle");
+        EXPECT_EQ(Heard(), "idle");
     }
 }
 
@@ -140,10 +140,10 @@ TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
     list_.ScrollBy(0, 500);
     list_.ScrollBy(0, 1);
     list_.SmoothScrollBy(0, -10, nullptr, 0);
-    EXPECT_EQ(TakeNotes(), "0>30 0, 30>100 0, 100>90 0");
+    EXPECT_EQ(Heard(), "0>30 0, 30>100 0, 100>90 0");
     Grab();
     Drag(-15);
-    EXPECT_EQ(TakeNotes(), "dragging, 90>75 0");
+    EXPECT_EQ(Heard(), "dragging, 90>75 0");
     EXPECT_EQ(Offset(), 75);
 }
 
@@ -181,7 +181,7 @@ TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
     list_.Fling(0, 2000);
     list_.ScrollToPosition(50);
     Settle();
-    EXPECT_EQ(TakeNotes(), "settling, idle");
+    EXPECT_EQ(Heard(), "settling, idle");
     EXPECT_EQ(View(50).GetTop(), 80);
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
@@ -199,7 +199,7 @@ TEST_F(ListScrolling, NothingScrollsWhileLayoutIsSuppressedOrWithoutAManager) {
         Drag(30);
         Release();
         Settle();
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
     };
     list_.SetSuppressLayout(true);
     tryAll();
@@ -255,11 +255,11 @@ TEST_F(ListScrolling, AFingerDragsAndFlingsThroughTheThreeStates) {
     }
     const int dragged = Offset();
     EXPECT_GT(dragged, 40);
-    EXPECT_EQ(TakeNotes(), "dragging");
+    EXPECT_EQ(Heard(), "dragging");
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "settling");
+    EXPECT_EQ(Heard(), "settling");
     Settle();
-    EXPECT_EQ(TakeNotes(), "idle");
+    EXPECT_EQ(Heard(), "idle");
     EXPECT_GT(Offset(), dragged + 200);
     EXPECT_EQ(list_.GetScrollY(), Offset());
     ExpectRightData();
@@ -272,10 +272,10 @@ TEST_F(ListScrolling, ATapCatchesAFling) {
     touch_.Down({50, 50});
     const int caught = Offset();
     Settle();
-    EXPECT_EQ(TakeNotes(), "settling, dragging");
+    EXPECT_EQ(Heard(), "settling, dragging");
     touch_.Up();
     Settle();
-    EXPECT_EQ(TakeNotes(), "idle");
+    EXPECT_EQ(Heard(), "idle");
     EXPECT_GT(caught, 0);
     EXPECT_EQ(Offset(), caught);
 }
@@ -285,10 +285,10 @@ TEST_F(ListScrolling, OnlyAMoveAlongTheAxisBeginsADrag) {
     Show(50);
     Grab();
     list_.HandleScrollUpdate(DragUpdate({500, 470}));
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     Drag(30);
     Release();
-    EXPECT_EQ(TakeNotes(), "dragging, idle");
+    EXPECT_EQ(Heard(), "dragging, idle");
     EXPECT_EQ(Offset(), 30);
 }
 
@@ -314,7 +314,7 @@ TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReaches
         Drag(30);
         Release();
         list_.HandleScrollCancel({});
-        return TakeNotes();
+        return Heard();
     };
     EXPECT_EQ(allPhases(), "a down, b down, a start, a update, a end, a cancel, b cancel");
     EXPECT_EQ(Offset(), 0);
@@ -346,7 +346,7 @@ TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest
     Show(50);
     EXPECT_FALSE(list_.Fling(49, 0));
     EXPECT_FALSE(list_.Fling(0, 1000));
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_TRUE(list_.Fling(-9000, 1000));
     EXPECT_EQ(Flinger().GetScrollHelper()->AxisX().GetInitialVelocity(), -8000);
     EXPECT_EQ(Flinger().GetScrollHelper()->AxisY().GetInitialVelocity(), 0);
@@ -358,7 +358,7 @@ TEST_F(ListScrolling, AFlingEndsAtTheLastItem) {
     Show(10);
     list_.Fling(0, 8000);
     EXPECT_LT(Settle(), 6);
-    EXPECT_EQ(TakeNotes(), "settling, idle");
+    EXPECT_EQ(Heard(), "settling, idle");
     EXPECT_EQ(Offset(), 100);
     EXPECT_EQ(list_.GetScrollY(), 100);
     EXPECT_EQ(Over(), 0);
@@ -377,11 +377,11 @@ TEST_F(ListScrolling, AFlingThatAListenerTakesLeavesTheListDragging) {
     Drag(20);
     Release();
     Settle();
-    EXPECT_EQ(TakeNotes(), "dragging, first 0,1000, taker 0,1000");
+    EXPECT_EQ(Heard(), "dragging, first 0,1000, taker 0,1000");
     EXPECT_EQ(Offset(), 20);
     list_.RemoveOnFlingCallback(taker);
     list_.Fling(70, 9000);
-    EXPECT_EQ(TakeNotes(), "first 0,9000, last 0,9000, settling");
+    EXPECT_EQ(Heard(), "first 0,9000, last 0,9000, settling");
 }
 
 // Smooth scrolls. ---------------------------------------------------------------------------------
@@ -394,16 +394,16 @@ TEST_F(ListScrolling, ASmoothScrollTakesItsTimeAndItsCurve) {
     EXPECT_EQ(list_.GetState()->GetSurplusScrollVertical(), 150);
     Tick(75ms);
     EXPECT_EQ(Offset(), 200);
-    EXPECT_EQ(TakeNotes(), "settling, idle");
+    EXPECT_EQ(Heard(), "settling, idle");
 
     list_.SmoothScrollBy(0, -100);  // one page: 600 ms on the list's own curve
     Tick(300ms);
     EXPECT_EQ(Offset(), 103);
     Tick(300ms);
     EXPECT_EQ(Offset(), 100);
-    EXPECT_EQ(TakeNotes(), "settling, idle");
+    EXPECT_EQ(Heard(), "settling, idle");
     list_.SmoothScrollBy(30, 0);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ListScrolling, TheDurationFollowsFromDistanceOrSpeed) {
@@ -434,7 +434,7 @@ TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
             Settle();
             EXPECT_EQ(Offset(), offset);
             EXPECT_EQ(Over(), 0);
-            EXPECT_EQ(TakeNotes(), "settling, idle");
+            EXPECT_EQ(Heard(), "settling, idle");
             EXPECT_FALSE(manager_.IsSmoothScrolling());
         }
     }
@@ -550,14 +550,14 @@ TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
     Grab();
     EXPECT_FALSE(manager_.IsSmoothScrolling());
     Release();
-    EXPECT_EQ(TakeNotes(), "settling, dragging, idle");
+    EXPECT_EQ(Heard(), "settling, dragging, idle");
 
     list_.SmoothScrollToPosition(250);
     Tick();
     provider_.Remove(0, 300);
     Settle();
     EXPECT_FALSE(manager_.IsSmoothScrolling());
-    EXPECT_EQ(TakeNotes(), "settling, idle");
+    EXPECT_EQ(Heard(), "settling, idle");
 }
 
 TEST_F(ListScrolling, ATapStopsASmoothScrollerBeforeItsFirstFrameToo) {
@@ -651,7 +651,7 @@ TEST_F(ListRebound, WithoutItTheListStaysAtItsEdge) {
     Grab();
     Drag(-30);
     EXPECT_EQ(Shown(), AT_START);
-    EXPECT_EQ(bounces_.TakeNotes(), "");
+    EXPECT_EQ(bounces_.Heard(), "");
 }
 
 TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
@@ -660,15 +660,15 @@ TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
     Drag(-10);
     Drag(-20);
     EXPECT_EQ(Offset(), -25);
-    EXPECT_EQ(bounces_.TakeNotes(), "start 0,-10, change 0,-25");
+    EXPECT_EQ(bounces_.Heard(), "start 0,-10, change 0,-25");
     for (int i = 0; i < 30; ++i) {
         Drag(-50);
     }
     EXPECT_EQ(Offset(), -80);
     Release();
     ExpectRestAt(0);
-    EXPECT_EQ(TakeNotes(), "dragging, settling, idle");
-    EXPECT_THAT(bounces_.TakeNotes(), testing::MatchesRegex("(change 0,-[0-9]+, )+end 0,0"));
+    EXPECT_EQ(Heard(), "dragging, settling, idle");
+    EXPECT_THAT(bounces_.Heard(), testing::MatchesRegex("(change 0,-[0-9]+, )+end 0,0"));
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
@@ -677,11 +677,11 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     Show(10);
     Grab();
     Drag(130);
-    EXPECT_EQ(bounces_.TakeNotes(), "start 30,0");
+    EXPECT_EQ(bounces_.Heard(), "start 30,0");
     EXPECT_EQ(Offset(), 130);
     Release();
     ExpectRestAt(100);
-    EXPECT_EQ(bounces_.TakeNotes("end"), "end 0,0");
+    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
 
     list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.RemoveOnBounceBackStartCallback(listener_);
@@ -690,7 +690,7 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     list_.ClearOnBounceBackStartCallback();
     list_.ScrollBy(5, 0);
     list_.ScrollBy(-10, 0);
-    EXPECT_EQ(bounces_.TakeNotes(), "");
+    EXPECT_EQ(bounces_.Heard(), "");
 }
 
 TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
@@ -759,10 +759,10 @@ TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
     }
     for (const int duration : {1, 20, 400}) {
         SCOPED_TRACE(duration);
-        bounces_.TakeNotes();
+        bounces_.Heard();
         list_.SmoothScrollBy(0, -40, nullptr, duration);
         ExpectRestAt(0);
-        EXPECT_EQ(bounces_.TakeNotes("end"), "end 0,0");
+        EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
     }
 }
 
@@ -851,7 +851,7 @@ TEST_F(ListRebound, AListAtRestIsNotPulled) {
     list_.ScrollBy(0, -30);
     EXPECT_EQ(Shown(), AT_START);
     EXPECT_EQ(list_.GetScrollY(), 0);
-    EXPECT_EQ(bounces_.TakeNotes(), "");
+    EXPECT_EQ(bounces_.Heard(), "");
 }
 
 TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
@@ -865,7 +865,7 @@ TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
     EXPECT_GT(offset, 130);
     list_.HandleScrollCancel({});
     ExpectRestAt(offset);
-    EXPECT_EQ(bounces_.TakeNotes(), "start 0,30, end 0,0");
+    EXPECT_EQ(bounces_.Heard(), "start 0,30, end 0,0");
 }
 
 TEST_F(ListRebound, AJumpEndsTheOverscroll) {
@@ -875,7 +875,7 @@ TEST_F(ListRebound, AJumpEndsTheOverscroll) {
     Release();
     list_.ScrollToPosition(20);
     ExpectRestAt(320);
-    EXPECT_EQ(bounces_.TakeNotes(), "start 0,-30, end 0,0");
+    EXPECT_EQ(bounces_.Heard(), "start 0,-30, end 0,0");
 }
 
 TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
@@ -887,7 +887,7 @@ TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
     EXPECT_EQ(Offset(), -30);
     list_.HandleScrollCancel({});
     ExpectRestAt(0);
-    EXPECT_EQ(bounces_.TakeNotes("end"), "end 0,0");
+    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
 }
 
 TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
@@ -913,7 +913,7 @@ TEST_F(ListRebound, TheExtraSpaceMayStayAlsoAfterATap) {
     Drag(-30);
     Release();
     Settle();
-    EXPECT_EQ(TakeNotes(), "dragging, idle");
+    EXPECT_EQ(Heard(), "dragging, idle");
     EXPECT_EQ(Offset(), -30);
     list_.HandleScrollCancel({});
     Settle();

@@ -64,12 +64,12 @@ TEST_F(SmoothScrollerTest, ATargetThatShowsIsFoundInTheFirstFrame) {
     const auto scroller = StartFor(3);
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Tick();
-    EXPECT_EQ(scroller->TakeNotes(), "start, found 3, stop");
+    EXPECT_EQ(scroller->Heard(), "start, found 3, stop");
     EXPECT_EQ(View(0).GetTop(), 0);
 
     ExpectToRestAt(3);
     scroller->Stop();
-    EXPECT_EQ(scroller->TakeNotes(), "");
+    EXPECT_EQ(scroller->Heard(), "");
     EXPECT_EQ(manager_.GetSmoothScroller(), scroller);
     EXPECT_EQ(scroller->GetListLayoutManager(), nullptr);
 }
@@ -78,7 +78,7 @@ TEST_F(SmoothScrollerTest, OnePixelFindsATargetThatIsNear) {
     const auto scroller = StartFor(8);
     Tick();
     EXPECT_EQ(View(0).GetTop(), -1);
-    EXPECT_EQ(scroller->TakeNotes(), "start, found 8, stop");
+    EXPECT_EQ(scroller->Heard(), "start, found 8, stop");
     ExpectToRestAt(8);
 }
 
@@ -86,11 +86,11 @@ TEST_F(SmoothScrollerTest, ItSeeksUntilTheTargetIsAttachedInEitherDirection) {
     const auto down = StartFor(16);
     EXPECT_EQ(TargetOfState(), 16);
     ExpectToRestAt(16);
-    EXPECT_EQ(down->TakeNotes(), "start, seek 0, seek 50, seek 50, found 16, stop");
+    EXPECT_EQ(down->Heard(), "start, seek 0, seek 50, seek 50, found 16, stop");
 
     const auto up = StartFor(6);
     ExpectToRestAt(6);
-    EXPECT_EQ(up->TakeNotes(), "start, seek 0, seek -50, found 6, stop");
+    EXPECT_EQ(up->Heard(), "start, seek 0, seek -50, found 6, stop");
 }
 
 TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropped) {
@@ -102,7 +102,7 @@ TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropp
     Tick();
     EXPECT_TRUE(scroller->IsPendingInitialRun());
     ExpectToRestAt(900);
-    EXPECT_EQ(scroller->TakeNotes(), "start, seek 0, found 900, stop");
+    EXPECT_EQ(scroller->Heard(), "start, seek 0, found 900, stop");
     EXPECT_LT(provider_.binds, 40);
 }
 
@@ -114,7 +114,7 @@ TEST_F(SmoothScrollerTest, AJumpIsMadeAlsoByAScrollerThatStopsWithIt) {
     };
     Settle();
     EXPECT_EQ(View(900).GetBottom(), 100);
-    EXPECT_EQ(scroller->TakeNotes(), "start, seek 0, stop");
+    EXPECT_EQ(scroller->Heard(), "start, seek 0, stop");
 }
 
 TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
@@ -135,14 +135,14 @@ TEST_F(SmoothScrollerTest, WithoutATargetItStopsInItsFirstFrame) {
     EXPECT_THAT(LogOf([&] { scroller = StartFor(-1); }),
                 HasSubstr("UISmoothScroller:Start LIST_NO_POSITION"));
     ExpectToRestAt(0);
-    EXPECT_EQ(scroller->TakeNotes(), "start, stop");
+    EXPECT_EQ(scroller->Heard(), "start, stop");
 }
 
 TEST_F(SmoothScrollerTest, ItEndsAFlingAndTheScrollerBeforeIt) {
     ASSERT_TRUE(list_.Fling(0, 3000));
     const auto first = StartFor(500);
     const auto second = StartFor(2);
-    EXPECT_EQ(first->TakeNotes(), "start, stop");
+    EXPECT_EQ(first->Heard(), "start, stop");
     EXPECT_EQ(TargetOfState(), 2);
     ExpectToRestAt(2);
 }

@@ -181,7 +181,7 @@ TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
     const int work = Work();
 
     Pull({50, 30}, {30, 0});
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 swipe");
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
     EXPECT_EQ(host.At(29, 30), SK_ColorWHITE);
     EXPECT_EQ(host.At(30, 30), SK_ColorRED);
     EXPECT_EQ(host.At(100, 30), SK_ColorWHITE);
@@ -196,7 +196,7 @@ TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
     EXPECT_FALSE(Owner(1).IsRecyclable());
     ExpectToSettle();
     EXPECT_EQ(host.At(0, 30), SK_ColorRED);
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
     EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
     EXPECT_EQ(Work(), work);
 }
@@ -230,7 +230,7 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
         Pull({c.offset > 0 ? 20.0f : 80.0f, 30}, {c.offset, 0});
         c.fast ? void(touch_.Up()) : Drop();
         Settle();
-        EXPECT_EQ(rules_.TakeNotes(), c.heard);
+        EXPECT_EQ(rules_.Heard(), c.heard);
         EXPECT_EQ(Corner(1), Point(c.rest, 20));
         expand_.BoundToListContainer(nullptr);
         expand_.BoundToListContainer(&list_);
@@ -242,7 +242,7 @@ TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
     Pull({80, 30}, {-60, 0});
     touch_.Cancel();
     Settle();
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 swipe");
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
@@ -269,7 +269,7 @@ TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
         touch_.Move(downPointer_ + c.fling);
         touch_.Up();
         ExpectToSettle();
-        EXPECT_EQ(!rules_.TakeNotes("swiped").empty(), c.leaves);
+        EXPECT_EQ(!rules_.Heard("swiped").empty(), c.leaves);
         list_.ScrollToPosition(0);
         Settle();
     }
@@ -286,7 +286,7 @@ TEST_F(ItemSwipe, AFlickDoesNotCountForAnItemThatIsInItsPlace) {
     MoveBy({-15, 0});
     touch_.Up();
     ExpectToSettle();
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "");
+    EXPECT_EQ(rules_.Heard("swiped"), "");
 }
 
 TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
@@ -316,7 +316,7 @@ TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
     EXPECT_EQ(Corner(1), Point(30, 20));
     Drop();
     ExpectToSettle();
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "");
+    EXPECT_EQ(rules_.Heard("swiped"), "");
 }
 
 TEST_F(ItemSwipe, AnItemGlidesWithItsNeighboursWhileAFingerMovesItSideways) {
@@ -341,12 +341,12 @@ TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
     Pull({30, 80}, {0, -60});
     Drop();
     Settle();
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 swipe, swiped 1 up");
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe, swiped 1 up");
     EXPECT_EQ(Corner(1), Point(20, -100));
 
     Pull({70, 50}, {-10, 0});
     MoveBy({0, -40});  // too late: the list has the finger
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
     EXPECT_EQ(Corner(3), Point(50, 0));
 }
 
@@ -372,7 +372,7 @@ TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
         view.ScrollTo(100, 100);
         Settle();
         Pull({50, 30}, offset);
-        EXPECT_EQ(rules_.TakeNotes(), heard);
+        EXPECT_EQ(rules_.Heard(), heard);
         Drop();
         Settle();
         EXPECT_EQ(Vector2(view.GetScrollX(), view.GetScrollY()), scroll);
@@ -385,7 +385,7 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     rules_.SetItemViewSwipeEnabled(false);
     Pull({20, 30}, {60, 0});
     Drop();
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
 
     Down({20, 30});
     expand_.StartSwipe(Owner(2));
@@ -393,7 +393,7 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     EXPECT_EQ(Corner(2), Point(60, 40));
     Drop();
     Settle();
-    EXPECT_EQ(rules_.TakeNotes(), "select 2 swipe, swiped 2 right");
+    EXPECT_EQ(rules_.Heard(), "select 2 swipe, swiped 2 right");
 
     Down({20, 30});
     expand_.StartSwipe(Owner(1));
@@ -416,15 +416,15 @@ TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
     touch_.Up();  // on its way back
     Pull({20, 50}, {20, 0});
     touch_.Up();
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "");
+    EXPECT_EQ(rules_.Heard("swiped"), "");
     for (int frame = 0; frame < 120; ++frame) {
         Tick();
     }
-    EXPECT_EQ(rules_.TakeNotes(), "swiped 0 left, swiped 2 right");
+    EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
     EXPECT_TRUE(list_.IsListAnimating());
     animation_.EndAnimations();
     Settle();
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
@@ -444,7 +444,7 @@ TEST_F(ItemSwipe, ItIsToldAndGoesWhileAnotherItemChangesTenTimesASecond) {
     Pull({20, 30}, {60, 0});
     touch_.Up();
     pass(900ms);
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "swiped 1 right");
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
     pass(600ms);
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(FindOwner(1), nullptr);
@@ -462,10 +462,10 @@ TEST_F(ItemSwipe, AnItemThatIsStillAnimatedItselfIsToldAfterwards) {
     for (int frame = 0; frame < 40; ++frame) {
         Tick();
     }
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "");
+    EXPECT_EQ(rules_.Heard("swiped"), "");
     animation_.EndAnimations();
     Settle();
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "swiped 1 right");
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
 }
 
 TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
@@ -513,15 +513,15 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
             touch_.Up();
             Pass(100);
         }
-        rules_.TakeNotes();
+        rules_.Heard();
         c.leave();
         Settle();
-        EXPECT_EQ(rules_.TakeNotes(), c.heard);
+        EXPECT_EQ(rules_.Heard(), c.heard);
         rules_.after = nullptr;
         root_.AddComponent(&list_);
         ExpectToSettle();
         EXPECT_EQ(Shown(), c.shown);
-        EXPECT_EQ(rules_.TakeNotes(), "");
+        EXPECT_EQ(rules_.Heard(), "");
     }
 }
 
@@ -567,7 +567,7 @@ TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
     Tick();
     provider_.Change(1, 1, 7);
     Settle();
-    EXPECT_EQ(rules_.TakeNotes("swiped"), "swiped 1' right");
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1' right");
     EXPECT_EQ(Corner(1), Point(100, 20));
 }
 
@@ -591,7 +591,7 @@ TEST_F(ItemSwipe, AListThatIsRefreshedAllTheTimeLosesNoSwipe) {
             pass(40ms);
             touch_.Up();
             pass(1000ms);
-            EXPECT_THAT(rules_.TakeNotes("swiped"), testing::MatchesRegex("swiped 1'* right"));
+            EXPECT_THAT(rules_.Heard("swiped"), testing::MatchesRegex("swiped 1'* right"));
         }
     }
 }
@@ -602,11 +602,11 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     Drop();
     Pass(125);
     ASSERT_EQ(Corner(3), Point(80, 60));
-    rules_.TakeNotes();
+    rules_.Heard();
 
     touch_.Tap({90, 10});  // where its offset alone would put it
     touch_.Tap({70, 70});  // where its frame is
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
 
     Down({90, 70});
     Tick();
@@ -616,7 +616,7 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     EXPECT_EQ(Corner(3), Point(10, 60));
     Drop();
     ExpectToSettle();
-    EXPECT_EQ(rules_.TakeNotes(), "select 3 swipe");
+    EXPECT_EQ(rules_.Heard(), "select 3 swipe");
 }
 
 TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
@@ -629,7 +629,7 @@ TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
     EXPECT_EQ(Corner(1), Point(60, 20));
     touch_.Up();
     ExpectToSettle();
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 swipe, select 1 swipe, select 1 drag");
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe, select 1 swipe, select 1 drag");
 }
 
 TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
@@ -643,8 +643,8 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
             Drop();
             Pass(moment == LEAVING ? 100 : 250);
         }
-        ASSERT_EQ(rules_.TakeNotes("swiped"), "");
-        provider_.TakeNotes();
+        ASSERT_EQ(rules_.Heard("swiped"), "");
+        provider_.Heard();
         ItemOwner& owner = *OwnersIn(list_).front();
         list_.ScrollBy(0, 30);
         list_.ScrollBy(0, 30);
@@ -656,7 +656,7 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
             Drop();
         }
         ExpectToSettle();
-        EXPECT_EQ(rules_.TakeNotes(), "");
+        EXPECT_EQ(rules_.Heard(), "");
         list_.ScrollToPosition(0);
         Settle();
     }
@@ -680,14 +680,14 @@ TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
 TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles) {
     Open();
     Lift(1);
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 drag");
+    EXPECT_EQ(rules_.Heard(), "select 1 drag");
     MoveBy({30, 9});
     EXPECT_EQ(Corner(1), Point(0, 29));
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
     MoveBy({0, 11});  // it touches the next but one, and has not passed the next
-    EXPECT_EQ(rules_.TakeNotes(), "over 1 2, over 1 3, choose 2 3 at 0,40");
+    EXPECT_EQ(rules_.Heard(), "over 1 2, over 1 3, choose 2 3 at 0,40");
     MoveBy({0, 6});
-    EXPECT_EQ(rules_.TakeNotes("move"), "move 1 2");
+    EXPECT_EQ(rules_.Heard("move"), "move 1 2");
     EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
     EXPECT_EQ(Corner(1), Point(0, 46));
 
@@ -696,7 +696,7 @@ TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles
     EXPECT_EQ(Corner(1), Point(0, 43));
     ExpectToSettle();
     ExpectRightData();
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
 }
 
 TEST_F(ItemDrag, AdornmentsFindItWhereTheFingerHoldsIt) {
@@ -758,10 +758,10 @@ TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
     rules_.pinned = "2";
     Lift(1);
     MoveBy({0, 25});
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 drag, over 1 2, over 1 3, choose 3 at 0,45");
+    EXPECT_EQ(rules_.Heard(), "select 1 drag, over 1 2, over 1 3, choose 3 at 0,45");
     rules_.moves = false;
     MoveBy({0, 20});
-    EXPECT_EQ(rules_.TakeNotes("move"), "move 1 3");
+    EXPECT_EQ(rules_.Heard("move"), "move 1 3");
     EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
 }
 
@@ -773,7 +773,7 @@ TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
     provider_.Remove(1);
     Tick();
     MoveBy({0, 25});
-    EXPECT_EQ(rules_.TakeNotes("move"), "");
+    EXPECT_EQ(rules_.Heard("move"), "");
     ExpectToSettle();
 }
 
@@ -789,11 +789,11 @@ TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
                                         {INT_MIN, ""}}) {
         rules_.SetMarginOfBoundingBox(margin);
         MoveBy({0, 0});
-        EXPECT_EQ(rules_.TakeNotes("choose"), heard) << margin;
+        EXPECT_EQ(rules_.Heard("choose"), heard) << margin;
     }
     rules_.SetMarginOfBoundingBox(INT_MAX);
     MoveBy({0, 0});
-    EXPECT_NE(rules_.TakeNotes("choose"), "");
+    EXPECT_NE(rules_.Heard("choose"), "");
 }
 
 TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
@@ -963,16 +963,16 @@ TEST_F(ItemDrag, StartDragGivesAnItemToThisFingerOrTheNext) {
     Lift(1);
     MoveBy({0, 25});
     touch_.Up();
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
 
     Down({50, 30});
     expand_.StartDrag(Owner(1));
     touch_.Up();
     EXPECT_EQ(expand_.GetSelected(), nullptr);
     ExpectToSettle();
-    rules_.TakeNotes();
+    rules_.Heard();
     Pull({20, 30}, {30, 0});
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 swipe");
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
     Drop();
     ExpectToSettle();
 
@@ -1139,7 +1139,7 @@ TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
     rules_.SetDefaultDragDirections(UP);
     rules_.SetDefaultSwipeDirections(0);
     expand_.StartSwipe(Owner(1));
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(rules_.Heard(), "");
 }
 
 // Grids. ------------------------------------------------------------------------------------------
@@ -1169,10 +1169,10 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
     this->Open();
     this->Lift(0);
     this->MoveBy({27, 0});
-    EXPECT_EQ(this->rules_.TakeNotes("move"), "move 0 1");
+    EXPECT_EQ(this->rules_.Heard("move"), "move 0 1");
     this->Settle();
     this->MoveBy({-2, 42});
-    EXPECT_EQ(this->rules_.TakeNotes("move"), "move 0 9");
+    EXPECT_EQ(this->rules_.Heard("move"), "move 0 9");
     this->Settle();
     EXPECT_EQ(this->Corner(0), Point(25, 42));
     this->touch_.Up();
@@ -1181,7 +1181,7 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
 
     this->Lift(6);
     this->MoveBy({-27, -22});
-    EXPECT_EQ(this->rules_.TakeNotes("move"), "move 6 1");
+    EXPECT_EQ(this->rules_.Heard("move"), "move 6 1");
     this->touch_.Up();
     this->ExpectToSettle();
     EXPECT_EQ(this->Corner(6), Point(0, 0));
@@ -1210,7 +1210,7 @@ TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWit
     this->Lift(5);
     this->touch_.Move(this->downPointer_ += Point(27, 0));
     this->MoveBy({1, 0});
-    EXPECT_EQ(this->rules_.TakeNotes("move"), "move 5 6");
+    EXPECT_EQ(this->rules_.Heard("move"), "move 5 6");
 }
 
 TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
@@ -1220,7 +1220,7 @@ TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
     EXPECT_EQ(this->Corner(5), Point(85, 20));
     this->Drop();
     this->ExpectToSettle();
-    EXPECT_EQ(this->rules_.TakeNotes(), "select 5 swipe, swiped 5 right");
+    EXPECT_EQ(this->rules_.Heard(), "select 5 swipe, swiped 5 right");
     EXPECT_EQ(this->Corner(6), Point(25, 20));
 }
 
@@ -1311,8 +1311,8 @@ TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
     Settle();
     Lift(20);
     touch_.Up();
-    EXPECT_EQ(rules_.TakeNotes(), "");
-    EXPECT_EQ(otherRules.TakeNotes(), "select 20 drag");
+    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(otherRules.Heard(), "select 20 drag");
 
     MakeHorizontal();
     list_.SetDragMode(DragMode::BOTH);
@@ -1331,8 +1331,8 @@ TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     touch_.Up();
     Settle();
     touch_.Tap({50, 30});
-    EXPECT_EQ(TakeNotes(), "click");
-    EXPECT_EQ(rules_.TakeNotes(), "select 1 drag");
+    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(rules_.Heard(), "select 1 drag");
 
     UIComponent& inner = Add(static_cast<ItemView&>(View(2)), {0, 0, 100, 20});
     inner.SetOnLongClickCallback(Hears("inner long click"));
@@ -1340,8 +1340,8 @@ TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     touch_.Down({50, 50});
     Advance(600ms);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "inner long click");
-    EXPECT_EQ(rules_.TakeNotes(), "");
+    EXPECT_EQ(Heard(), "inner long click");
+    EXPECT_EQ(rules_.Heard(), "");
 }
 
 TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
@@ -1360,7 +1360,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     while (Corner(0).x < 100) {
         Tick(1ms);
     }
-    ASSERT_EQ(rules_.TakeNotes("swiped"), "");  // yet to be told
+    ASSERT_EQ(rules_.Heard("swiped"), "");  // yet to be told
 
     expand_.BoundToListContainer(nullptr);
     ExpectAtRest();
@@ -1368,7 +1368,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     Drop();
     ExpectToSettle();
     Lift(2);
-    EXPECT_EQ(rules_.TakeNotes(), "select 2 drag");
+    EXPECT_EQ(rules_.Heard(), "select 2 drag");
 }
 
 /// A second list, and all that belongs to it, for tests that release them.

@@ -77,7 +77,7 @@ TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourC
     });
     touch_.Tap({50, 20});
     box.SetChecked(true);
-    EXPECT_EQ(TakeNotes(), "click, on, group");
+    EXPECT_EQ(Heard(), "click, on, group");
     EXPECT_EQ(box.GetTextColor(), RED);
     Draw();
     EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
@@ -203,7 +203,7 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     box.Toggle();
     box.OnSaveState(state);
     box.OnRestoreState(state);
-    EXPECT_EQ(TakeNotes(), "on, off, on");
+    EXPECT_EQ(Heard(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
     box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_EQ(box.GetTextColor(), RED);
@@ -280,7 +280,7 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
     DragTo({95, 20}, 10);
     touch_.Up();
     EXPECT_EQ(button, nullptr);
-    EXPECT_EQ(TakeNotes(), "group, group");
+    EXPECT_EQ(Heard(), "group, group");
 }
 
 TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
@@ -362,24 +362,24 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     EXPECT_EQ(BoxOf(button).x, 25);
     touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 0);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 
     DragTo({55, 70}, 199);
     EXPECT_EQ(BoxOf(button).x, 100);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "on");
+    EXPECT_EQ(Heard(), "on");
 
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(BoxOf(button).x, 0);
     DragTo({55, 70}, 120);
     touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 100);
-    EXPECT_EQ(TakeNotes(), "off");
+    EXPECT_EQ(Heard(), "off");
 
     DragTo({155, 70}, 60);
     touch_.Cancel();
     EXPECT_EQ(BoxOf(button).x, 0);
-    EXPECT_EQ(TakeNotes(), "on");
+    EXPECT_EQ(Heard(), "on");
 }
 
 TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) {
@@ -408,7 +408,7 @@ TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) 
             cancelled ? touch_.Cancel() : touch_.Up();
             goOn(button);
             EXPECT_EQ(BoxOf(button).x, 0);
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
         }
     }
 }
@@ -417,7 +417,7 @@ TEST_F(ButtonTest, ATapOnASwitchTogglesIt) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 40});
     button.SetChecked(true);
     touch_.Tap({100, 20});  // which cancels a drag
-    EXPECT_EQ(TakeNotes(), "on, off");
+    EXPECT_EQ(Heard(), "on, off");
 }
 
 TEST_F(ButtonTest, ASwitchThatLosesADragToItsContainerTakesNoFocus) {
@@ -490,7 +490,7 @@ TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
     group_->SetCheckedButtonById(-5);
     group_->Clear();
     EXPECT_EQ(group_->GetCheckedButtonID(), -1);
-    EXPECT_EQ(TakeNotes(), "0, 1, 0, -1");
+    EXPECT_EQ(Heard(), "0, 1, 0, -1");
 }
 
 TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
@@ -504,12 +504,12 @@ TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
     };
     for (const auto& choose : choices) {
         button.SetChecked(false);
-        TakeNotes();
+        Heard();
         choose();
         EXPECT_EQ(Marks(), "x");
-        EXPECT_EQ(TakeNotes(), "0");
+        EXPECT_EQ(Heard(), "0");
         choose();
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
     }
 }
 
@@ -523,7 +523,7 @@ TEST_F(RadioContainerTest, AButtonIsCheckedWhenItComesSoOrWithTheIndexFirstAsked
     EXPECT_EQ(Marks(), "-x-");
     AddRadio(-1, true);
     EXPECT_EQ(Marks(), "---x");
-    EXPECT_EQ(TakeNotes(), "1, 3");
+    EXPECT_EQ(Heard(), "1, 3");
 }
 
 TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
@@ -548,7 +548,7 @@ TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
     RunTasks();
     old.SetChecked(false);
     old.SetChecked(true);
-    EXPECT_EQ(TakeNotes(), "1, 0, 1");
+    EXPECT_EQ(Heard(), "1, 0, 1");
 }
 
 TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
@@ -563,13 +563,13 @@ TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
         [](UIAbsButton* self, bool) { self->SetChecked(false); });
     second.Toggle();
     EXPECT_EQ(Marks(), "--x");
-    EXPECT_EQ(TakeNotes(), "0, 2");
+    EXPECT_EQ(Heard(), "0, 2");
 
     third.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
     first.SetOnCheckedStateChangedCallback(nullptr);
     group_->Clear();
     EXPECT_EQ(Marks(), "x--");
-    EXPECT_EQ(TakeNotes(), "0");
+    EXPECT_EQ(Heard(), "0");
 }
 
 }  // namespace

@@ -152,14 +152,14 @@ TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
     observer->onTextChanged_ = Hears("text");
     clock.AddTextObserver(observer);
     Pass(1s);
-    EXPECT_EQ(TakeNotes(), "text");
+    EXPECT_EQ(Heard(), "text");
     clock.ClearTextObservers();
     for (UITickTimer* each : {&timer, &loose}) {
         Settle();
         each->SetTickListener(Hears("tick"));
         Pass(1s);
         Pass(1s);
-        EXPECT_EQ(TakeNotes(), "tick, tick");
+        EXPECT_EQ(Heard(), "tick, tick");
         each->SetTickListener(nullptr);
     }
 }
@@ -175,7 +175,7 @@ TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
     timer->SetBarrierfreeDescription(L"late");
     BarrierfreeNodeInfo info;
     timer->InitBarrierfreeNodeInfoImpl(info);
-    EXPECT_EQ(TakeNotes(), "0, 0, -1500, tick, 1500");
+    EXPECT_EQ(Heard(), "0, 0, -1500, tick, 1500");
     EXPECT_EQ(timer->GetText(), u"00:00");
     EXPECT_EQ(info.text, L"late");
 

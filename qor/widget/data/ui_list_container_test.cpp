@@ -274,13 +274,13 @@ TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
-        TakeNotes();
+        Heard();
         leave();
         Frames(200);
-        EXPECT_THAT(TakeNotes(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+        EXPECT_THAT(Heard(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
         touch_.Move({150, 60});
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
+        EXPECT_EQ(Heard(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
     }
 }
 
@@ -375,11 +375,11 @@ TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
             touch_.Down(finger);
             Advance(std::chrono::milliseconds(ms));
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
             Frames(20);
             EXPECT_EQ(list_.GetFirstVisiblePosition(), first);
             touch_.Tap(finger);
-            EXPECT_EQ(TakeNotes(), "click");
+            EXPECT_EQ(Heard(), "click");
         }
     }
 }
@@ -1061,7 +1061,7 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     Show(50);
     touch_.Tap({10, 100});
     touch_.Tap({10, 100});
-    EXPECT_EQ(TakeNotes(), "click, selected, click");
+    EXPECT_EQ(Heard(), "click, selected, click");
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
@@ -1096,7 +1096,7 @@ TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
     });
     Show(50);
     touch_.Tap({10, 100});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
 }
 
@@ -1134,7 +1134,7 @@ TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
         Frames(2);
         Advance(std::chrono::milliseconds(ms));
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "") << ms;
+        EXPECT_EQ(Heard(), "") << ms;
         list_.SetProvider(nullptr);
     }
 }
@@ -1890,7 +1890,7 @@ TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
-    EXPECT_EQ(TakeNotes(), "move, end");
+    EXPECT_EQ(Heard(), "move, end");
     EXPECT_EQ(info.component->GetContentPosition().y, 40);
 }
 

@@ -76,7 +76,7 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
         touch_.Tap({100, 100});
         Settle();
-        EXPECT_EQ(TakeNotes(), "middle, open, middle, close");
+        EXPECT_EQ(Heard(), "middle, open, middle, close");
         EXPECT_EQ(content_.GetLocationOnScreen(), Point());
         EXPECT_EQ(content_.measures, measures);
     }
@@ -152,10 +152,10 @@ TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
 TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     AddChild(START);
     Pull({-10, 0});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     drawer_->Open();
     Pull({10, 0});
-    EXPECT_EQ(TakeNotes(), "open");
+    EXPECT_EQ(Heard(), "open");
 }
 
 TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
@@ -170,7 +170,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
         Draw();
-        TakeNotes();
+        Heard();
         touch_.Down({x, 100});
         for (const float share : {0.2f, 0.3f, 1.0f}) {
             touch_.Move({x + share * distance, 100});
@@ -180,7 +180,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
         Settle();
         drawer_->ResetSlideDrawer();
         Draw();
-        return TakeNotes();
+        return Heard();
     };
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
@@ -188,13 +188,13 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     drawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
-    EXPECT_EQ(TakeNotes(), "click") << "closed";
+    EXPECT_EQ(Heard(), "click") << "closed";
     drawer_->SetTouchForClose(true);
     drawer_->OpenSmoothly();
     Tick();
     Tick();
     touch_.Tap({150, 100});
-    EXPECT_EQ(TakeNotes(), "middle") << "on its way";
+    EXPECT_EQ(Heard(), "middle") << "on its way";
 }
 
 TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
@@ -203,7 +203,7 @@ TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
     for (const bool rtl : {true, false}) {
         drawer_->SetLayoutDirection(rtl);
         Draw();
-        EXPECT_EQ(TakeNotes(), rtl ? "open" : "");
+        EXPECT_EQ(Heard(), rtl ? "open" : "");
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
     }
@@ -225,7 +225,7 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
         }
         touch_.Up();
         Settle();
-        return TakeNotes();
+        return Heard();
     };
     for (const auto& [layoutDirection, side, opening] : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
@@ -241,12 +241,12 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
         drawer_->ResetSlideDrawer();
         drawer_->Open(side);
-        TakeNotes();
+        Heard();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
         drawer_->RemoveComponent(&drawn);
         Draw();
-        TakeNotes();
+        Heard();
     }
 }
 
@@ -256,7 +256,7 @@ TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
         [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
     Pull({10, 0});
     drawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
-    EXPECT_EQ(TakeNotes(), "middle, open");
+    EXPECT_EQ(Heard(), "middle, open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
 }
 
@@ -288,9 +288,9 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     drawer_->SetOpenThreshold(1.5f);
     EXPECT_TRUE(drawer_->ToggleSmoothly());
     Settle();
-    EXPECT_EQ(TakeNotes(), "middle, open");
+    EXPECT_EQ(Heard(), "middle, open");
     drawer_->SetMaximumSlideDistance(60);
-    EXPECT_EQ(TakeNotes(), "close");
+    EXPECT_EQ(Heard(), "close");
     drawer_->Open();
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
 }
@@ -347,13 +347,13 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 tile.SetHeight(tileSize.y);
                 Draw();
                 open(side);
-                TakeNotes();
+                Heard();
                 const bool moves = drawer_->GetDrawerState() == State::MIDDLE;
                 drawer_->SetWidth(size.x);
                 drawer_->SetHeight(size.y);
                 Draw();
                 Release();
-                EXPECT_EQ(TakeNotes(), !place ? "close" : moves ? "open" : "");
+                EXPECT_EQ(Heard(), !place ? "close" : moves ? "open" : "");
                 EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
                 if (place) {
                     const Point at = tile.GetLocationOnScreen();
@@ -363,7 +363,7 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 drawer_->SetWidth(200);
                 drawer_->SetHeight(200);
                 Draw();
-                TakeNotes();
+                Heard();
             }
         }
     }
@@ -401,10 +401,10 @@ TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
         drawer_->SetHeight(120);
         Draw();
         flings ? void(Settle()) : Release();
-        EXPECT_EQ(TakeNotes(), "middle, open");
+        EXPECT_EQ(Heard(), "middle, open");
         EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
         drawer_->Close();
-        TakeNotes();
+        Heard();
     }
 }
 
@@ -425,7 +425,7 @@ TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     refuses([&] { return drawer_->Close(END); }, "open in another direction");
     drawer_->CloseSmoothly();
     refuses([&] { return drawer_->Toggle(); }, "in MIDDLE state");
-    EXPECT_EQ(TakeNotes(), "open, middle");
+    EXPECT_EQ(Heard(), "open, middle");
 }
 
 TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
@@ -440,7 +440,7 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_FALSE(drawer_->Close(END));
     root_.AddComponent(drawer_.get());
     Draw();
-    EXPECT_EQ(TakeNotes(), "open");
+    EXPECT_EQ(Heard(), "open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
@@ -515,7 +515,7 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
             Settle();
         }
     }
-    EXPECT_EQ(TakeNotes(),
+    EXPECT_EQ(Heard(),
               "open, close, open, close, middle, open, close, middle, open, close, open, "
               "close, open, close");
 }
@@ -568,12 +568,12 @@ TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
     drawer_->Open(START);
     Settle();
     tile.SetOnClickCallback(Hears("click"));
-    TakeNotes();
+    Heard();
     touch_.Down({10, 10});
     drawer_->BringChildToFront(&tile);
     Settle();
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
     EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
 }
 
@@ -614,15 +614,15 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
     drawer_->SetMaximumSlideDistance(UINT_MAX);
     content_.RequestLayout();
     Draw();
-    EXPECT_EQ(TakeNotes(), "open");
+    EXPECT_EQ(Heard(), "open");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
     tile.SetWidth(60);
     Draw();
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
     tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
     Draw();
-    EXPECT_EQ(TakeNotes(), "close");
+    EXPECT_EQ(Heard(), "close");
 }
 
 TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
@@ -722,7 +722,7 @@ TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();
     Settle();
-    EXPECT_EQ(TakeNotes(), "middle, open, middle, close");
+    EXPECT_EQ(Heard(), "middle, open, middle, close");
     drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
     drawer_->OpenSmoothly();
     Settle();

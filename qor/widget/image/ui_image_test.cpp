@@ -144,10 +144,10 @@ TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
     image_.SetResourceCache(nullptr);
     image_.SetMaxImageWidth(UINT_MAX);
     EXPECT_FALSE(image_.NeedLayout());
-    EXPECT_EQ(TakeNotes(), "new");
+    EXPECT_EQ(Heard(), "new");
     image_.SetImage(nullptr);
     EXPECT_TRUE(image_.NeedLayout());
-    EXPECT_EQ(TakeNotes(), "new");
+    EXPECT_EQ(Heard(), "new");
 }
 
 TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
@@ -158,7 +158,7 @@ TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
     for (const char* heard : {"x", "second", ""}) {
         image_.RequestLayout();
         Draw();
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
 }
 

@@ -76,7 +76,7 @@ protected:
         slider_->SetProvider(this);
         slider_->GetPageChangeListeners().RegisterObserver(*this);
         Draw();
-        TakeNotes();
+        Heard();
     }
     ~PageSliderTest() override {
         slider_.reset();
@@ -126,7 +126,7 @@ protected:
     void Jump(size_t item) {
         slider_->SetCurrentItem(item, false);
         Draw();
-        TakeNotes();
+        Heard();
     }
     void Drag(int distance) {
         slider_->HandleScrollStart({});
@@ -170,7 +170,7 @@ TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
     touch_.Up();
     EXPECT_EQ(At(10, 100), 1) << "the window moves, and the picture stays";
     EXPECT_EQ(Settled(), 2);
-    EXPECT_EQ(TakeNotes(), "state 1, -0, +3, page 2, state 2, state 0");
+    EXPECT_EQ(Heard(), "state 1, -0, +3, page 2, state 2, state 0");
     EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
     EXPECT_EQ(work_.drawn, 1) << "the new page";
     Tick();
@@ -210,7 +210,7 @@ TEST_F(PageSliderTest, HalfAPageOrAFlingDecidesOnBothAxesAndInBothDirections) {
 TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, false);
-    EXPECT_EQ(TakeNotes(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
+    EXPECT_EQ(Heard(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
     EXPECT_EQ(Settled(), 9);
     Drag(125);
@@ -233,10 +233,10 @@ TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
         touch_.Move({170, 100});
         Advance(std::chrono::milliseconds(20));
         touch_.Move({30, 100});
-        EXPECT_THAT(TakeNotes(), testing::EndsWith("state 1"));
+        EXPECT_THAT(Heard(), testing::EndsWith("state 1"));
         end();
         EXPECT_EQ(Settled(), 0);
-        EXPECT_EQ(TakeNotes(), "state 2, state 0");
+        EXPECT_EQ(Heard(), "state 2, state 0");
     }
 }
 
@@ -252,9 +252,9 @@ TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
 
 TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
-    EXPECT_EQ(TakeNotes(), "state 1, state 2, state 0");
+    EXPECT_EQ(Heard(), "state 1, state 2, state 0");
     touch_.Tap({100, 100});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(slider_->GetPageScrollState(), 0);
 }
 
@@ -270,9 +270,9 @@ TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) 
             Tick();
         }
         const int offset = std::abs(page.GetLocationOnScreen().x);
-        TakeNotes();
+        Heard();
         touch_.Tap({100, 100});
-        const bool clicks = TakeNotes().find("click") != std::string::npos;
+        const bool clicks = Heard().find("click") != std::string::npos;
         EXPECT_EQ(clicks, offset <= 4) << offset;
         missed += clicks ? 0 : 1;
         clicked += clicks && offset > 0 ? 1 : 0;
@@ -288,10 +288,10 @@ TEST_F(PageSliderTest, AFingerThatRestsOnAPageLeavesTheNextOneToOthers) {
     slider_->SetCurrentItem(1, true);
     slider_->GetCurrentContainer()->GetChildAt(0)->SetOnClickCallback(Hears("click"));
     Settle();
-    TakeNotes();
+    Heard();
     touch_.Down({100, 100}, 1);
     touch_.Up(1);
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
     touch_.Up();
 }
 
@@ -316,7 +316,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(2);
     Swipe(-120);
     EXPECT_EQ(Settled(), 0);
-    EXPECT_EQ(TakeNotes(), "state 1, page 0, state 2, state 0");
+    EXPECT_EQ(Heard(), "state 1, page 0, state 2, state 0");
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
@@ -328,7 +328,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(3);
     EXPECT_EQ(At(100, 100), 3);
     slider_->SetCurrentItem(4, false);
-    EXPECT_EQ(TakeNotes(), "page 4, state 0");
+    EXPECT_EQ(Heard(), "page 4, state 0");
 }
 
 TEST_F(PageSliderTest, ATurnThatIsTakenBackReturnsFromWhereItIs) {
@@ -446,9 +446,9 @@ TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
 TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
     Jump(6);
     SetCount(10);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     slider_->SetOffscreenPageLimit(2);
-    EXPECT_EQ(TakeNotes(), "-5, -6, -7, +4, +5, +6, +7, +8");
+    EXPECT_EQ(Heard(), "-5, -6, -7, +4, +5, +6, +7, +8");
     SetCount(2);
     EXPECT_EQ(Settled(), 1);
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -509,11 +509,11 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
             slider.GetPaddingLeft();
             root_.AddComponent(&slider);
             Draw();
-            EXPECT_EQ(TakeNotes(), circular ? "+9, +0, +1" : "+0, +1, +2");
+            EXPECT_EQ(Heard(), circular ? "+9, +0, +1" : "+0, +1, +2");
             EXPECT_EQ(At(100, 100), 0);
             slider.SetProvider(nullptr);
             root_.RemoveComponent(&slider);
-            TakeNotes();
+            Heard();
         }
     }
 }
@@ -560,13 +560,13 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
                 UIComponent* next = holder_.FindComponentById(5);
                 next->SetFocusableInTouchMode(true);
                 EXPECT_TRUE(next->RequestFocus());
-                EXPECT_EQ(TakeNotes(), "-3, +6, page 5, state 2");
+                EXPECT_EQ(Heard(), "-3, +6, page 5, state 2");
                 Tick();
                 Tick();
                 UIComponent* last = holder_.FindComponentById(6);
                 last->SetFocusableInTouchMode(true);
                 slider_->SetCurrentItem(6, true);  // in the middle of the turn
-                EXPECT_EQ(TakeNotes(), "-4, +7, page 6, state 2");
+                EXPECT_EQ(Heard(), "-4, +7, page 6, state 2");
                 EXPECT_TRUE(last->IsFocused());
                 last->ClearFocus();  // whose border would hide the colour
                 EXPECT_EQ(Settled(), 6);
@@ -576,7 +576,7 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
     slider_->SetOffscreenPageLimit(2);
     Jump(9);
     slider_->SetCurrentItem(1, false);
-    EXPECT_EQ(TakeNotes(), "-7, -8, +2, +3, page 1, state 0");
+    EXPECT_EQ(Heard(), "-7, -8, +2, +3, page 1, state 0");
     EXPECT_EQ(Settled(), 1);
     slider_->SetCurrentItem(8, false);
     EXPECT_EQ(Settled(), 8);
@@ -929,7 +929,7 @@ TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
 TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
     onDestroy_ = [&] { EXPECT_FALSE(observers_.HasObservers()); };
     slider_->SetProvider(nullptr);
-    EXPECT_EQ(TakeNotes(), "-0, -1, -2, state 0");
+    EXPECT_EQ(Heard(), "-0, -1, -2, state 0");
 
     slider_->SetProvider(this);
     EXPECT_TRUE(observers_.HasObservers());
@@ -960,9 +960,9 @@ TEST_F(PageSliderTest, DisabledItDisablesThePagesThatComeAndGivesThemBackEnabled
 TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
     slider_->SetOffscreenPageLimit(3);
     holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty
-    TakeNotes();
+    Heard();
     slider_->SetCurrentItem(0, true);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(Settled(), 0);
 }
 
@@ -1033,7 +1033,7 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
     EXPECT_THAT(LogOf([&] { list.RegisterObserver(*this); }), HasSubstr("already registered"));
     list.NotifyPageScrollStateChanged(1);
     list.NotifyPageSelected(3);
-    EXPECT_EQ(TakeNotes(), "state 1");
+    EXPECT_EQ(Heard(), "state 1");
     EXPECT_THAT(LogOf([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
 }
 
@@ -1060,9 +1060,9 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     listener->onSelected = [](size_t item) { Note("dot " + to_string(item)); };
     indicator.GetSelectionListeners().Add(listener);
     indicator.SetPageSlider(slider_.get());
-    TakeNotes();
+    Heard();
     indicator.SetCurrentItem(0);
-    EXPECT_EQ(TakeNotes(), "dot 0");
+    EXPECT_EQ(Heard(), "dot 0");
     Draw();
     EXPECT_EQ(host.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
 
@@ -1226,10 +1226,10 @@ TEST_F(PageFlipperTest, ALeavingPageSwallowsTaps) {
     flipper_.ShowPrevious();
     Draw();
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "b");
+    EXPECT_EQ(Heard(), "b");
     Settle();
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeNotes(), "a");
+    EXPECT_EQ(Heard(), "a");
 }
 
 TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations) {

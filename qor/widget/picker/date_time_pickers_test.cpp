@@ -85,7 +85,7 @@ protected:
         time_->SetHour(hour);
         time_->SetMinute(minute);
         time_->SetSecond(second);
-        TakeNotes();
+        Heard();
     }
 
     /// Returns whether the press was taken.
@@ -164,7 +164,7 @@ TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
     }
     EXPECT_THAT(LogOf([&] { date_->SetDateOrder(11); }), HasSubstr("one of the defined values"));
     EXPECT_EQ(date_->GetDateOrder(), UIDatePicker::D);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(DateTimePickers, FormattersFollowTheirWheels) {
@@ -191,15 +191,15 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
     date_->SetWrapSelectorWheel(true);
     for (const auto& each : cases) {
         date_->UpdateDate(each.year, each.month, each.day);
-        EXPECT_EQ(TakeNotes(), each.heard);
+        EXPECT_EQ(Heard(), each.heard);
         EXPECT_EQ(Column(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
     }
     date_->UpdateDate(2021, 1, 31);
     date_->SetMinDate(NoonOf(2021, 2, 10));
-    EXPECT_EQ(TakeNotes(), "2021-1-31, 2021-2-28");
+    EXPECT_EQ(Heard(), "2021-1-31, 2021-2-28");
     date_->SetMaxDate(NoonOf(2021, 2, 20));
     date_->UpdateDate(2021, 1, 25);  // the raised month is also the last one
-    EXPECT_EQ(TakeNotes(), "2021-2-20");
+    EXPECT_EQ(Heard(), "2021-2-20");
     EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
     EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
 }
@@ -207,9 +207,9 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
 TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
-    TakeNotes();
+    Heard();
     Column(1).SetValue(2);
-    EXPECT_EQ(TakeNotes(), "2021-2-28, 2021-2-28");
+    EXPECT_EQ(Heard(), "2021-2-28, 2021-2-28");
 
     // From the first two months to the last three, which do not meet.
     date_->SetMaxDate(NoonOf(2008, 3, 2));
@@ -218,7 +218,7 @@ TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     EXPECT_EQ(Shown(*date_), "2008 Mar 2");
     Column(0).SetValue(2007);
     EXPECT_EQ(Shown(*date_), "2007 Nov 5");
-    EXPECT_THAT(TakeNotes(), testing::EndsWith("2007-11-5"));
+    EXPECT_THAT(Heard(), testing::EndsWith("2007-11-5"));
 }
 
 TEST_F(DateTimePickers, AWheelThatBeganShortWrapsOnceItIsLongEnough) {
@@ -268,7 +268,7 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     Settle();
-    EXPECT_EQ(TakeNotes(), "2021-6-16");
+    EXPECT_EQ(Heard(), "2021-6-16");
 
     operated.reset();
     EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
@@ -282,11 +282,11 @@ TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
     Window().SetTouchMode(false);
     time_->Set24Hour(false);
     Draw();
-    TakeNotes();
+    Heard();
     ASSERT_TRUE(Column(2).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     Settle();
-    EXPECT_EQ(TakeNotes(), "2021-6-16");
+    EXPECT_EQ(Heard(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
         auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
@@ -383,7 +383,7 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     Draw();
     EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
-    EXPECT_EQ(TakeNotes(), "2021-7-15, tick");
+    EXPECT_EQ(Heard(), "2021-7-15, tick");
     Draw();
 
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
@@ -398,11 +398,11 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
 TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
     date_->UpdateDate(2021, 11, 15);
     Draw();
-    TakeNotes();
+    Heard();
     for (const char* heard : {"2021-12-15", ""}) {
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
         Settle();
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
 }
 
@@ -473,10 +473,10 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
     EXPECT_EQ(Shown(*time_), "12 07 09");
     SetTime(10, 59, 59);
     time_->GetPicker(Time::SECOND).SetValue(0);
-    EXPECT_EQ(TakeNotes(), "11:00:00, 11:00:00, 11:00:00");
+    EXPECT_EQ(Heard(), "11:00:00, 11:00:00, 11:00:00");
     time_->SetMinute(59);
     time_->SetSecond(59);
-    EXPECT_EQ(TakeNotes(), "11:59:00, 11:59:59");
+    EXPECT_EQ(Heard(), "11:59:00, 11:59:59");
     for (const bool wrap : {false, true}) {
         time_->SetWrapSelectorWheel(wrap);
         SetTime(0, 0, 0);
@@ -673,10 +673,10 @@ TEST_F(DateTimePickers, AmAndPmFollowTheHourAndMoveIt) {
     SetTime(0, 7, 9);
     EXPECT_EQ(Shown(*time_), "AM 12 07 09");
     time_->SetHour(13);
-    EXPECT_EQ(TakeNotes(), "0:07:09, 13:07:09");
+    EXPECT_EQ(Heard(), "0:07:09, 13:07:09");
     EXPECT_EQ(Shown(*time_), "PM 01 07 09");
     time_->GetPicker(Time::AM_PM).SetValue(0);
-    EXPECT_EQ(TakeNotes(), "1:07:09, 1:07:09");
+    EXPECT_EQ(Heard(), "1:07:09, 1:07:09");
 
     time_->SetRange({0, 0, 0, 11, 59, 59});
     time_->SetHour(23);
@@ -744,7 +744,7 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
     time_->SetMinute(8);
     time_->SetHour(14);
     time_->Set24Hour(false);
-    EXPECT_EQ(TakeNotes(), "08,15:08, 14,14:08, PM,PM2:08");
+    EXPECT_EQ(Heard(), "08,15:08, 14,14:08, PM,PM2:08");
 
     client.ReleaseAbilityContext(&context);
     client.ReleaseContentComponent(&content);

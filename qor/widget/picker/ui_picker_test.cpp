@@ -75,7 +75,7 @@ protected:
     void StartAt(size_t value) {
         picker_.SetValue(value);
         Settle();
-        TakeNotes();
+        Heard();
     }
     ShapeElement& Shape(SkColor color) {
         ShapeElement& shape = Make<ShapeElement>();
@@ -139,7 +139,7 @@ TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
 TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     picker_.SetValue(20);
     picker_.SetValue(21);
-    EXPECT_EQ(TakeNotes(), "1>9");
+    EXPECT_EQ(Heard(), "1>9");
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
     for (const auto& [asked, got] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
@@ -165,7 +165,7 @@ TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     picker_.HandleScrollEnd({});
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
@@ -197,7 +197,7 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
         Settle();
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
@@ -217,11 +217,11 @@ TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
             Tick();
             Tick();
             ASSERT_NE(Row(1).GetTop(), 0);
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
             end();
-            EXPECT_EQ(TakeNotes(), "5>6");
+            EXPECT_EQ(Heard(), "5>6");
             Settle();
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
             EXPECT_EQ(Row(1).GetTop(), 0);
             picker_.SetFixed(false);
             picker_.SetEnabled(true);
@@ -254,10 +254,10 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
     picker_.SetValue(5);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
     picker_.SetMaxValue(30);
-    EXPECT_EQ(TakeNotes(), "1>20");
+    EXPECT_EQ(Heard(), "1>20");
 
     picker_.SetMaxValue(-1);
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
@@ -364,13 +364,13 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
          {std::pair{190.f, ""}, {100.f, ""}, {10.f, "9>8, tick"}, {190.f, "8>9, tick"}}) {
         touch_.Tap({50, y});
         Settle();
-        EXPECT_EQ(TakeNotes(), heard) << y;
+        EXPECT_EQ(Heard(), heard) << y;
     }
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
     EXPECT_TRUE(Press(KeyCode::DPAD_UP));
     EXPECT_TRUE(picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_UP)));
     Settle(1000ms);
-    EXPECT_EQ(TakeNotes(), "9>8, tick");
+    EXPECT_EQ(Heard(), "9>8, tick");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -491,11 +491,11 @@ TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
         const int top = Row(3).GetTop();
         EXPECT_NE(top, 80);
         EXPECT_TRUE(button.RequestFocus());
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
         Draw();
         EXPECT_NEAR(Row(rowAfter).GetTop(), top, 3);  // it turns on from there
         Settle();
-        EXPECT_EQ(TakeNotes(), "");
+        EXPECT_EQ(Heard(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
 }
@@ -534,7 +534,7 @@ TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
     for (const auto& [y, heard] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
         touch_.Tap({25, y});
         Settle();
-        EXPECT_EQ(TakeNotes(), heard) << y;
+        EXPECT_EQ(Heard(), heard) << y;
     }
 }
 
@@ -547,7 +547,7 @@ TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
         picker_.ResolveAsTap(false);
         picker_.ResolveAsTap(true);
         Settle();
-        EXPECT_EQ(TakeNotes(), "") << scale;
+        EXPECT_EQ(Heard(), "") << scale;
     }
 }
 
@@ -560,10 +560,10 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
-    EXPECT_EQ(TakeNotes(), "1, 2");
+    EXPECT_EQ(Heard(), "1, 2");
     Press(KeyCode::DPAD_DOWN);
     Settle();
-    EXPECT_EQ(TakeNotes(), "5>6");
+    EXPECT_EQ(Heard(), "5>6");
 }
 
 TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
@@ -571,7 +571,7 @@ TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
     Drag(15);
     Drag(15);
     Settle(16ms);
-    EXPECT_EQ(TakeNotes(), "5>6");
+    EXPECT_EQ(Heard(), "5>6");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -582,7 +582,7 @@ TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
     touch_.Move({50, 70});
     touch_.Cancel();
     Settle(16ms);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -631,7 +631,7 @@ TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
              {std::pair{-1, "5>6"}, {-1, "6>7"}, {2, "7>6, 6>5"}, {1, "5>4"}}) {
             EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 10}, notches)));
             Draw();
-            EXPECT_EQ(TakeNotes(), heard);
+            EXPECT_EQ(Heard(), heard);
         }
         Advance(1s);
         Settle();
@@ -702,7 +702,7 @@ TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
         touch_.Move({50, y});
         Draw();
     }
-    EXPECT_EQ(TakeNotes(), "5>6");
+    EXPECT_EQ(Heard(), "5>6");
     touch_.Up();
 }
 
@@ -712,27 +712,27 @@ TEST_F(PickerTest, ItFollowsASlowFinger) {
     for (float y = 190; y > 80; y -= 0.5f) {
         touch_.Move({50, y});
     }
-    EXPECT_EQ(TakeNotes(), "3>4, 4>5");
+    EXPECT_EQ(Heard(), "3>4, 4>5");
     touch_.Up();
 }
 
 TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     Drag(-1, -6000);
     Settle(16ms);
-    EXPECT_EQ(TakeNotes(), "1>0");
+    EXPECT_EQ(Heard(), "1>0");
     picker_.work = 0;
     Drag(20, -6000);
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
     picker_.ChangeValueByOne(false, true);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 
     picker_.SetWrapSelectorWheel(true);
     Drag(-1, -6000);
     Draw();
     Draw();
-    EXPECT_THAT(TakeNotes(), testing::StartsWith("0>9"));
+    EXPECT_THAT(Heard(), testing::StartsWith("0>9"));
     const size_t tapped = picker_.GetValue();
     touch_.Tap({50, 190});
     Settle();
@@ -771,7 +771,7 @@ TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
     EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
     picker_.OnNonTouchScrollEnd();
     Settle();
-    EXPECT_EQ(TakeNotes(), "7>8, 8>9");
+    EXPECT_EQ(Heard(), "7>8, 8>9");
 }
 
 TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {

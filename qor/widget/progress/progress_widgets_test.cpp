@@ -144,15 +144,15 @@ TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
     slider.SetProgress(44);
     slider.SetStep(10);
     slider.SetMax(30);
-    EXPECT_EQ(TakeNotes(), "44, { 0, 44, 44 }, 30");
+    EXPECT_EQ(Heard(), "44, { 0, 44, 44 }, 30");
     EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
-    EXPECT_EQ(TakeNotes(), "0 by user, { 30, 0, -30 }");
+    EXPECT_EQ(Heard(), "0 by user, { 30, 0, -30 }");
 
     slider.SetMax(100);
     slider.SetProgress(100);
-    TakeNotes();
+    Heard();
     slider.SetMax(94);  // between two steps
-    EXPECT_EQ(TakeNotes(), "90");
+    EXPECT_EQ(Heard(), "90");
 }
 
 TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
@@ -462,9 +462,9 @@ TEST_F(RoundProgressBarTest, ADrawTaskRunsOnceForAllThatWasSet) {
     ring.SetDrawTaskOverIndeterminateLayer(Hears("draw"), &Make<CanvasHolder>());
     ring.SetMax(50);
     ring.SetProgress(20);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
     EXPECT_TRUE(Settles());
-    EXPECT_EQ(TakeNotes(), "draw");
+    EXPECT_EQ(Heard(), "draw");
 }
 
 // The slider. -------------------------------------------------------------------------------------
@@ -485,7 +485,7 @@ protected:
 
 TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     touch_.Tap({76, 10});
-    EXPECT_EQ(TakeNotes(), "start, 50 by user, end");
+    EXPECT_EQ(Heard(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
     Draw();
     EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(55, 10, 60, 60)));
@@ -494,7 +494,7 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     touch_.Move({100, 10});
     touch_.Move({190, 10});
     touch_.Up();
-    EXPECT_THAT(TakeNotes(), testing::MatchesRegex("start, .*100 by user, end"));
+    EXPECT_THAT(Heard(), testing::MatchesRegex("start, .*100 by user, end"));
 
     slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
@@ -533,17 +533,17 @@ TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
 TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     touch_.Down({76, 10});
     touch_.Cancel();
-    EXPECT_EQ(TakeNotes(), "start, end");
+    EXPECT_EQ(Heard(), "start, end");
     touch_.Down({40, 10});
     touch_.Move({100, 10});
     touch_.Move({190, 10});
     touch_.Cancel();
-    EXPECT_THAT(TakeNotes(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
+    EXPECT_THAT(Heard(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
     EXPECT_FALSE(slider_.IsPressed());
 
     slider_.SetEnabled(false);
     touch_.Tap({76, 10});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(SliderTest, EachTouchStartHasOneEnd) {
@@ -581,7 +581,7 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
             SCOPED_TRACE(&touch - touches);
             touch();
             const bool isTapOffButton = &touch == &touches[3];
-            EXPECT_EQ(TakeNotes(), isTapOffButton && !clickable ? "" : "start, end");
+            EXPECT_EQ(Heard(), isTapOffButton && !clickable ? "" : "start, end");
         }
     }
     slider_.SetTouchStartListener([&](UIComponent*) {
@@ -589,14 +589,14 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
         slider_.SetEnabled(false);
     });
     touch_.Tap({60, 40});
-    EXPECT_EQ(TakeNotes(), "start, end");
+    EXPECT_EQ(Heard(), "start, end");
 }
 
 TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
     slider_.SetOnClickCallback(Hears("click"));
     Type(slider_, KeyCode::ENTER);
     Type(slider_, KeyCode::SPACE);
-    EXPECT_EQ(TakeNotes(), "click, click");
+    EXPECT_EQ(Heard(), "click, click");
     EXPECT_FALSE(slider_.IsPressed());
 }
 
@@ -610,7 +610,7 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
             touch_.Move({x, 40});
         }
         touch_.Up();
-        return TakeNotes();
+        return Heard();
     };
     EXPECT_THAT(holdAndDrag(), testing::MatchesRegex("start, .*100 by user, end"));
     slider_.SetOnLongClickCallback(Hears("long click"));
@@ -618,7 +618,7 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
     Advance(std::chrono::seconds(1));
     EXPECT_TRUE(slider_.IsLongPressActive());
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "start, long click, end");
+    EXPECT_EQ(Heard(), "start, long click, end");
 }
 
 TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
@@ -631,7 +631,7 @@ TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     touch_.Move({132, 40});
     touch_.Move({140, 40});
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "10, 20");
+    EXPECT_EQ(Heard(), "10, 20");
     EXPECT_FALSE(slider_.IsPressed());
 
     slider_.SetDecreaseButton(nullptr, nullptr);
@@ -660,12 +660,12 @@ TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
     });
     Draw();
     touch_.Tap({130, 50});
-    EXPECT_EQ(TakeNotes(), "10");
+    EXPECT_EQ(Heard(), "10");
     touch_.Tap({60, 50});
-    EXPECT_EQ(TakeNotes(), text);
+    EXPECT_EQ(Heard(), text);
     Draw();
     touch_.Tap({60, 50});
-    EXPECT_EQ(TakeNotes(), "start, 10 by user, end");
+    EXPECT_EQ(Heard(), "start, 10 by user, end");
 }
 
 TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
@@ -699,7 +699,7 @@ TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
     slider_.PerformBarrierfreeActionImpl(forward);
     slider_.SetEnabled(false);
     EXPECT_FALSE(slider_.PerformBarrierfreeActionImpl(forward));
-    EXPECT_EQ(TakeNotes(), "25, 30");
+    EXPECT_EQ(Heard(), "25, 30");
 }
 
 TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
@@ -709,7 +709,7 @@ TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
     Draw();
     touch_.Tap({80, 120});
     EXPECT_EQ(slider, nullptr);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(Settles());
 }
 
@@ -754,7 +754,7 @@ TEST_F(RatingTest, KeepsItsScoreWithAnotherNumberOfStars) {
         rating_.SetStarsNum(stars);
         EXPECT_EQ(rating_.GetMax(), 2 * stars);
         EXPECT_EQ(rating_.GetRating(), score);
-        EXPECT_EQ(TakeNotes(), heard);
+        EXPECT_EQ(Heard(), heard);
     }
 }
 
@@ -793,7 +793,7 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     rating_.SetTouchStartListener(Hears("start"));
     rating_.SetTouchEndListener(Hears("end"));
     touch_.Tap({40, 30});
-    EXPECT_EQ(TakeNotes(), "start, 2 by user, end");
+    EXPECT_EQ(Heard(), "start, 2 by user, end");
     Type(rating_, KeyCode::ENTER);
     const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
                                               [&] { rating_.SetIsIndicator(true); }};
@@ -801,17 +801,17 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
         touch_.Down({40, 30});
         refuse();
         touch_.Up();
-        EXPECT_EQ(TakeNotes(), "start, end");
+        EXPECT_EQ(Heard(), "start, end");
         rating_.SetEnabled(true);
     }
     touch_.Tap({80, 30});
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 
     rating_.SetIsIndicator(false);
     rating_.SetOnClickCallback(Hears("click"));
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
-    EXPECT_EQ(TakeNotes(), "click");
+    EXPECT_EQ(Heard(), "click");
 }
 
 TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
@@ -831,7 +831,7 @@ TEST_F(RatingTest, AListenerMayDisableItAfterTheFirstScore) {
     touch_.Tap({40, 30});
     touch_.Tap({80, 30});
     EXPECT_EQ(rating_.GetRating(), 2);
-    EXPECT_EQ(TakeNotes(), "end");
+    EXPECT_EQ(Heard(), "end");
 }
 
 TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
@@ -850,7 +850,7 @@ TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
             touch_.Move({100, 100});
             touch_.Move({100, 60});
             touch_.Up();
-            EXPECT_EQ(TakeNotes(), indicator ? "" : "start, end");
+            EXPECT_EQ(Heard(), indicator ? "" : "start, end");
             EXPECT_EQ(rating.GetRating(), 5);
             EXPECT_GT(view.GetScrollY(), 0);
             view.ScrollTo(0, 0);

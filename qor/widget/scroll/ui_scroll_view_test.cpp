@@ -193,11 +193,11 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
             const Point caught = ScrollOf(view);
             EXPECT_NE(caught, Point());
             touch_.Tap({100, 100});
-            EXPECT_EQ(TakeNotes(), "");
+            EXPECT_EQ(Heard(), "");
             Settle();
             EXPECT_EQ(ScrollOf(view), caught);
             touch_.Tap({100, 100});
-            EXPECT_EQ(TakeNotes(), "click");
+            EXPECT_EQ(Heard(), "click");
             view.ScrollTo(0, 0);
         }
     }
@@ -612,7 +612,7 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
                 const bool isAtRest = view.GetScrollY() == end;
                 EXPECT_TRUE(isAtRest || start < end);
                 touch_.Tap({100, 100});
-                EXPECT_EQ(TakeNotes(), isAtRest ? "click" : "");
+                EXPECT_EQ(Heard(), isAtRest ? "click" : "");
                 Settle([&] { EXPECT_LE(view.GetScrollY(), end); });
                 root_.RemoveComponent(&view);
             }
@@ -883,13 +883,13 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     content_->SetOnLayoutRefreshCallback(Hears("layout"));
     content_->SetDrawTaskOverContent(Hears("draw"), nullptr);
     Settle();
-    EXPECT_THAT(TakeNotes(), HasSubstr("layout"));
+    EXPECT_THAT(Heard(), HasSubstr("layout"));
     touch_.Down({100, 190});
     Swipe(190, 90);
     touch_.Up();
     Settle();
     EXPECT_GT(view.GetScrollY(), 100);
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
@@ -1161,7 +1161,7 @@ TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) 
     Swipe(90, 50);
     outer.RemoveComponent(&view);
     touch_.Up();
-    EXPECT_EQ(TakeNotes(), "started, stopped");
+    EXPECT_EQ(Heard(), "started, stopped");
 }
 
 class CollapsingHeaderTest : public ScrollViewTest {
@@ -1315,15 +1315,15 @@ TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
     EXPECT_EQ(list_.GetScrollX(), 0);
     touch_.Tap({100, 20});
     tabs_[1]->Select();
-    EXPECT_EQ(TakeNotes(), "-1>1, 1>1");
+    EXPECT_EQ(Heard(), "-1>1, 1>1");
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
-    EXPECT_EQ(TakeNotes(), "1>1, 1>2, 2>1");
+    EXPECT_EQ(Heard(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     tabs_[1].reset();
-    EXPECT_EQ(TakeNotes(), "1>-1");
+    EXPECT_EQ(Heard(), "1>-1");
     EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
     EXPECT_EQ(list_.GetTabCount(), 3);
 }
@@ -1335,7 +1335,7 @@ TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
     Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
     Listen(Hears("removed"));
     tabs_[2]->Select();
-    EXPECT_EQ(TakeNotes(), "-1>2");
+    EXPECT_EQ(Heard(), "-1>2");
 }
 
 TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {

@@ -121,21 +121,21 @@ TEST_F(SearchBar, TapsExpandSubmitClearAndCollapse) {
     bar_->SetOnCloseListener(Hears("fold", false));
     Wire();
     Tap(10);
-    EXPECT_EQ(TakeNotes(), "search");
+    EXPECT_EQ(Heard(), "search");
     EXPECT_TRUE(field_->IsFocused());
 
     bar_->SetQuery(u"abc", false);
     Draw();
     Tap(190);
     Tap(170);
-    EXPECT_EQ(TakeNotes(), "changed abc, submit abc, changed ");
+    EXPECT_EQ(Heard(), "changed abc, submit abc, changed ");
     EXPECT_EQ(Shown(), "fc");
 
     bar_->SetOnQueryFocusChangeListener([this](UIComponent* who, bool focused) {
         Note(who == field_.get() && !focused ? "blur" : "other");
     });
     Tap(190);
-    EXPECT_EQ(TakeNotes(), "fold, blur");
+    EXPECT_EQ(Heard(), "fold, blur");
     EXPECT_EQ(Shown(), "b");
     EXPECT_TRUE(bar_->IsIconified());
 }
@@ -174,7 +174,7 @@ TEST_F(SearchBar, AListenerMayChangeTheQueryAndReplaceItself) {
     bar_->SetQuery(u"ab", true);
     bar_->SetQuery(u"ab", false);
     bar_->SetQuery(u"", true);
-    EXPECT_EQ(TakeNotes(), "then a, then ab, submit ab, then ");
+    EXPECT_EQ(Heard(), "then a, then ab, submit ab, then ");
 }
 
 TEST_F(SearchBar, AnOpenBarHasAPreferredSizeWithinItsMaximum) {
@@ -217,7 +217,7 @@ TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
     bar_->InitSearchBar();
     EXPECT_EQ(bar_->GetQuery(), u"");
     EXPECT_EQ(bar_->GetTextSize(), 0);
-    EXPECT_EQ(TakeNotes(), "changed a, submit a");
+    EXPECT_EQ(Heard(), "changed a, submit a");
 }
 
 TEST_F(SearchBar, APartsListenerMayEndTheBarWhileItIsWired) {
@@ -241,13 +241,13 @@ TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
     close_->PerformClick();
     ASSERT_EQ(bar_, nullptr);
     RunTasks();
-    TakeNotes();
+    Heard();
     field_->SetText(u"a");
     for (UIComponent* part : Parts()) {
         part->PerformClick();
     }
     EXPECT_EQ(field_->GetText(), u"a");
-    EXPECT_EQ(TakeNotes(), "");
+    EXPECT_EQ(Heard(), "");
 }
 
 }  // namespace

@@ -36,14 +36,14 @@ TEST_F(SurfaceProvider, TheFirstLayoutIsReportedOnceAndLaterOnesByTheAxisThatCha
     provider_.SetOnSetHeightCallback(HearsNumbers("height"));
     provider_.SetAfterLayoutCallback(Hears("first"));
     Draw();
-    EXPECT_EQ(TakeNotes(), "first");
+    EXPECT_EQ(Heard(), "first");
     provider_.SetHeight(80);
     Draw();
-    EXPECT_EQ(TakeNotes(), "height 80");
+    EXPECT_EQ(Heard(), "height 80");
     provider_.OnRemoveFromWindow();
     provider_.SetWidth(30);
     Draw();
-    EXPECT_EQ(TakeNotes(), "width 30, first");
+    EXPECT_EQ(Heard(), "width 30, first");
 }
 
 TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
@@ -58,7 +58,7 @@ TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
     parent_.SetPosition({1, 2});
     Draw();
     parent_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(TakeNotes(), "at 11 22, corner 11 22, parent 2");
+    EXPECT_EQ(Heard(), "at 11 22, corner 11 22, parent 2");
 }
 
 TEST_F(SurfaceProvider, EachListenerMayReleaseItAndAPositionListenerRemoveIt) {
@@ -116,7 +116,7 @@ TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
         view.SetSlideRecognizerMode(mode);
         slide("across", 1, 0);
         slide("down", 0, 1);
-        EXPECT_EQ(TakeNotes(), heard) << mode;
+        EXPECT_EQ(Heard(), heard) << mode;
     }
 }
 

@@ -578,10 +578,10 @@ TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.TakeNotes();
+    animation_.Heard();
     provider_.Remove(1);
     Draw();
-    const std::string heard = animation_.TakeNotes();
+    const std::string heard = animation_.Heard();
     for (const char* note :
          {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
         EXPECT_THAT(heard, HasSubstr(note));
@@ -605,11 +605,10 @@ TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.TakeNotes();
+    animation_.Heard();
     provider_.Insert(1, 2);
     Draw();
-    EXPECT_EQ(animation_.TakeNotes("disappear"),
-              "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
+    EXPECT_EQ(animation_.Heard("disappear"), "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
 }
 
 // Focus. ------------------------------------------------------------------------------------------

@@ -458,7 +458,7 @@ TEST_P(StaggeredWayTest, PreLayoutLeavesTheContentWhereItIs) {
     provider_.Change(6);
     Draw();
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6'a25 7b35 8a45 9b55 10b65");
-    EXPECT_EQ(animation_.TakeNotes("persist"), "");
+    EXPECT_EQ(animation_.Heard("persist"), "");
 }
 
 TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
@@ -858,14 +858,14 @@ TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
     Show(30);
     provider_.Remove(6, 2);
     Draw();
-    const std::string heard = animation_.TakeNotes();
+    const std::string heard = animation_.Heard();
     for (const char* note : {"disappear 6 0,60 > ?", "persist 9 50,80 > 50,60",
                              "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
         EXPECT_THAT(heard, HasSubstr(note));
     }
     provider_.Move(6, 27);
     Draw();
-    EXPECT_THAT(animation_.TakeNotes(), HasSubstr("appear 12 0,100 > 50,80"));
+    EXPECT_THAT(animation_.Heard(), HasSubstr("appear 12 0,100 > 50,80"));
 }
 
 TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
@@ -891,11 +891,11 @@ TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     list_.SetItemAnimation(&animation_);
     Show(60);
     Scroll(INT_MAX);
-    animation_.TakeNotes();
+    animation_.Heard();
     provider_.Remove(48, 12);
     Draw();
     EXPECT_THAT(Shown(), testing::EndsWith(" 47@80"));
-    EXPECT_THAT(animation_.TakeNotes("appear"), testing::Not(HasSubstr("?")));  // they slide in
+    EXPECT_THAT(animation_.Heard("appear"), testing::Not(HasSubstr("?")));  // they slide in
 }
 
 TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
@@ -923,7 +923,7 @@ TEST_F(StaggeredGridTest, RepairIsAnimated) {
     Draw();
     Scroll(-INT_MAX);
     ComeToRest();
-    EXPECT_THAT(animation_.TakeNotes(), HasSubstr("persist 0 50,0 > 0,0"));
+    EXPECT_THAT(animation_.Heard(), HasSubstr("persist 0 50,0 > 0,0"));
 }
 
 TEST_F(StaggeredGridTest, OnlyChangesThatTouchTheShownItemsAskForALayout) {
