@@ -144,16 +144,15 @@ bool UIListAxisLayoutManager::ResolvePendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
+    const int count = state.GetListItemCount();
+    if (pendingScrollPosition_ < 0 || (pendingScrollPosition_ > count && !hasPendingItem_)) {
+        ClearPendingScroll();
+    }
     const int resting = TakeRestingPosition(state);  // in every pass: it also forgets the child
     if (!HasPendingScroll()) {
         pendingScrollPosition_ = resting;
     }
-    const int count = state.GetListItemCount();
-    const bool isBeyondEnd = pendingScrollPosition_ > count && !hasPendingItem_;
     pendingScrollPosition_ = std::min(pendingScrollPosition_, count - 1);
-    if (isBeyondEnd || pendingScrollPosition_ < 0) {
-        ClearPendingScroll();
-    }
     return HasPendingScroll();
 }
 

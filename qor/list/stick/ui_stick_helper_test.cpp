@@ -239,6 +239,22 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
     }
 }
 
+TEST_P(EveryStickTest, WhatIsInPlaceStaysThereAfterAJumpToNoItem) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    list_.ScrollToPosition(25);
+    Rest();
+    for (const int position : {-2, 500}) {
+        list_.ScrollToPosition(position);
+        Rest();
+        for (const int height : {70, 100}) {
+            list_.SetHeight(height);
+            Rest();
+            EXPECT_EQ(At((height - 20) / 2), 25) << position << ": " << Shown();
+        }
+    }
+}
+
 TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSize) {
     Show(50);
     list_.ScrollBy(0, 400);
