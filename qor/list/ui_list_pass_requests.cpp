@@ -181,7 +181,7 @@ bool UIListPass::HasPendingProviderUpdates() const {
 
 void UIListPass::OnWindowBound() {
     layoutOrScrollDepth_ = 0;
-    firstLayoutComplete_ = firstLayoutComplete_ && !list_.IsLayoutRequested();
+    firstLayoutComplete_ = !list_.IsLayoutRequested() && !HasPendingProviderUpdates();
 }
 
 }  // namespace KIVO::QOR

@@ -679,6 +679,27 @@ TEST_F(DefaultItemAnimation, RowsThatChangeOutsideTheWindowAreThereWhenTheListRe
     }
 }
 
+TEST_F(DefaultItemAnimation, NobodySeesARowLeaveThatWasRemovedOutsideTheWindow) {
+    provider_.SetHasUniqueIdentifier(true);
+    for (const bool allChanges : {false, true}) {
+        SCOPED_TRACE(allChanges);
+        Show(10);
+        const size_t shown = list_.GetChildCount();
+        root_.RemoveComponent(&list_);
+        if (allChanges) {
+            provider_.items.erase(provider_.items.begin());
+            provider_.NotifyDataChanged();
+        } else {
+            provider_.Remove(0);
+        }
+        root_.AddComponent(&list_);
+        Draw();
+        EXPECT_FALSE(effects_->IsRunning());
+        EXPECT_EQ(list_.GetChildCount(), shown);
+        Settle();
+    }
+}
+
 TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
     constexpr float ALPHA = 0.4f;
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetAlpha(ALPHA); };
