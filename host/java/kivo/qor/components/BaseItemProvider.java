@@ -27,9 +27,9 @@ public abstract class BaseItemProvider extends NativeObject {
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
     /**
-     * Return an id that the item keeps when it moves. By these ids the list finds the selected and the focused
-     * item again after notifyDataChanged, and the one under a finger. With the position as the id, which is the
-     * default, the selection and the focus stay at their positions.
+     * Return an id that the item keeps when it moves. By these ids the list finds the selected item again after
+     * notifyDataChanged, the one under a finger, and the focused one while it stays in view. With the position as
+     * the id, which is the default, the selection and the focus stay at their positions.
      */
     public long getItemId(int position) {
         return position;

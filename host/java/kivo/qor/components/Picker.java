@@ -79,8 +79,9 @@ public class Picker extends DirectionalLayout {
     }
 
     /**
-     * Returns the value that the user has chosen, even while the wheel still turns there. The listener is then
-     * called during this call, and not when the wheel arrives.
+     * Returns the value that the user has chosen by a tap or a key, even while the wheel still turns there. The
+     * listener is then called during this call, and not when the wheel arrives. After a fling, returns the value
+     * that the wheel is passing.
      */
     public int getValue() {
         nativeTakeComingValue(handle);

@@ -2,7 +2,8 @@ package kivo.qor.components;
 
 /**
  * A content with a drawer on up to four sides. A child's LayoutConfig says whether it is the content or a
- * drawer. An open drawer closes when the width of this component changes.
+ * drawer. An open drawer closes when the width of this component changes, and by a tap, also one in the drawer
+ * that nothing there takes. Give the drawer's child a clicked listener, and taps in it leave it open.
  *
  * <p>A drawer does not take the focus when it opens. To keep the keys in it, call
  * `setFocusBlocked(true)` of the content and `requestFocus` of something in the drawer; once it has

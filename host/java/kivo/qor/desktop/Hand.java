@@ -27,7 +27,8 @@ public class Hand {
     /** The engine takes the speed of a finger from that many of its last places, however old. */
     private static final int MOVES_AT_REST = 20;
     private static final int LONG_PRESS_MS = 600;
-    private static final int CALM_MS = 250;
+    /** A click waits 300 ms where a second one would make it a double click. */
+    private static final int CALM_MS = 350;
     private static final int CALM_STEP_MS = 50;
     private static final int LONGEST_UNREST_MS = 20_000;
     private static final long BEGINNING_NS = 1_000_000_000;
@@ -203,7 +204,10 @@ public class Hand {
         text.chars().forEach(typed -> key(Key.of((char) typed)));
     }
 
-    /** Turns the wheel of a mouse at that point. Positive steps show what lies further right and down. */
+    /**
+     * Turns the wheel of a mouse at that point. Positive steps show what lies further right and down. What the
+     * first step scrolls gets all that follow, until they pause for 600 ms.
+     */
     public void wheel(float atX, float atY, int stepsRight, int stepsDown) {
         screen.wheel(atX, atY, stepsRight, stepsDown);
         tick(FRAME_MS);

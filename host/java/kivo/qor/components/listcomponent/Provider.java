@@ -41,8 +41,10 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     /**
-     * Whether an item keeps its id wherever it goes. Call it before a list gets the provider. Without ids, an item
-     * that comes back into view is always bound again, and a list in it starts anew when that sets its provider.
+     * Whether an item keeps its id wherever it goes. Call it before a list gets the provider. An item that comes
+     * back into view then shows what it was last bound with: call notifyItemChanged also for changes of items that
+     * are out of view. Without ids it is always bound again, and a list in it starts anew when that sets its
+     * provider.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
