@@ -292,8 +292,8 @@ void UIComponentTransition::StopTransition() {
 
 void UIComponentTransition::EndGlide(const UIComponent& child) {
     for (Change& change : running_) {
-        if (change.lent && change.lent->GetComponent() == &child) {
-            change.lent->StopMoving(true, true);
+        if (change.effect && change.effect->GetComponent() == &child) {
+            change.effect->StopMoving(true, true);
         }
     }
 }
@@ -314,24 +314,24 @@ void UIComponentTransition::Change::ShowStart(UIComponent& child) {
         const Vector2<int> start = child.GetContentPosition() + std::exchange(from.offset, {});
         child.SetContentPosition(start.x, start.y);  // where the model's own moves begin
     }
-    lent.emplace(child, from);
+    effect.emplace(child, from);
     if (child.IsDragged()) {
-        lent->StopMoving(true, true);
+        effect->StopMoving(true, true);
     }
 }
 
 void UIComponentTransition::Change::OnUpdate(UIComponent& child, float value) {
-    if (lent) {
-        lent->Show(AnimationEffect::Values::Between(from, to, value));
+    if (effect) {
+        effect->Show(AnimationEffect::Values::Between(from, to, value));
     }
     ViewPropertyAnimator::OnUpdate(child, value);
 }
 
 void UIComponentTransition::Change::Restore() {
-    if (!lent || !IsIdle()) {
+    if (!effect || !IsIdle()) {
         return;
     }
-    lent.reset();
+    effect.reset();
     if (type == DISAPPEARING && GetTarget() != nullptr) {
         Reset();
     }

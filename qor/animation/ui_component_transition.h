@@ -92,7 +92,7 @@ private:
         Type type = CHANGING;
         AnimationEffect::Values from;  // shown on top of what a model does
         AnimationEffect::Values to;
-        std::optional<AnimationEffect> lent;         // while it plays
+        std::optional<AnimationEffect> effect;       // while it plays
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
         bool started = false;
     };

@@ -181,8 +181,8 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
     shown_.reset();
-    if (look_ && look_->GetComponent() == nullptr) {
-        look_.emplace(target, AnimationEffect::Values());
+    if (effect_ && effect_->GetComponent() == nullptr) {
+        effect_.emplace(target, AnimationEffect::Values());
     }
     if (!target.IsAttachedToWindow()) {
         WaitForLayout(target);
@@ -194,7 +194,7 @@ void ViewPropertyAnimator::OnStart(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
-    startedOn_ = look_ ? nullptr : &target;
+    startedOn_ = effect_ ? nullptr : &target;
     for (const Property property : PROPERTIES) {
         ParamInit(target, property);
     }
@@ -247,7 +247,7 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     if (record.mode == Mode::NONE) {
         return;
     }
-    if (look_) {
+    if (effect_) {
         InitLook(target, property);
         return;
     }
@@ -286,7 +286,7 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
         return;
     }
     const float now = (record.to - *record.from) * value + *record.from;
-    if (look_) {
+    if (effect_) {
         ShowLook(target, property, now);
     } else if (IsMove(property) && record.mode == Mode::BY) {
         ShowDistance(target, property, now);
@@ -308,24 +308,24 @@ void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, floa
 
 // On top of the target. ---------------------------------------------------------------------------
 
-void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& look) {
+void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values) {
     SetTarget(&target);
-    look_.emplace(target, look);
+    effect_.emplace(target, values);
 }
 
-float ViewPropertyAnimator::Read(const AnimationEffect::Values& look, Property property) {
+float ViewPropertyAnimator::Read(const AnimationEffect::Values& values, Property property) {
     switch (property) {
         case X:
         case Y:
-            return Pick(look.offset, property);
+            return Pick(values.offset, property);
         case ALPHA:
-            return look.alpha;
+            return values.alpha;
         case SCALE_X:
-            return look.scale.x;
+            return values.scale.x;
         case SCALE_Y:
-            return look.scale.y;
+            return values.scale.y;
         case ROTATION:
-            return look.rotation;
+            return values.rotation;
     }
     return 0;
 }
@@ -340,7 +340,7 @@ void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property
     Record& record = records_[property];
     const bool isChange = record.mode == Mode::BY;
     const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && isChange);
-    record.from = startsWhereItIs ? Read(GetLook(), property) + GetOrigin(target, property)
+    record.from = startsWhereItIs ? Read(GetEffectValues(), property) + GetOrigin(target, property)
                                   : *record.givenFrom;
     const float base =
         startsWhereItIs ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
@@ -350,29 +350,29 @@ void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property
 }
 
 void ViewPropertyAnimator::ShowLook(const UIComponent& target, Property property, float value) {
-    AnimationEffect::Values look = GetLook();
+    AnimationEffect::Values values = GetEffectValues();
     value -= GetOrigin(target, property);
     switch (property) {
         case X:
-            look.offset.x = TruncToInt(value);
+            values.offset.x = TruncToInt(value);
             break;
         case Y:
-            look.offset.y = TruncToInt(value);
+            values.offset.y = TruncToInt(value);
             break;
         case ALPHA:
-            look.alpha = value;
+            values.alpha = value;
             break;
         case SCALE_X:
-            look.scale.x = value;
+            values.scale.x = value;
             break;
         case SCALE_Y:
-            look.scale.y = value;
+            values.scale.y = value;
             break;
         case ROTATION:
-            look.rotation = value;
+            values.rotation = value;
             break;
     }
-    look_->Show(look);
+    effect_->Show(values);
 }
 
 bool ViewPropertyAnimator::MovesTarget() const {
@@ -381,8 +381,8 @@ bool ViewPropertyAnimator::MovesTarget() const {
 
 void ViewPropertyAnimator::Reset() {
     Stop();
-    if (look_) {
-        look_->Show({});
+    if (effect_) {
+        effect_->Show({});
         return;
     }
     if (GetTarget() == nullptr) {

@@ -54,12 +54,12 @@ public:
 
     // What it shows on top of a target. ----------------------------------------------------------
 
-    /// As SetTarget, but it leaves the target's own values alone, and lends it a look that begins
-    /// so. Alpha, scale and rotation count from the own ones. The look stays after the end, until
-    /// the animator is reset, is given a target or ends, or somebody takes the look back.
-    void PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& look);
-    AnimationEffect::Values GetLook() const {
-        return look_ ? look_->GetValues() : AnimationEffect::Values();
+    /// As SetTarget, but it leaves the target's own values alone, and animates an effect on it that
+    /// begins with these. Alpha, scale and rotation count from the own ones. The effect stays after
+    /// the end, until the animator is reset, is given a target or ends, or somebody takes it back.
+    void PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values);
+    AnimationEffect::Values GetEffectValues() const {
+        return effect_ ? effect_->GetValues() : AnimationEffect::Values();
     }
 
     // Everything else. ----------------------------------------------------------------------------
@@ -107,7 +107,7 @@ private:
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
-    void OnTargetSet() override { look_.reset(); }
+    void OnTargetSet() override { effect_.reset(); }
     /// For a start before the first layout, which gives the target another place.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();
@@ -123,7 +123,7 @@ private:
     // Play on top of the target, whose own properties stay as they are.
     void InitLook(const UIComponent& target, Property property);
     void ShowLook(const UIComponent& target, Property property, float value);
-    static float Read(const AnimationEffect::Values& look, Property property);
+    static float Read(const AnimationEffect::Values& values, Property property);
     /// A move to a place has places in the parent as its values.
     float GetOrigin(const UIComponent& target, Property property) const;
 
@@ -132,7 +132,7 @@ private:
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
     bool initPending_ = false;                  // until the delay is over
     std::optional<float> shown_;                // since the last start
-    std::optional<AnimationEffect> look_;       // while it plays on top of the target
+    std::optional<AnimationEffect> effect_;     // while it plays on top of the target
     uint64_t waitsFor_ = 0;                     // the target that has no frame yet
 };
 

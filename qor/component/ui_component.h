@@ -1593,7 +1593,7 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     friend class AnimationEffect;
-    /// All that is lent at the moment.
+    /// Those that animations have on it now.
     struct AnimationEffects {
         std::vector<AnimationEffect*> all;
         AnimationEffect::Values sum;
@@ -1604,7 +1604,7 @@ private:
     void CenterFreePivot();
     void ShowScale();
     void ShowRotation();
-    /// After a change of the lent looks.
+    /// Call it after a change of `effects_`.
     void ShowAnimationEffects();
     void TakeBackAnimationEffects();
     Sides GetFadeLengths() const;

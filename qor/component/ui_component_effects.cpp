@@ -56,9 +56,9 @@ void UIComponent::SetOptionalScale(float x, float y) {
 
 void UIComponent::ShowScale() {
     const Vector2<float>& zoom = effects_->zoom;
-    const Vector2<float>& lent = effects_->sum.scale;
-    layerGroup_.SetScaleX(scale_.x * zoom.x * lent.x);
-    layerGroup_.SetScaleY(scale_.y * zoom.y * lent.y);
+    const Vector2<float>& animated = effects_->sum.scale;
+    layerGroup_.SetScaleX(scale_.x * zoom.x * animated.x);
+    layerGroup_.SetScaleY(scale_.y * zoom.y * animated.y);
     SetDirty();
 }
 
@@ -109,8 +109,8 @@ void UIComponent::SetAlpha(float alpha) {
 
 void UIComponent::ShowAnimationEffects() {
     AnimationEffect::Values sum;
-    for (const AnimationEffect* look : effects_->all) {
-        const AnimationEffect::Values& values = look->values_;
+    for (const AnimationEffect* effect : effects_->all) {
+        const AnimationEffect::Values& values = effect->values_;
         sum.alpha *= values.alpha;
         sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
         sum.offset += values.offset;
@@ -130,8 +130,8 @@ void UIComponent::ShowAnimationEffects() {
 }
 
 void UIComponent::EndGlide(bool x, bool y) {
-    for (AnimationEffect* look : effects_->all) {
-        look->StopMoving(x, y);
+    for (AnimationEffect* effect : effects_->all) {
+        effect->StopMoving(x, y);
     }
 }
 

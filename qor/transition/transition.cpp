@@ -62,7 +62,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
     const SlideOffsets offsets = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
     for (const Passage& passage : trees.GetPassages()) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.look, all);
+        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.saved, all);
         if (animator == nullptr) {
             continue;
         }
@@ -74,32 +74,32 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         const Endpoints ends{passage.start.value_or(offsets.start),
                              passage.end.value_or(offsets.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
-                passage.look->id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
+                passage.saved->id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
         // If several members of a group move the component, the last of them wins.
-        std::shared_ptr<AnimationEffect>& lent = passage.look->move;
-        UIComponent& component = *passage.look->component;
-        lent = lent != nullptr
-                   ? lent
-                   : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
-        const Vector2<int> own = component.GetContentPosition() - lent->GetValues().offset;
+        std::shared_ptr<AnimationEffect>& effect = passage.saved->move;
+        UIComponent& component = *passage.saved->component;
+        effect = effect != nullptr
+                     ? effect
+                     : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
+        const Vector2<int> own = component.GetContentPosition() - effect->GetValues().offset;
         const AnimationEffect::Values from{.scale = passage.startZoom, .offset = ends.start - own};
         AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - own};
         Animate(passage, ends, *animator, to);
-        Lend(lent, from, to, *animator);
+        AnimateEffect(effect, from, to, *animator);
     }
     return PlayTogether(trees, all);
 }
 
-ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const SavedComponent& look,
+ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,
                                               std::vector<Animator*>& all) const {
-    if (IsPrecludeElement(look.id) >= 0) {
+    if (IsPrecludeElement(saved.id) >= 0) {
         return nullptr;
     }
-    LogCreation(look.id, look.component.Get() != nullptr);
-    if (!look.component) {
+    LogCreation(saved.id, saved.component.Get() != nullptr);
+    if (!saved.component) {
         return nullptr;
     }
-    ViewPropertyAnimator& animator = trees.AddAnimator(look);
+    ViewPropertyAnimator& animator = trees.AddAnimator(saved);
     animator.SetDuration(TruncToInt(duration_));
     animator.SetDelay(TruncToInt(startDelay_));
     LogInfo("running animations: %d", static_cast<int>(all.size()));
@@ -107,31 +107,31 @@ ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Sav
     return &animator;
 }
 
-void Transition::Lend(const std::shared_ptr<AnimationEffect>& lent,
-                      const AnimationEffect::Values& from, const AnimationEffect::Values& to,
-                      ViewPropertyAnimator& animator) {
-    animator.SetStartCallback([lent, from] { lent->Show(from); });
-    animator.SetUpdateCallback([lent, from, to](float share) {
-        lent->Show(AnimationEffect::Values::Between(from, to, share));
+void Transition::AnimateEffect(const std::shared_ptr<AnimationEffect>& effect,
+                               const AnimationEffect::Values& from,
+                               const AnimationEffect::Values& to, ViewPropertyAnimator& animator) {
+    animator.SetStartCallback([effect, from] { effect->Show(from); });
+    animator.SetUpdateCallback([effect, from, to](float share) {
+        effect->Show(AnimationEffect::Values::Between(from, to, share));
     });
 }
 
 // The log. ----------------------------------------------------------------------------------------
 
-void Transition::LogSaved(const SavedComponent& look, bool isStart, bool isShared) const {
-    const auto [x, y] = look.position;
+void Transition::LogSaved(const SavedComponent& saved, bool isStart, bool isShared) const {
+    const auto [x, y] = saved.position;
     if (isShared) {
-        LogInfo("%s shared view id :%d ", TAG, look.id);
-    } else if (look.component->GetTransitionSymbol().empty()) {
-        LogInfo("%s no symbol view id :%d ", TAG, look.id);
+        LogInfo("%s shared view id :%d ", TAG, saved.id);
+    } else if (saved.component->GetTransitionSymbol().empty()) {
+        LogInfo("%s no symbol view id :%d ", TAG, saved.id);
     } else {
-        LogInfo("%s no shared view id :%d ", TAG, look.id);
+        LogInfo("%s no shared view id :%d ", TAG, saved.id);
     }
     if (isStart) {
         LogInfo("%s: save startPos_ properties, id is :%d, startX=%d, startY=%d", POSITION_TAG,
-                look.id, x, y);
+                saved.id, x, y);
     } else {
-        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, look.id,
+        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, saved.id,
                 x, y);
     }
 }

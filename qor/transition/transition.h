@@ -61,7 +61,7 @@ public:
     /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
     /// Logs a component that was saved. Each effect has a text of its own.
-    virtual void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+    virtual void LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                           bool isShared) const;
     virtual void LogEnd(TransitionSwitch& trees) const;
 
@@ -87,16 +87,16 @@ protected:
                          AnimationEffect::Values& /*end*/) const {}
     /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
     /// null for a component that is destroyed or precluded.
-    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& look,
+    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,
                                       std::vector<Animator*>& all) const;
     /// Returns a set, for CreateAnimators, that plays `all` and then calls the end listener.
     Animator& PlayTogether(TransitionSwitch& trees, const std::vector<Animator*>& all) const {
         return trees.AddSet(all, endListener_);
     }
-    /// Has the animator change the effect `lent` from `from` to `to`.
-    static void Lend(const std::shared_ptr<AnimationEffect>& lent,
-                     const AnimationEffect::Values& from, const AnimationEffect::Values& to,
-                     ViewPropertyAnimator& animator);
+    /// Has the animator change the effect from `from` to `to`.
+    static void AnimateEffect(const std::shared_ptr<AnimationEffect>& effect,
+                              const AnimationEffect::Values& from,
+                              const AnimationEffect::Values& to, ViewPropertyAnimator& animator);
     /// Whether there is an animator for the component with that id.
     virtual void LogCreation(int id, bool made) const;
 

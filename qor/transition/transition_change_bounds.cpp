@@ -22,7 +22,7 @@ float ScaleOf(int size, int oldSize, int parentSize) {
 void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& ends,
                                      ViewPropertyAnimator& /*animator*/,
                                      AnimationEffect::Values& end) const {
-    const int id = passage.look->id;
+    const int id = passage.saved->id;
     if (passage.twin == nullptr || !passage.twin->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
                 TAG, id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
@@ -33,14 +33,14 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
             ends.start.x, ends.start.y, ends.end.x, ends.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
     const Vector2<int> size = passage.twin->contentSize;
-    const Vector2<int> oldSize = passage.look->contentSize;
+    const Vector2<int> oldSize = passage.saved->contentSize;
     const Vector2<float> scale(
         ScaleOf(size.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
     // It grows about its pivot. What is to arrive at the end is the corner that is seen.
-    const UIComponent& component = *passage.look->component;
+    const UIComponent& component = *passage.saved->component;
     const Vector2<float> shown(component.GetScaleX() * end.scale.x,
                                component.GetScaleY() * end.scale.y);
     end.offset += {TruncToInt(component.GetPivotX() * shown.x * (scale.x - 1)),
@@ -48,19 +48,19 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
     end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
 }
 
-void TransitionChangeBounds::LogSaved(const SavedComponent& look, bool isStart,
+void TransitionChangeBounds::LogSaved(const SavedComponent& saved, bool isStart,
                                       bool isShared) const {
-    const auto [x, y] = look.position;
+    const auto [x, y] = saved.position;
     if (isShared && !isStart) {
         LogInfo(
             "%s: SaveProperties shared capturedViews_, id is :%d, GetContentPosition posx :%d, "
             "posy :%d",
-            TAG, look.id, x, y);
+            TAG, saved.id, x, y);
     }
     LogInfo(
         "%s: id animator move save startPos_ properties,id is:%d,startX=%d,startY=%d,"
         "boundsWidth=%d,boundsHeight=%d",
-        TAG, look.id, x, y, look.contentSize.x, look.contentSize.y);
+        TAG, saved.id, x, y, saved.contentSize.x, saved.contentSize.y);
 }
 
 void TransitionChangeBounds::LogCreation(int id, bool made) const {

@@ -11,7 +11,7 @@ public:
 
     explicit TransitionChangeBounds(SlideType type) : Transition(type) {}
 
-    void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+    void LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                   bool isShared) const override;
 
 protected:

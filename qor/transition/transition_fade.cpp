@@ -11,25 +11,25 @@ namespace KIVO::QOR {
 
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
-    const auto fade = [&](SavedComponent& look, float from, float to) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, look, all);
-        if (animator == nullptr || look.fade != nullptr) {  // by another member of a group
+    const auto fade = [&](SavedComponent& saved, float from, float to) {
+        ViewPropertyAnimator* const animator = AddAnimator(trees, saved, all);
+        if (animator == nullptr || saved.fade != nullptr) {  // by another member of a group
             return;
         }
         // At once: in a sequence its turn comes later.
-        look.fade = std::make_shared<AnimationEffect>(*look.component,
-                                                      AnimationEffect::Values{.alpha = from});
-        Lend(look.fade, {.alpha = from}, {.alpha = to}, *animator);
+        saved.fade = std::make_shared<AnimationEffect>(*saved.component,
+                                                       AnimationEffect::Values{.alpha = from});
+        AnimateEffect(saved.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
     std::unordered_set<const UIComponent*> coming;
-    for (const SavedComponent& look : trees.GetNewTree()) {
-        coming.insert(look.component.Get());
+    for (const SavedComponent& saved : trees.GetNewTree()) {
+        coming.insert(saved.component.Get());
     }
     // Another member of a group has the shared elements travel, and they are there all the time.
     std::vector<const UIComponent*> travellers;
     for (const Passage& passage : trees.GetPassages()) {
-        if (passage.twin != nullptr && passage.look->component) {
-            travellers.push_back(passage.look->component.Get());
+        if (passage.twin != nullptr && passage.saved->component) {
+            travellers.push_back(passage.saved->component.Get());
         }
     }
     const auto travels = [&travellers](const UIComponent& component) {
@@ -38,17 +38,17 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         });
     };
     std::unordered_set<const UIComponent*> staying;
-    for (SavedComponent& look : trees.GetOldTree()) {
-        if (coming.contains(look.component.Get())) {
-            staying.insert(look.component.Get());
-        } else if (!look.component || !travels(*look.component)) {
-            fade(look, 1, 0);
+    for (SavedComponent& saved : trees.GetOldTree()) {
+        if (coming.contains(saved.component.Get())) {
+            staying.insert(saved.component.Get());
+        } else if (!saved.component || !travels(*saved.component)) {
+            fade(saved, 1, 0);
         }
     }
-    for (SavedComponent& look : trees.GetNewTree()) {
-        if (look.component && !staying.contains(look.component.Get())) {
-            LogDebug("new view is : %d, alpha is: %f", look.id, look.component->GetAlpha());
-            fade(look, 0, 1);
+    for (SavedComponent& saved : trees.GetNewTree()) {
+        if (saved.component && !staying.contains(saved.component.Get())) {
+            LogDebug("new view is : %d, alpha is: %f", saved.id, saved.component->GetAlpha());
+            fade(saved, 0, 1);
         }
     }
     return PlayTogether(trees, all);
@@ -65,9 +65,9 @@ void TransitionFade::LogCreation(int id, bool made) const {
 
 void TransitionFade::LogEnd(TransitionSwitch& trees) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
-    for (const SavedComponent& look : trees.GetOldTree()) {
-        if (look.fade != nullptr && look.component) {
-            LogDebug("old layout  view: %d, alpha: %f", look.id, look.component->GetAlpha());
+    for (const SavedComponent& saved : trees.GetOldTree()) {
+        if (saved.fade != nullptr && saved.component) {
+            LogDebug("old layout  view: %d, alpha: %f", saved.id, saved.component->GetAlpha());
         }
     }
 }

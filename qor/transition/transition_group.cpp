@@ -90,10 +90,10 @@ void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) cons
     }
 }
 
-void TransitionGroup::LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+void TransitionGroup::LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                                bool isShared) const {
     for (const Transition* member : GetMembers()) {
-        member->LogSaved(look, isStart, isShared);
+        member->LogSaved(saved, isStart, isShared);
     }
 }
 

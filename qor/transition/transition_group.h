@@ -29,7 +29,7 @@ public:
     bool MovesComponents() const override;
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
     void ListEndListeners(std::vector<EndListener>& listeners) const override;
-    void LogSaved(const TransitionSwitch::SavedComponent& look, bool isStart,
+    void LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                   bool isShared) const override;
     void LogEnd(TransitionSwitch& trees) const override;
     bool Contains(const Transition* transition) const override;

@@ -164,8 +164,8 @@ void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
     }
 }
 
-bool IsItem(const TransitionSwitch::SavedComponent& look) {
-    const UIComponent* const parent = look.component->GetParent();
+bool IsItem(const TransitionSwitch::SavedComponent& saved) {
+    const UIComponent* const parent = saved.component->GetParent();
     return IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
 }
 
@@ -273,9 +273,9 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     Save(home, old_);
 }
 
-void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedComponent>& looks,
+void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
                             bool isInOneWithId) const {
-    const Place place = &looks == &new_ ? Place::AT_REST : Place::SEEN;
+    const Place place = &tree == &new_ ? Place::AT_REST : Place::SEEN;
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
@@ -285,18 +285,18 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedCo
             ConvertToWindow(&container, place, view);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
-        if (!precluded && (child.IsAttachedToWindow() || &looks == &new_)) {
-            looks.push_back({.component = &child,
-                             .id = child.GetId(),
-                             .position = child.GetContentPosition(),
-                             .view = view,
-                             .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
-                             .movesWithAncestor = isInOneWithId && child.GetId() == NO_ID});
+        if (!precluded && (child.IsAttachedToWindow() || &tree == &new_)) {
+            tree.push_back({.component = &child,
+                            .id = child.GetId(),
+                            .position = child.GetContentPosition(),
+                            .view = view,
+                            .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
+                            .movesWithAncestor = isInOneWithId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
             LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
                      static_cast<int>(inner->GetChildCount()));
-            Save(*inner, looks, isInOneWithId || child.GetId() != NO_ID);
+            Save(*inner, tree, isInOneWithId || child.GetId() != NO_ID);
         }
     });
 }
@@ -368,13 +368,13 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     all_.Start();
 }
 
-TransitionSwitch::SavedComponent* TransitionSwitch::FindTwin(const SavedComponent& look) {
-    const std::string& symbol = look.component->GetTransitionSymbol();
-    if (symbol.empty() || look.component->GetVisibility() != UIComponent::VISIBLE) {
+TransitionSwitch::SavedComponent* TransitionSwitch::FindTwin(const SavedComponent& saved) {
+    const std::string& symbol = saved.component->GetTransitionSymbol();
+    if (symbol.empty() || saved.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
     }
     const auto twin = std::ranges::find_if(old_, [&](const SavedComponent& old) {
-        return old.component && old.component != look.component &&
+        return old.component && old.component != saved.component &&
                old.component->GetVisibility() == UIComponent::VISIBLE &&
                old.component->GetTransitionSymbol() == symbol;
     });
@@ -388,56 +388,57 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     ConvertToWindow(root_.Get(), Place::SEEN, root);
     ConvertToWindow(root_.Get(), Place::AT_REST, rootAtRest);
     std::vector<const SavedComponent*> shared;
-    for (const SavedComponent& look : new_) {
-        SavedComponent* const twin = FindTwin(look);
+    for (const SavedComponent& saved : new_) {
+        SavedComponent* const twin = FindTwin(saved);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
             const UIComponent& traveller = *twin->component;
             const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
-            const auto [end, endZoom] = PlaceIn(rootAtRest, look.view, *look.component, traveller);
-            passages_.push_back({twin, start, end, &look, startZoom, endZoom});
-            shared.insert(shared.end(), {twin, &look});
+            const auto [end, endZoom] =
+                PlaceIn(rootAtRest, saved.view, *saved.component, traveller);
+            passages_.push_back({twin, start, end, &saved, startZoom, endZoom});
+            shared.insert(shared.end(), {twin, &saved});
         }
     }
 
     // 2. What stands beside the trees, such as a bar of tabs, stays where it is.
     std::unordered_map<const UIComponent*, const SavedComponent*> before;
-    for (const SavedComponent& look : old_) {
-        before.emplace(look.component.Get(), &look);
+    for (const SavedComponent& saved : old_) {
+        before.emplace(saved.component.Get(), &saved);
     }
     std::unordered_set<const UIComponent*> staying;
-    for (const SavedComponent& look : new_) {
-        const auto old = before.find(look.component.Get());
-        if (old != before.end() && old->second->position == look.position) {
-            staying.insert(look.component.Get());
+    for (const SavedComponent& saved : new_) {
+        const auto old = before.find(saved.component.Get());
+        if (old != before.end() && old->second->position == saved.position) {
+            staying.insert(saved.component.Get());
         }
     }
 
     // 3. Of the others each id has one: the last, in the new tree if it is there.
     std::map<int, Vector2<int>> starts;
     std::map<int, Passage> byId;
-    for (SavedComponent& look : old_) {
-        if (look.component && !staying.contains(look.component.Get())) {
-            const bool isShared = std::ranges::count(shared, &look) > 0;
-            transition.LogSaved(look, true, isShared);
-            starts.try_emplace(look.id, look.position);
-            if (!isShared && !look.movesWithAncestor) {
-                byId[look.id] = {&look, look.position, std::nullopt};
+    for (SavedComponent& saved : old_) {
+        if (saved.component && !staying.contains(saved.component.Get())) {
+            const bool isShared = std::ranges::count(shared, &saved) > 0;
+            transition.LogSaved(saved, true, isShared);
+            starts.try_emplace(saved.id, saved.position);
+            if (!isShared && !saved.movesWithAncestor) {
+                byId[saved.id] = {&saved, saved.position, std::nullopt};
             }
         }
     }
-    for (SavedComponent& look : new_) {
-        const bool isShared = std::ranges::count(shared, &look) > 0;
-        transition.LogSaved(look, false, isShared);
-        if (!isShared && !look.movesWithAncestor && !staying.contains(look.component.Get())) {
-            const auto start = starts.find(look.id);
-            byId[look.id] = {&look, std::nullopt, look.position};
+    for (SavedComponent& saved : new_) {
+        const bool isShared = std::ranges::count(shared, &saved) > 0;
+        transition.LogSaved(saved, false, isShared);
+        if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
+            const auto start = starts.find(saved.id);
+            byId[saved.id] = {&saved, std::nullopt, saved.position};
             if (start != starts.end()) {
-                byId[look.id].start = start->second;
+                byId[saved.id].start = start->second;
             }
         }
     }
     // An item without one goes with its list.
-    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.look)) {
+    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.saved)) {
         byId.erase(last);
     }
     std::ranges::copy(byId | std::views::values, std::back_inserter(passages_));
@@ -469,11 +470,11 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     // One whose id goes with the new tree would cover that.
     if (state_ == State::PLAYING && !passages_.empty() &&
         std::ranges::none_of(passages_, [&](const Passage& passage) {
-            return passage.look->component == &oldTree;
+            return passage.saved->component == &oldTree;
         })) {
         const Vector2<int> aside(GetDistance().x, 0);
-        lent_.emplace_back(oldTree,
-                           AnimationEffect::Values{.offset = aside - oldTree.GetContentPosition()});
+        effects_.emplace_back(
+            oldTree, AnimationEffect::Values{.offset = aside - oldTree.GetContentPosition()});
     }
 }
 
@@ -515,31 +516,31 @@ void TransitionSwitch::LiftSharedElements() {
 }
 
 void TransitionSwitch::Lift(const Passage& passage) {
-    UIComponent* const component = passage.look->component.Get();
+    UIComponent* const component = passage.saved->component.Get();
     UIComponent* const twin = passage.twin->component.Get();
     if (component == nullptr || twin == nullptr || overlay_ == nullptr ||
         !component->IsDescendantOf(overlay_.get())) {
         return;
     }
-    LogInfo("%s shared id is :%d", "Transition:", passage.look->id);
+    LogInfo("%s shared id is :%d", "Transition:", passage.saved->id);
 
     // 1. The old component lies over the others.
     ShowOver(component);
     lifted_.emplace_back(component);
-    passage.look->move = std::make_shared<AnimationEffect>(
+    passage.saved->move = std::make_shared<AnimationEffect>(
         *component,
         AnimationEffect::Values{.scale = passage.startZoom,
                                 .offset = *passage.start - component->GetContentPosition()});
 
     // 2. The new one waits for its arrival.
-    lent_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
+    effects_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
 }
 
-ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& look) {
+ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved) {
     auto added = std::make_unique<ViewPropertyAnimator>();
     ViewPropertyAnimator& animator = *added;
     animators_.push_back(std::move(added));
-    animator.SetTarget(look.component.Get());
+    animator.SetTarget(saved.component.Get());
     animator.SetStopCallback([this, &animator] {
         const UIComponent* const target = animator.GetTarget();
         lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
@@ -612,7 +613,7 @@ void TransitionSwitch::End() {
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
     }
-    TakeBackLooks();
+    TakeBackEffects();
     TakeTreesApart();
     for (const EndListener& listener : std::exchange(endListeners_, {})) {
         Fire(*listener);
@@ -621,8 +622,8 @@ void TransitionSwitch::End() {
 }
 
 void TransitionSwitch::LogWhatIsGone() const {
-    const auto isGone = [](const SavedComponent& look) {
-        return (look.move != nullptr || look.fade != nullptr) && !look.component;
+    const auto isGone = [](const SavedComponent& saved) {
+        return (saved.move != nullptr || saved.fade != nullptr) && !saved.component;
     };
     if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
         LogError("Transition::OnTransitionEnd invalid state of animator, cancel transition ending");
@@ -640,13 +641,13 @@ void TransitionSwitch::LogWhatIsGone() const {
     }
 }
 
-void TransitionSwitch::TakeBackLooks() {
-    lent_.clear();
+void TransitionSwitch::TakeBackEffects() {
+    effects_.clear();
     for (std::vector<SavedComponent>* tree : {&old_, &new_}) {
-        for (SavedComponent& look : *tree) {  // an animator that is stopping may hold them too
-            for (const std::shared_ptr<AnimationEffect>& lent : {look.move, look.fade}) {
-                if (lent != nullptr) {
-                    lent->TakeBack();
+        for (SavedComponent& saved : *tree) {  // an animator that is stopping may hold them too
+            for (const std::shared_ptr<AnimationEffect>& effect : {saved.move, saved.fade}) {
+                if (effect != nullptr) {
+                    effect->TakeBack();
                 }
             }
         }

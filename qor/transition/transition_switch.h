@@ -35,7 +35,7 @@ public:
         Vector2<float> zoom{1, 1};
     };
 
-    /// A component as one of the two trees has it, and what is lent to it until the end.
+    /// A component as one of the two trees has it, and the effects on it until the end.
     struct SavedComponent {
         SharedDataPointer<UIComponent> component;
         int id;
@@ -50,11 +50,11 @@ public:
     /// From where to where a component moves, in content positions. One without a start is only in
     /// the new tree, one without an end only in the old tree.
     struct Passage {
-        SavedComponent* look;
+        SavedComponent* saved;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
         const SavedComponent* twin =
-            nullptr;  // for a shared element: its new component. `look` is the old
+            nullptr;  // for a shared element: its new component. `saved` is the old
         Vector2<float> startZoom{1, 1};  // of the pages that it travels between
         Vector2<float> endZoom{1, 1};
     };
@@ -83,7 +83,7 @@ public:
     Vector2<int> GetDistance() const;
 
     /// A new animator of the component.
-    ViewPropertyAnimator& AddAnimator(const SavedComponent& look);
+    ViewPropertyAnimator& AddAnimator(const SavedComponent& saved);
     /// A new set that plays these rounds.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
     /// A new set of all that one transition plays. Its end listener is called when the set is over,
@@ -101,7 +101,7 @@ private:
     static void FinishTransitionsIn(UIComponent& tree);
 
     /// The components below the container. Of the old tree only those that have been seen.
-    void Save(UIComponentContainer& container, std::vector<SavedComponent>& looks,
+    void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
               bool isInOneWithId = false) const;
     void SaveOldTree(UIComponentContainer& home);
     void Wait();
@@ -110,7 +110,7 @@ private:
 
     void FindPassages(const Transition& transition);
     /// The old component of a shared element, or null.
-    SavedComponent* FindTwin(const SavedComponent& look);
+    SavedComponent* FindTwin(const SavedComponent& saved);
     void LayOldTreeOver(UIComponentContainer& root);
     /// Puts the overlay over the new tree, wherever the root's layout would have it.
     void KeepInPlace();
@@ -125,7 +125,7 @@ private:
     void OnStopped();
     void End();
     void LogWhatIsGone() const;
-    void TakeBackLooks();
+    void TakeBackEffects();
     void TakeTreesApart();
 
     State state_ = State::WAITING;
@@ -139,7 +139,7 @@ private:
     std::vector<SharedDataPointer<UIComponent>> lifted_;
     /// Hides the new components of shared elements until the end. Also moves the old tree aside if
     /// it would cover the new one.
-    std::list<AnimationEffect> lent_;
+    std::list<AnimationEffect> effects_;
 
     std::vector<SavedComponent> old_;
     std::vector<SavedComponent> new_;

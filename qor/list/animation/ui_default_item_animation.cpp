@@ -22,7 +22,7 @@ namespace {
 /// Two of them still fit 64 bits.
 constexpr int64_t LONGEST_DURATION = std::numeric_limits<int64_t>::max() / 2;
 
-/// Nobody sees it, but it takes touches, as nothing does that is lent an alpha of 0.
+/// Nobody sees it, but it takes touches, as nothing does that has an alpha of 0.
 constexpr float UNSEEN_ALPHA = 0.0005f;
 
 const std::shared_ptr<Interpolator>& DefaultInterpolator() {
@@ -109,9 +109,9 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
 
 AnimationEffect::Values UIDefaultItemAnimation::GetShownLook(const UIComponent& component) const {
     for (const auto& item : items_) {
-        for (const AnimationEffect& lent : item->lent) {
-            if (lent.GetComponent() == &component) {
-                return lent.GetValues();
+        for (const AnimationEffect& effect : item->effects) {
+            if (effect.GetComponent() == &component) {
+                return effect.GetValues();
             }
         }
     }
@@ -150,7 +150,7 @@ void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner,
     item->from = from;
     item->to = to;
     if (component != nullptr) {
-        item->lent.emplace_back(*component, from);
+        item->effects.emplace_back(*component, from);
     }
     items_.push_back(item);
     reportDue_ = true;
@@ -217,8 +217,8 @@ void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t de
     animator->SetDelay(delay);
     LogStart(*item, delay);
     animator->SetUpdateCallback([item = item.get()](float fraction) {
-        for (AnimationEffect& lent : item->lent) {
-            lent.Show(AnimationEffect::Values::Between(item->from, item->to, fraction));
+        for (AnimationEffect& effect : item->effects) {
+            effect.Show(AnimationEffect::Values::Between(item->from, item->to, fraction));
         }
     });
     // An animator stops however it comes to its end. Finish takes these two back.
@@ -288,7 +288,7 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
         // It is calling, and the list may drop the component that it belongs to.
         ReleaseOnUiThread(std::exchange(item->animator, nullptr));
     }
-    item->lent.clear();
+    item->effects.clear();
     item->phase = Phase::FINISHING;
 
     NotifyFinished(*item);
@@ -370,7 +370,7 @@ void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
 UIDefaultItemAnimation::Item* UIDefaultItemAnimation::FindMove(const UIComponent& component) const {
     const auto found = std::ranges::find_if(items_, [&component](const auto& item) {
         return item->kind == Kind::MOVE &&
-               std::ranges::count(item->lent, &component, &AnimationEffect::GetComponent) > 0;
+               std::ranges::count(item->effects, &component, &AnimationEffect::GetComponent) > 0;
     });
     return found != items_.end() ? found->get() : nullptr;
 }
@@ -391,7 +391,7 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
             list_->FindComponentOwnerForLayoutPosition(owner->GetLayoutPosition() + step);
         Item* move = neighbour != nullptr ? FindMove(*neighbour->GetItemView()) : nullptr;
         if (move != nullptr) {
-            move->lent.emplace_back(component, GetShownLook(*neighbour->GetItemView()));
+            move->effects.emplace_back(component, GetShownLook(*neighbour->GetItemView()));
             return;
         }
     }
@@ -400,8 +400,8 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
 void UIDefaultItemAnimation::StopFollowing(UIComponent& component) {
     for (const auto& item : items_) {
         if (item->component != &component) {
-            item->lent.remove_if([&component](const AnimationEffect& lent) {
-                return lent.GetComponent() == &component;
+            item->effects.remove_if([&component](const AnimationEffect& effect) {
+                return effect.GetComponent() == &component;
             });
         }
     }

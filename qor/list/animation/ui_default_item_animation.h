@@ -71,7 +71,7 @@ private:
         std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
         /// To its component, and to items that have scrolled into view behind a moving one, and go
         /// along with it.
-        std::list<AnimationEffect> lent;
+        std::list<AnimationEffect> effects;
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 

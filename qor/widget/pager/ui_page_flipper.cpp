@@ -100,7 +100,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     }
     // A page that is still on its way in goes from there.
     const AnimationEffect::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
-                                             ? incoming_->GetLook()
+                                             ? incoming_->GetEffectValues()
                                              : AnimationEffect::Values();
     ForEachPage([&](UIComponent& page) {
         if (!isCurrent()) {
