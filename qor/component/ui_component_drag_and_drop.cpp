@@ -226,8 +226,12 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
     for (const SharedDataPointer<UIComponent>& each :
          std::exchange(root.EditInput().drag.listeners, {})) {
         const bool isOutOfReach = each && each != &root && !each->IsDescendantOf(&root);
-        if (isOutOfReach && !each->IsBeingDestroyed() && each->UIComponent::OnDrag(&root, ended)) {
-            ClearDragState(*each);
+        if (!isOutOfReach || each->IsBeingDestroyed() || !each->UIComponent::OnDrag(&root, ended)) {
+            continue;
+        }
+        // A container has responded through its children.
+        for (UIComponent* link = each.Get(); link != nullptr; link = link->GetParent()) {
+            ClearDragState(*link);
         }
     }
     PassOn(root, &root, ended);

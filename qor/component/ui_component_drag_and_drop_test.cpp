@@ -315,6 +315,7 @@ TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
     touch_.Up();
     EXPECT_EQ(Heard(), "a ended, row ended, b ended");
     EXPECT_FALSE(a_->IsDragEntered() || a_->IsDragResponded() || inRow.IsDragResponded());
+    EXPECT_FALSE(row.IsDragResponded());
     ExpectNoDrag();
 }
 

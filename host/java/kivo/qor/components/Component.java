@@ -595,8 +595,8 @@ public class Component extends NativeObject {
     /**
      * Reports every move of the fingers. Return true for action 1 (first finger down), or the rest of the
      * touch is not reported. The touch ends with action 6 when the component is removed, or when a scrolling
-     * parent takes the drag. To prevent the latter, also set a dragged listener, even an empty one, or refuse
-     * in the parent's can-accept-scroll listener.
+     * parent takes the drag. To prevent the latter, also set a dragged listener, even an empty one, with the
+     * mode of the direction in which that parent scrolls, or refuse in the parent's can-accept-scroll listener.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
