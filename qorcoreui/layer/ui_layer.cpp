@@ -325,6 +325,10 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
         renderTask_->Render(holder);
         return;
     }
+    if (place.clipMode == CLIP_NEVER && place.scroller != nullptr &&
+        !place.geometry.absRect.Overlaps(place.clip)) {
+        return;  // scrolled out of view
+    }
     const int saves = holder.Save();
     for (; scroller != nullptr; scroller = scroller->scroller) {
         const ObjAbsGeometry& frame = scroller->geometry;

@@ -312,6 +312,8 @@ TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
                                   SK_ColorTRANSPARENT}));
     red.SetClipMode(UILayer::CLIP_NEVER);
     EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorRED, SK_ColorRED, SK_ColorRED}));
+    content.SetPosition(0, 10);  // out of view, as in a window
+    EXPECT_EQ(draw()[2], SK_ColorTRANSPARENT);
 }
 
 TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
