@@ -17,13 +17,9 @@ protected:
         displayType_ = env_->FindClass("java/util/LongSummaryStatistics");
         display_ = env_->NewObject(displayType_, env_->GetMethodID(displayType_, "<init>", "()V"));
         adapter_ = env_->FindClass("kivo/qor/vsync/VsyncSchedulerNativeAdapter");
-        SetDisplay(display_);
-    }
-
-    void SetDisplay(jobject display) {
         jmethodID setDisplay =
             env_->GetStaticMethodID(adapter_, "setDisplay", "(Ljava/util/function/LongConsumer;)V");
-        HostCall()->CallStaticVoidMethod(adapter_, setDisplay, display);
+        HostCall()->CallStaticVoidMethod(adapter_, setDisplay, display_);
     }
 
     jlong Ask(const char* question) {
@@ -93,10 +89,13 @@ TEST_F(VsyncSchedulerAdapterTest, WithoutAHostARequestFails) {
 }
 
 TEST_F(VsyncSchedulerAdapterTest, ARequestThatTheHostThrowsAtReachesItAgain) {
-    SetDisplay(nullptr);  // the real clock needs a message loop, which this process does not load
+    const JNINativeInterface_ sound = calls_;
+    calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID, va_list) {
+        env->ThrowNew(env->FindClass("java/lang/IllegalStateException"), "no display");
+    };
     EXPECT_FALSE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     EXPECT_FALSE(env_->ExceptionCheck());
-    SetDisplay(display_);
+    calls_ = sound;
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
     EXPECT_EQ(Ask("getCount"), 1);
     Tick(Ask("getSum"), 1);
