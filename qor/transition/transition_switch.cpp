@@ -549,9 +549,7 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved)
 }
 
 AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>& rounds) {
-    auto added = std::make_unique<AnimatorSet>();
-    AnimatorSet& set = *added;
-    animators_.push_back(std::move(added));
+    AnimatorSet& set = *sets_.emplace_back(std::make_unique<AnimatorSet>());
     for (const std::vector<Animator*>& round : rounds) {
         set.AddParallelAnimators(round);
     }
@@ -561,14 +559,16 @@ AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>&
 AnimatorSet& TransitionSwitch::AddSet(const std::vector<Animator*>& all,
                                       const EndListener& endListener) {
     AnimatorSet& set = AddSet({all});
-    set.SetStopCallback([this, endListener] { OnMemberStopped(endListener); });
+    if (!all.empty()) {
+        set.SetStopCallback([this, endListener] { OnMemberStopped(endListener); });
+    }
     return set;
 }
 
 // The end. ----------------------------------------------------------------------------------------
 
 void TransitionSwitch::OnMemberStopped(const EndListener& endListener) {
-    if (!all_.IsRunning() || endListeners_.size() == 1) {
+    if (!all_.IsRunning() || std::ranges::none_of(animators_, &Animator::IsRunning)) {
         return;  // the whole switch is about to end
     }
     if (lastWasCutShort_) {  // a destructor or a walk over the children is under way

@@ -87,7 +87,7 @@ public:
     /// A new set that plays these rounds.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
     /// A new set of all that one transition plays. Its end listener is called when the set is over,
-    /// if the others go on.
+    /// if the others go on. That of an empty set is called at the end of the switch.
     AnimatorSet& AddSet(const std::vector<Animator*>& all, const EndListener& endListener);
 
 private:
@@ -145,7 +145,8 @@ private:
     std::vector<SavedComponent> new_;
     std::vector<Passage> passages_;
 
-    std::vector<std::unique_ptr<Animator>> animators_;
+    std::vector<std::unique_ptr<ViewPropertyAnimator>> animators_;
+    std::vector<std::unique_ptr<AnimatorSet>> sets_;
     AnimatorSet all_;
     bool lastWasCutShort_ = false;
     std::vector<EndListener> endListeners_;  // that are yet to be called

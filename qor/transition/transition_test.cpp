@@ -743,6 +743,25 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 }
 
+TEST_F(TransitionTest, AMemberThatMovesNothingEndsWithTheSwitch) {
+    Transition& idle = Make<Transition>();
+    for (const int id : {1, 2, 3, 4}) {
+        idle.PrecludeElement(id, true);
+    }
+    for (const int ordering : {TransitionGroup::TOGETHER, TransitionGroup::IN_SEQUENCE}) {
+        TransitionFade& fade = Make<TransitionFade>();
+        UseGroup(ordering, {&idle, &fade});
+        SwitchTo(b_);
+        Pass(490);
+        EXPECT_EQ(Heard(), "");
+        Pass(10);
+        EXPECT_EQ(Heard(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
+        SwitchTo(a_);
+        Pass(500);
+        Heard();
+    }
+}
+
 TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone) {
     auto fade = std::make_unique<TransitionFade>();
     auto turn = std::make_unique<TransitionRotation>(90.0f);
