@@ -35,7 +35,7 @@ public:
         CLIP_NEVER = 0,
         CLIP_ALWAYS = 1,
         CLIP_LIKE_PARENT = 2,
-        CLIP_BY_SCROLLERS = 3,  // cut by what scrolls around the layer, and by nothing else
+        CLIP_BY_SCROLLERS = 3,  // cut by what scrolls around the layer, unless its parent never is
     };
 
     UILayer();
@@ -230,7 +230,9 @@ private:
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
     ClipMode GetClipBelow(ClipMode parent) const {
-        return clipMode_ == CLIP_LIKE_PARENT ? parent : clipMode_;
+        const bool isParents = clipMode_ == CLIP_LIKE_PARENT ||
+                               (clipMode_ == CLIP_BY_SCROLLERS && parent == CLIP_NEVER);
+        return isParents ? parent : clipMode_;
     }
     /// Whether the clips of its ancestors leave nothing of the layer. Those above the nearest
     /// scroller count only where that doesn't cut it.

@@ -100,6 +100,8 @@ TEST_F(CardsTest, ACardWhoseClipIsSwitchedOffGrowsOverTheEdgeOfItsStrip) {
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));
     card.SetClipEnabled(false);
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
+    card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
+    EXPECT_TRUE(IsTouched({20, 81, 60, 3})) << "its shadow";
     strip.ScrollTo(0, 30);
     EXPECT_EQ(PaintedRect(SK_ColorRED),
               RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));
