@@ -111,6 +111,7 @@ public:
         ShowBesideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
         SetOnClickCallback([](UIComponent*) {});
+        SetFocusable(0);
     }
 
     /// Who has taken it out of the root may use the old tree at once.

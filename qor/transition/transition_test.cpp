@@ -632,6 +632,18 @@ TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
     EXPECT_EQ(Heard(), "end coming");
 }
 
+TEST_F(TransitionTest, OnlyTheNewSceneTakesTheFocusWhileTheOldOneLeaves) {
+    for (UIComponent* each : {&leaving_, &coming_}) {
+        each->SetOnClickCallback([](UIComponent*) {});
+    }
+    Use<TransitionFade>();
+    SwitchTo(b_);
+    Pass(100);
+    std::vector<UIComponent*> focusable;
+    root_.GetFocusableList(focusable, nullptr);
+    EXPECT_EQ(focusable, std::vector<UIComponent*>{&coming_});
+}
+
 TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
     TouchPlayer touch(Window());
     DragJniListener drag;
