@@ -1334,6 +1334,21 @@ TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
     }
 }
 
+TEST_F(TextEditing, AFieldThatBecomesNarrowerThanItsTextShowsTheCursorInEachAlignment) {
+    constexpr uint32_t CENTER = 0x48;
+    constexpr uint32_t RIGHT = 0x50;
+    for (const uint32_t alignment : {CENTER, RIGHT}) {
+        UIText& text = AddFocused(As(9), {0, 0, 100, 40});
+        text.SetTextAlignment(alignment);
+        text.SetSelectText(9, 9);
+        Draw();
+        Place(root_, text, {0, 0, 60, 40});
+        Draw();
+        EXPECT_LE(text.GetCursorPositionByOffset(9).x, 60) << alignment;
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, AFieldThatWasScrolledFromItsCursorStaysThereWhenItsSizeChanges) {
     for (const bool multiple : {false, true}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 100}, multiple);

@@ -42,7 +42,9 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
                                                                   : ScrollStep{};
     }
     if (x > right && !isWrapped) {
-        return {{x - right, 0}, text.IsScrollable()};
+        return text.GetScrollX() < text.GetScrollRangeRect().right
+                   ? ScrollStep{{x - right, 0}, text.IsScrollable()}
+                   : ScrollStep{};
     }
     if (y < 0) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
