@@ -28,8 +28,7 @@ public:
     void SetSelectionCallback(const std::function<void()>& callback);
 
     // Setting. The next move up or down goes to the x of `columnOffset`. Any change that passes
-    // none clears it.
-    // ----------------------------------------------------------------------------------
+    // none clears it. -----------------------------------------------------------------------------
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);

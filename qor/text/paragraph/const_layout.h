@@ -32,8 +32,8 @@ enum class CursorMoveDirection : uint8_t {
 /// a LineMaker have made of them, and the answers to questions about that. The result is never
 /// edited, only made anew.
 ///
-/// Offsets count UTF-16 units. Queries never fail: they return from the last DoLayout, and for a
-/// line that does not exist with 0 or false.
+/// Offsets count UTF-16 units. Queries never fail: they tell what the last DoLayout has made, and
+/// return 0 or false for a line that does not exist.
 class ConstLayout {
 public:
     /// No paint, no text and a width of 0.
