@@ -168,21 +168,19 @@ UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
 }
 
 UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
-    const auto findIn = [this](auto items) -> UIComponent* {
-        for (const auto& [position, item] : items) {
-            if (UIComponent* heir = place_.FindIn(*item)) {
+    const auto findFrom = [&](size_t position, int step) -> UIComponent* {
+        for (; shown.items.contains(position); position += step) {
+            if (UIComponent* heir = place_.FindIn(*shown.items.at(position))) {
                 return heir;
             }
         }
         return nullptr;
     };
-    const auto place = shown.items.lower_bound(shown.place);
-    UIComponent* const next = findIn(std::ranges::subrange(place, shown.items.end()));
+    UIComponent* const next = findFrom(shown.place, 1);
     if (next != nullptr && !next->isCurrentViewEditable()) {
         return next;
     }
-    UIComponent* const last =
-        findIn(std::ranges::subrange(shown.items.begin(), place) | std::views::reverse);
+    UIComponent* const last = findFrom(shown.place - 1, -1);
     return last != nullptr ? last : next;
 }
 

@@ -60,7 +60,7 @@ public:
         UIComponent* item = nullptr;  // the item that shows the same data; null when none does
         bool hasGone = false;         // its data were removed, and are not only out of view
         // The items that may inherit the focus, by their positions. The nearest from `place` on is
-        // preferred, and then the nearest before it.
+        // preferred, and then the nearest before it, but none beyond a missing one.
         std::map<size_t, UIComponent*> items;
         size_t place = 0;
         UIComponent::FocusSide sideOfNext = UIComponent::FOCUS_DOWN;

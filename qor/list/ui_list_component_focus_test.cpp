@@ -939,6 +939,34 @@ TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
     }
 }
 
+TEST_F(ListFocus, WhereNothingBesideTheLostItemShowsTheListHoldsTheFocusAndStays) {
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* shown;
+        const char* afterDown;
+    } cases[] = {
+        {"new data without ids", [&] { provider_.NotifyDataChanged(); },
+         "6@-10 7@10 8@30 9@50 10@70 11@90", "7@10"},
+        {"removal and a jump to the top", [&] { provider_.Remove(9), list_.ScrollToPosition(0); },
+         "0@0 1@20 2@40 3@60 4@80", "0@0"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Show(30);
+        list_.ScrollToPosition(0);
+        Draw();
+        list_.ScrollBy(0, 130);
+        Focus(View(9));
+        c.change();
+        Settle();
+        EXPECT_TRUE(list_.IsFocused());  // Enter clicks nothing that nobody has chosen
+        EXPECT_EQ(Shown(), c.shown);
+        Press(KeyCode::DPAD_DOWN);
+        EXPECT_EQ(Focused(), c.afterDown);
+    }
+}
+
 TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
     provider_.SetHasUniqueIdentifier(true);
     auto& items = provider_.items;

@@ -99,7 +99,8 @@ void UIListFocusKeeper::Recover() {
         FocusKeeper::Shown shown;
         shown.item = FindShownItem();
         shown.hasGone = hasGone_;
-        shown.place = isAnywhere ? 0 : std::max(position_, 0);
+        shown.place =
+            isAnywhere ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
         shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
         const bool isOutOfView = shown.item == nullptr && !hasGone_;
         for (int i = 0; i < parts_.children->GetShownChildCount() && !isOutOfView; ++i) {
