@@ -5,6 +5,7 @@
 #include <random>
 
 #include "qor/animation/ui_component_transition.h"
+#include "qor/editing/focus_walk.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
@@ -1040,6 +1041,20 @@ TEST_F(ListWithParts, AKeyLeadsOnFromARowThatMovesOrGoesRightAfterIt) {
             EXPECT_EQ(GetFocused(), 20 + step);
         }
     }
+}
+
+TEST_F(ListWithParts, AFieldBesideAListThatLooksForTheNextOneBringsNoRows) {
+    struct : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    } field;
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    Place(root_, field, {180, 0, 20, 20});
+    ShowParts(0);
+    ASSERT_TRUE(field.RequestFocus());
+    FindNextEditable(field, UIComponent::FOCUS_NEXT);
+    Rest();
+    EXPECT_EQ(SeenAt(5), 0);
+    root_.RemoveComponent(&field);
 }
 
 TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {

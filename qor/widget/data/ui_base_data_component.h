@@ -326,7 +326,10 @@ private:
     /// For an item as it was before the changes. None stand for a change of all the data.
     void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
                       const std::vector<ItemShift>& changes);
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
+    /// Whether a search that sets out from the item may have others brought. Who only asks where
+    /// the order leads, from a field elsewhere, would have it bring thousands.
+    bool MayBringBeyond(UIComponent& item);
+    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayBring);
     /// Scrolls to an item, unless that with the focus would leave the view. Returns whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 

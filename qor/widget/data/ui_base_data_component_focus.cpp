@@ -49,8 +49,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return nullptr;  // it has one lane
     }
     const FocusPlace place = item != nullptr ? FocusPlace(*item, *focused) : FocusPlace();
+    const bool mayBring = item != nullptr && MayBringBeyond(*item);
     for (UIComponent* from = item;;) {
-        UIComponent* next = FindNearestComponent(from, side);
+        UIComponent* next = FindNearestComponent(from, side, mayBring);
         if (next == nullptr) {
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = destination_.key.item != NONE ||
@@ -71,6 +72,13 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         }
         from = next;
     }
+}
+
+bool UIBaseDataComponent::MayBringBeyond(UIComponent& item) {
+    const UIComponentContainer* root = GetSceneRoot();
+    const bool isFocusElsewhere =
+        root != nullptr && root->GetFocusedChild() != nullptr && !IsFocused() && !item.HasFocus();
+    return !isFocusElsewhere || GetTabOrder(item, FOCUS_NEXT).empty();
 }
 
 UIComponent* UIBaseDataComponent::FindFirstOnWay(UIComponent& focused, UIComponent& item,
@@ -217,7 +225,7 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     FocusKeeper::Shown shown;
     shown.hasGone = now == NONE;
     shown.item = shown.hasGone ? nullptr : GetCachedComponent(now);
-    shown.place = shown.hasGone ? item.position : now;
+    shown.place = shown.hasGone ? std::min(item.position, GetTotalCount()) : now;
     shown.sideOfNext = GetSideInOrder(FOCUS_NEXT);
     for (const Position2Component& each : GetItems()) {
         if (each.component != nullptr) {
@@ -247,7 +255,8 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
     return true;
 }
 
-UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side) {
+UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side,
+                                                       bool mayBring) {
     const size_t position = GetCachedComponentPosition(focused);
     if (position == NONE || focused->GetParent() != this || GetLayoutManager() == nullptr) {
         LogError("focused is null, or parent is wrong, or focused component is not in cache");
@@ -261,8 +270,8 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     if (UIComponent* cached = GetCachedComponent(target)) {
         return ShowAsChild(cached);
     }
-    if (window_.HasAskedFor(target)) {
-        return nullptr;  // an item without a component, which no other window would bring
+    if (!mayBring || window_.HasAskedFor(target)) {
+        return nullptr;  // no other window would bring an item without a component
     }
     StopScroll();
     if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + shift, 0),
