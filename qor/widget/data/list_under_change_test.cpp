@@ -844,6 +844,20 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
     }
 }
 
+TEST_F(ListWithParts, ARowThatGoesBetweenNewOnesHandsTheFocusToTheNearestOldOne) {
+    Window().SetTouchMode(false);
+    for (const bool hasIds : {false, true}) {
+        ShowParts(0);
+        entries_->hasIds = hasIds;
+        ASSERT_TRUE(PartOf(2).RequestFocus());
+        entries_->Insert(3);
+        entries_->Insert(2);
+        entries_->Remove(3);
+        Rest();
+        EXPECT_EQ(GetFocused(), 3) << hasIds;
+    }
+}
+
 TEST_F(ListWithParts, AFlingEndsWhenTheFocusMovesAndNotWhenARowThatGoesHandsItOn) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {

@@ -225,11 +225,12 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     FocusKeeper::Shown shown;
     shown.hasGone = now == NONE;
     shown.item = shown.hasGone ? nullptr : GetCachedComponent(now);
-    shown.place = shown.hasGone ? std::min(item.position, GetTotalCount()) : now;
     shown.sideOfNext = GetSideInOrder(FOCUS_NEXT);
+    const size_t place = shown.hasGone ? item.position : now;
     for (const Position2Component& each : GetItems()) {
-        if (each.component != nullptr) {
-            shown.items.emplace(each.position, each.component);
+        if (each.component != nullptr) {  // numbered without those that the next layout brings
+            shown.place += each.position < place ? 1 : 0;
+            shown.items.emplace(shown.items.size(), each.component);
         }
     }
     keeper.Recover(*this, shown);
