@@ -1071,6 +1071,32 @@ TEST_F(ListWithParts, AFieldBesideAListThatLooksForTheNextOneBringsNoRows) {
     root_.RemoveComponent(&field);
 }
 
+TEST_F(ListWithParts, AFieldFindsTheNextOneBehindAButtonThoughItsRowIsNotBuilt) {
+    Window().SetTouchMode(false);
+    for (const int settings : {0, SIDEWAYS | RTL}) {
+        for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_PREVIOUS}) {
+            ShowParts(settings);
+            entries_->paint = [this, paint = entries_->paint](UIComponent& row, SkColor color) {
+                paint(row, color);
+                static_cast<RowWithPart&>(row).part.isField = Entries::EntryOf(color) % 2 == 0;
+            };
+            list_->ScrollToItem(20);
+            Change([](auto&) {});
+            Rest();
+            const int step = side == UIComponent::FOCUS_NEXT ? 2 : -2;
+            int field = 22;
+            ASSERT_TRUE(PartOf(field).RequestFocus());
+            for (int i = 0; i < 6; ++i) {
+                UIComponent* next = FindNextEditable(PartOf(field), side);
+                field += step;
+                ASSERT_EQ(next, &PartOf(field)) << settings << " " << side << " " << field;
+                next->RequestFocus();
+                Rest();
+            }
+        }
+    }
+}
+
 TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);

@@ -329,6 +329,9 @@ private:
     /// Whether a search that sets out from the item may have others brought. Who only asks where
     /// the order leads, from a field elsewhere, would have it bring thousands.
     bool MayBringBeyond(UIComponent& item);
+    /// Whether the item with the focus is still there when the window has moved by so many items.
+    /// As long as it is, a field in one item finds that in another.
+    bool KeepsFocusInWindow(int64_t shift) const;
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayBring);
     /// Scrolls to an item, unless that with the focus would leave the view. Returns whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);

@@ -81,6 +81,19 @@ bool UIBaseDataComponent::MayBringBeyond(UIComponent& item) {
     return !isFocusElsewhere || GetTabOrder(item, FOCUS_NEXT).empty();
 }
 
+bool UIBaseDataComponent::KeepsFocusInWindow(int64_t shift) const {
+    const auto& items = GetItems();
+    const auto focused = std::ranges::find_if(items, [](const Position2Component& each) {
+        return each.component != nullptr && each.component->HasFocus();
+    });
+    if (focused == items.end()) {
+        return false;
+    }
+    const auto position = static_cast<int64_t>(focused->position) - shift;
+    return position >= static_cast<int64_t>(window_.GetHolder()) &&
+           position < static_cast<int64_t>(window_.GetViewportEnd());
+}
+
 UIComponent* UIBaseDataComponent::FindFirstOnWay(UIComponent& focused, UIComponent& item,
                                                  UIComponent& target, FocusSide side) {
     GetSceneRoot()->Update();  // the item may have come since the last frame
@@ -271,7 +284,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     if (UIComponent* cached = GetCachedComponent(target)) {
         return ShowAsChild(cached);
     }
-    if (!mayBring || window_.HasAskedFor(target)) {
+    if (!(mayBring || KeepsFocusInWindow(shift)) || window_.HasAskedFor(target)) {
         return nullptr;  // no other window would bring an item without a component
     }
     StopScroll();
