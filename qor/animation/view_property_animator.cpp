@@ -248,7 +248,7 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
         return;
     }
     if (effect_) {
-        InitLook(target, property);
+        InitEffect(target, property);
         return;
     }
     if (IsMove(property) && record.mode == Mode::BY) {
@@ -287,7 +287,7 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
     }
     const float now = (record.to - *record.from) * value + *record.from;
     if (effect_) {
-        ShowLook(target, property, now);
+        ShowEffect(target, property, now);
     } else if (IsMove(property) && record.mode == Mode::BY) {
         ShowDistance(target, property, now);
     } else {
@@ -336,7 +336,7 @@ float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property proper
                : 0;
 }
 
-void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property) {
+void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property property) {
     Record& record = records_[property];
     const bool isChange = record.mode == Mode::BY;
     const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && isChange);
@@ -346,10 +346,10 @@ void ViewPropertyAnimator::InitLook(const UIComponent& target, Property property
         startsWhereItIs ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
     const float to = isChange ? base + record.goal : record.goal;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
-    ShowLook(target, property, *record.from);
+    ShowEffect(target, property, *record.from);
 }
 
-void ViewPropertyAnimator::ShowLook(const UIComponent& target, Property property, float value) {
+void ViewPropertyAnimator::ShowEffect(const UIComponent& target, Property property, float value) {
     AnimationEffect::Values values = GetEffectValues();
     value -= GetOrigin(target, property);
     switch (property) {

@@ -121,8 +121,8 @@ private:
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
     // Play on top of the target, whose own properties stay as they are.
-    void InitLook(const UIComponent& target, Property property);
-    void ShowLook(const UIComponent& target, Property property, float value);
+    void InitEffect(const UIComponent& target, Property property);
+    void ShowEffect(const UIComponent& target, Property property, float value);
     static float Read(const AnimationEffect::Values& values, Property property);
     /// A move to a place has places in the parent as its values.
     float GetOrigin(const UIComponent& target, Property property) const;

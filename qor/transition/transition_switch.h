@@ -53,8 +53,8 @@ public:
         SavedComponent* saved;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
-        const SavedComponent* twin =
-            nullptr;  // for a shared element: its new component. `saved` is the old
+        /// For a shared element: its new component. `saved` is the old one.
+        const SavedComponent* twin = nullptr;
         Vector2<float> startZoom{1, 1};  // of the pages that it travels between
         Vector2<float> endZoom{1, 1};
     };

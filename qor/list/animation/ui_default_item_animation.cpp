@@ -76,7 +76,7 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
-    const Vector2<int> start = GetShownLook(*component).offset - offset;
+    const Vector2<int> start = GetEffectValuesOf(*component).offset - offset;
     ResetAnimation(owner);
     if (start == Vector2<int>()) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
@@ -98,7 +98,7 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     }
     // The old one sets out as it looks. The new one waits behind it, and has its touches already.
     const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
-    const AnimationEffect::Values shown = GetShownLook(*before);
+    const AnimationEffect::Values shown = GetEffectValuesOf(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
     Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, true);
@@ -107,7 +107,8 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     return true;
 }
 
-AnimationEffect::Values UIDefaultItemAnimation::GetShownLook(const UIComponent& component) const {
+AnimationEffect::Values UIDefaultItemAnimation::GetEffectValuesOf(
+    const UIComponent& component) const {
     for (const auto& item : items_) {
         for (const AnimationEffect& effect : item->effects) {
             if (effect.GetComponent() == &component) {
@@ -391,7 +392,7 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
             list_->FindComponentOwnerForLayoutPosition(owner->GetLayoutPosition() + step);
         Item* move = neighbour != nullptr ? FindMove(*neighbour->GetItemView()) : nullptr;
         if (move != nullptr) {
-            move->effects.emplace_back(component, GetShownLook(*neighbour->GetItemView()));
+            move->effects.emplace_back(component, GetEffectValuesOf(*neighbour->GetItemView()));
             return;
         }
     }

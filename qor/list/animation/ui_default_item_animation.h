@@ -83,7 +83,7 @@ private:
     void Record(Kind kind, UIComponentOwner& owner, const AnimationEffect::Values& from,
                 const AnimationEffect::Values& to, bool oldItem = false);
     /// What an item of this animation looks like at the moment.
-    AnimationEffect::Values GetShownLook(const UIComponent& component) const;
+    AnimationEffect::Values GetEffectValuesOf(const UIComponent& component) const;
     /// Kind after kind, each in the order of recording.
     Items Select(Phase phase, std::initializer_list<Kind> kinds) const;
     int CountPending(Kind kind) const;

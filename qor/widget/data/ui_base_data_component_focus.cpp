@@ -284,8 +284,9 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     if (UIComponent* cached = GetCachedComponent(target)) {
         return ShowAsChild(cached);
     }
-    if (!(mayBring || KeepsFocusInWindow(shift)) || window_.HasAskedFor(target)) {
-        return nullptr;  // no other window would bring an item without a component
+    const bool hasNoComponent = window_.HasAskedFor(target);  // and no other window would bring it
+    if (hasNoComponent || !(mayBring || KeepsFocusInWindow(shift))) {
+        return nullptr;
     }
     StopScroll();
     if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + shift, 0),
