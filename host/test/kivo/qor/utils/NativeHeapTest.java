@@ -5,6 +5,7 @@ import static org.junit.Assume.assumeTrue;
 
 import java.lang.ref.WeakReference;
 import java.util.concurrent.atomic.AtomicLong;
+import java.util.concurrent.locks.LockSupport;
 import kivo.media.image.PixelMap;
 import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
@@ -12,7 +13,7 @@ import org.junit.Test;
 public class NativeHeapTest {
     private static final int SIDE = 2048;
     private static final int BYTES = 4 * SIDE * SIDE;
-    /** So few that they do not fill the virtual machine's own heap. Their memory is never touched. */
+    /** Too few to fill the virtual machine's own heap. Their memory is never touched. */
     private static final int MOST_PICTURES = 10_000;
 
     @Test
@@ -24,6 +25,7 @@ public class NativeHeapTest {
             growth.set(NativeHeap.countBytes() - before);
             for (int i = 0; i < MOST_PICTURES && growth.get() >= BYTES && first.get() != null; ++i) {
                 new PixelMap(SIDE, SIDE);
+                LockSupport.parkNanos(1_000_000);  // the heap is counted by time, not by pictures
             }
             assertTrue(growth.get() < BYTES || first.get() == null);
         });
