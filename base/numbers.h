@@ -45,13 +45,13 @@ inline int32_t SaturatedInt(int64_t value) {
 }
 
 template <typename... Integers>
-int32_t SumOf(Integers... values) {
+int32_t SaturatingAdd(Integers... values) {
     return SaturatedInt((int64_t{values} + ...));
 }
 
 /// What is left of `whole` when the parts are taken; may be negative.
 template <typename Integer, typename... Integers>
-int32_t RestOf(Integer whole, Integers... parts) {
+int32_t SaturatingSubtract(Integer whole, Integers... parts) {
     return SaturatedInt((int64_t{whole} - ... - int64_t{parts}));
 }
 

@@ -32,11 +32,11 @@ TEST(Numbers, NearlyEqualIncludesEpsilonAndExcludesNaN) {
 }
 
 TEST(Numbers, SumsAndDifferencesStopAtTheEndsOfInt) {
-    EXPECT_EQ(SumOf(INT32_MAX, 1, -2), INT32_MAX - 1);  // only the result is cut
-    EXPECT_EQ(SumOf(INT32_MAX, INT32_MAX, 5), INT32_MAX);
-    EXPECT_EQ(RestOf(10, 3, 9), -2);
-    EXPECT_EQ(RestOf(INT32_MIN, 1), INT32_MIN);
-    EXPECT_EQ(RestOf(0, INT32_MIN), INT32_MAX);
+    EXPECT_EQ(SaturatingAdd(INT32_MAX, 1, -2), INT32_MAX - 1);  // only the result is cut
+    EXPECT_EQ(SaturatingAdd(INT32_MAX, INT32_MAX, 5), INT32_MAX);
+    EXPECT_EQ(SaturatingSubtract(10, 3, 9), -2);
+    EXPECT_EQ(SaturatingSubtract(INT32_MIN, 1), INT32_MIN);
+    EXPECT_EQ(SaturatingSubtract(0, INT32_MIN), INT32_MAX);
 }
 
 }  // namespace

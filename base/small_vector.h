@@ -44,7 +44,7 @@ public:
             *this = other;
         } else {
             Free();
-            data_ = std::exchange(other.data_, other.GetRoom());
+            data_ = std::exchange(other.data_, other.GetInlineValues());
             capacity_ = std::exchange(other.capacity_, N);
             size_ = other.size_;
         }
@@ -81,7 +81,7 @@ public:
     }
 
 private:
-    T* GetRoom() { return reinterpret_cast<T*>(room_); }
+    T* GetInlineValues() { return reinterpret_cast<T*>(inlineValues_); }
     bool IsSmall() const { return capacity_ == N; }
     void Free() {
         if (!IsSmall()) {
@@ -89,10 +89,10 @@ private:
         }
     }
 
-    T* data_ = GetRoom();
+    T* data_ = GetInlineValues();
     size_t size_ = 0;
     size_t capacity_ = N;
-    alignas(T) std::byte room_[N * sizeof(T)];
+    alignas(T) std::byte inlineValues_[N * sizeof(T)];
 };
 
 }  // namespace KIVO::QOR

@@ -14,7 +14,7 @@ inline size_t BytesInUse() {
 
 /// How much more that is after `work` than before. Negative when it is less.
 template <typename Work>
-double BytesLeftBy(const Work& work) {
+double MeasureLeak(const Work& work) {
     const size_t before = BytesInUse();
     work();
     return static_cast<double>(BytesInUse()) - static_cast<double>(before);

@@ -164,7 +164,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * PLACES);  // pools and caches fill
-        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(FRAMES); });
+        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }
@@ -180,9 +180,9 @@ void Size(benchmark::State& state) {
     const auto ofEach = [](double bytes) { return bytes / COUNT; };
     for (auto _ : state) {
         state.counters["object_bytes"] = sizeof(UIComponent);
-        state.counters["heap_bytes"] = ofEach(Bench::BytesLeftBy(
+        state.counters["heap_bytes"] = ofEach(Bench::MeasureLeak(
             [&] { std::ranges::generate(components, std::make_unique<UIComponent>); }));
-        state.counters["in_scene_bytes"] = ofEach(Bench::BytesLeftBy([&] {
+        state.counters["in_scene_bytes"] = ofEach(Bench::MeasureLeak([&] {
             for (const auto& component : components) {
                 screen.root.AddComponent(component.get());
             }

@@ -42,10 +42,10 @@ void Size(benchmark::State& state) {
     for (auto _ : state) {
         state.counters["more_than_component"] = sizeof(UIText) - sizeof(UIComponent);
         state.counters["heap_bytes"] =
-            Bench::BytesLeftBy(
+            Bench::MeasureLeak(
                 [&] { std::ranges::generate(texts, [] { return std::make_unique<UIText>(); }); }) /
             COUNT;
-        state.counters["editing_bytes"] = Bench::BytesLeftBy([&] {
+        state.counters["editing_bytes"] = Bench::MeasureLeak([&] {
                                               for (const auto& text : texts) {
                                                   text->SetEditable(true);
                                               }

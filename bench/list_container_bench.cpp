@@ -87,7 +87,7 @@ void LongScroll(benchmark::State& state) {
     feed.Open();
     feed.Scroll(200, ROW / 2);
     feed.taken = Bench::passes = 0;
-    state.counters["grown_bytes"] = Bench::BytesLeftBy([&] {
+    state.counters["grown_bytes"] = Bench::MeasureLeak([&] {
         for (auto _ : state) {
             feed.Scroll(2 * ROWS, ROW / 2);
         }

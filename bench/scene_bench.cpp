@@ -225,7 +225,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(12 * CARDS);  // pools and caches fill
-        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(FRAMES); });
+        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }

@@ -108,7 +108,7 @@ void AppliedAgainAndAgain(benchmark::State& state) {
     style->SetPropertyValue("margin", std::make_shared<UIValue>(4));
     screen.box.ApplyStyle(style);
 
-    state.counters["bytes_kept"] = Bench::BytesLeftBy([&] {
+    state.counters["bytes_kept"] = Bench::MeasureLeak([&] {
         for (auto _ : state) {
             screen.box.ApplyStyle(style);
         }

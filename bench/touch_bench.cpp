@@ -119,7 +119,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * 5 * 11 * 70);  // every kind of touch on every button, so that caches fill
-        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(TOUCHES); });
+        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(TOUCHES); });
         state.counters["touches"] = TOUCHES;
     }
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qoranimation/interpolator_factory.h"
 
@@ -117,7 +117,7 @@ void Animator::HoldWhilePlaying(std::shared_ptr<void> object) {
 
 void Animator::NotifyStopped() {
     const StopListeners listeners = stopListeners_;
-    Fire(stopCallback_);
+    CallIfSet(stopCallback_);
     Call(listeners);
     if (IsIdle()) {
         held_ = nullptr;
@@ -131,7 +131,7 @@ void Animator::NotifyRefused() {
 void Animator::Call(const StopListeners& listeners) {
     for (const std::weak_ptr<const Callback>& link : listeners) {
         if (const StopListener listener = link.lock()) {
-            Fire(*listener);
+            CallIfSet(*listener);
         }
     }
 }

@@ -13,7 +13,7 @@ using testing::HasSubstr;
 class AnimatorTest : public EngineFixture {
 protected:
     /// What is logged by `call`.
-    static std::string LogOf(const std::function<void()>& call) {
+    static std::string CaptureLog(const std::function<void()>& call) {
         testing::internal::CaptureStdout();
         call();
         return testing::internal::GetCapturedStdout();
@@ -66,7 +66,7 @@ TEST_F(AnimatorTest, ItsTimingAndCurveOnlyChangeWhileIdle) {
     animator_.Start();
     for (bool paused : {false, true}) {
         for (const auto& [set, message] : setters) {
-            EXPECT_EQ(LogOf(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << paused;
+            EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << paused;
         }
         animator_.Pause();
     }
@@ -93,10 +93,10 @@ TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
     };
     animator_.Start();
     for (const auto& [set, message] : setters) {
-        EXPECT_EQ(LogOf([&, set = set] { (animator_.*set)([] { FAIL(); }); }),
+        EXPECT_EQ(CaptureLog([&, set = set] { (animator_.*set)([] { FAIL(); }); }),
                   "[ERROR][QOR](Output)(60)" + message + "\n");
     }
-    EXPECT_THAT(LogOf([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
+    EXPECT_THAT(CaptureLog([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
                 HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
     int stops = 0;
     Animator::StopListener listener = animator_.AddStopListener([&stops] { stops++; });

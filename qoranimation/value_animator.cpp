@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qoranimation/animator_manager.h"
 
@@ -37,7 +37,7 @@ void ValueAnimator::Start() {
     iteration_ = 0;
     AnimatorManager::GetInstance().AddAnimator(this);
     AnimatorManager::GetInstance().Init();
-    Fire(startCallback_);
+    CallIfSet(startCallback_);
 }
 
 void ValueAnimator::Stop() {
@@ -67,7 +67,7 @@ void ValueAnimator::Finish(float fraction, const Callback& callback) {
     Update(fraction);
     finishing_ = false;
     Stop();
-    Fire(callback);
+    CallIfSet(callback);
 }
 
 void ValueAnimator::Pause() {
@@ -76,7 +76,7 @@ void ValueAnimator::Pause() {
     }
     paused_ = true;
     running_ = false;
-    Fire(pauseCallback_);
+    CallIfSet(pauseCallback_);
 }
 
 void ValueAnimator::Resume() {
@@ -85,7 +85,7 @@ void ValueAnimator::Resume() {
     }
     running_ = true;
     paused_ = false;
-    Fire(resumeCallback_);
+    CallIfSet(resumeCallback_);
 }
 
 void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback) {
@@ -98,7 +98,7 @@ void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback
 
 void ValueAnimator::Update(float fraction) {
     const std::shared_ptr<Interpolator> curve = interpolator_;  // the host's may replace itself
-    Fire(updateCallback_, curve->Interpolate(fraction));
+    CallIfSet(updateCallback_, curve->Interpolate(fraction));
 }
 
 void ValueAnimator::Forward(long long deltaNs) {
@@ -124,7 +124,7 @@ void ValueAnimator::Forward(long long deltaNs) {
             return;
         }
         const int64_t elapsed = elapsedNs_;
-        Fire(repeatCallback_);
+        CallIfSet(repeatCallback_);
         if (IsIdle() || elapsedNs_ != elapsed) {  // that ended the run, or began another
             return;
         }

@@ -104,7 +104,7 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
     const TrackedSection section("QORWindow::SetContentLayout");
     TimeStampLogger::makeTimeStamp("", "QORWindow::SetContentLayout");
     {
-        const std::lock_guard lock(uiFinishMutex_);
+        const std::lock_guard lock(uiReadyMutex_);
         pendingContent_.emplace(container);
     }
     const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
@@ -120,7 +120,7 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
 }
 
 bool QORWindow::TakePendingContent() {
-    const std::lock_guard lock(uiFinishMutex_);
+    const std::lock_guard lock(uiReadyMutex_);
     if (!pendingContent_) {
         return false;
     }
@@ -149,7 +149,7 @@ bool QORWindow::SetContentLayoutInternal() {
         return false;
     }
     scene->SetSmartWindow(smartWindow_);
-    if (savedFlag_ != FLAG_WITHOUT_ACCESSIBILITY) {
+    if (accessibilityFlag_ != FLAG_WITHOUT_ACCESSIBILITY) {
         UpdateRootView(*scene);
     }
     scene->SetStartNotifyCallback(startNotifyFocus_);
@@ -287,15 +287,15 @@ bool QORWindow::LoadAndDraw(int width, int height) {
 }
 
 void QORWindow::NotifyUIFinish() {
-    const std::lock_guard lock(uiFinishMutex_);
-    uiFinished_ = true;
-    uiFinishCondition_.notify_all();
+    const std::lock_guard lock(uiReadyMutex_);
+    isUiReady_ = true;
+    uiReadyCondition_.notify_all();
 }
 
 void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
-    std::unique_lock lock(uiFinishMutex_);
-    uiFinishCondition_.wait_for(lock, timeout, [this] { return uiFinished_; });
-    uiFinished_ = true;  // it is waited for once
+    std::unique_lock lock(uiReadyMutex_);
+    uiReadyCondition_.wait_for(lock, timeout, [this] { return isUiReady_; });
+    isUiReady_ = true;  // it is waited for once
 }
 
 // Background and place. ---------------------------------------------------------------------------
@@ -377,7 +377,7 @@ jobject QORWindow::GetJavaWindow() const {
 }
 
 void QORWindow::ReleaseHostObjects() {
-    if (savedFlag_ == FLAG_WITHOUT_ACCESSIBILITY) {
+    if (accessibilityFlag_ == FLAG_WITHOUT_ACCESSIBILITY) {
         // The client is not told, and may have got them through NotifyBarrierFree.
         KeepForGood(ability_);
         KeepForGood(contentView_);
@@ -390,7 +390,7 @@ void QORWindow::ReleaseHostObjects() {
 void QORWindow::UpdateRootView(WindowSceneManager& scene) {
     if (UIComponentContainer* content = GetContent()) {
         scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), *content, barrierFree_,
-                             savedFlag_);
+                             accessibilityFlag_);
     }
 }
 

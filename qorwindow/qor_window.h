@@ -109,7 +109,7 @@ public:
     // The host's objects, and what the host reports. ----------------------------------------------
 
     /// The kind of window, for the accessibility client.
-    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { savedFlag_ = flag; }
+    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibilityFlag_ = flag; }
     // SaveAbility and SaveContentView keep the first object that they are given.
     void SaveAbility(jobject ability, JNIEnv* env);
     void SaveContentView(jobject contentView, JNIEnv* env);
@@ -234,10 +234,10 @@ private:
     std::unique_ptr<UIViewRoot> viewRoot_;
     SharedDataPointer<UIComponent> uiComponentContainer_;
 
-    std::mutex uiFinishMutex_;  // guards pendingContent_ and uiFinished_
-    std::condition_variable uiFinishCondition_;
+    std::mutex uiReadyMutex_;  // guards pendingContent_ and isUiReady_
+    std::condition_variable uiReadyCondition_;
     std::optional<SharedDataPointer<UIComponent>> pendingContent_;  // on its way to the UI thread
-    bool uiFinished_ = false;
+    bool isUiReady_ = false;
 
     // Change these members, up to repaintAll_, under renderMutex_ only.
     const std::shared_ptr<QORWindow*> renderLink_ = std::make_shared<QORWindow*>(this);
@@ -263,7 +263,7 @@ private:
     std::function<bool()> hapticFeedbackSettingsCaller_;
     std::function<void(UIComponent*, int)> updateMousePointerStyleCaller_;
 
-    int savedFlag_ = 0;
+    int accessibilityFlag_ = 0;
     bool barrierFree_ = false;
     std::optional<GlobalWrapper> javaWindow_;
     std::optional<GlobalWrapper> ability_;

@@ -20,7 +20,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/widget/progress/ui_progress_bar.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/output_fixture.h"
 
 namespace KIVO::QOR {
@@ -438,11 +438,11 @@ TEST_F(QORWindowTest, ContentThatHasASceneAlreadyGetsTheOffsetToo) {
 }
 
 TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
-    EXPECT_THAT(LogOf([&] { window_->NotifyBarrierFree(false); }), HasSubstr("OnTop fail"));
-    EXPECT_THAT(LogOf([&] { window_->NotifyWindowFocusChange(true); }),
+    EXPECT_THAT(CaptureLog([&] { window_->NotifyBarrierFree(false); }), HasSubstr("OnTop fail"));
+    EXPECT_THAT(CaptureLog([&] { window_->NotifyWindowFocusChange(true); }),
                 HasSubstr("uiComponentContainer_ in QORWindow is null"));
     window_->SetContentLayout(&content_);
-    EXPECT_THAT(LogOf([&] { window_->SetWindowVisibleRect({}); }), HasSubstr("curManager"));
+    EXPECT_THAT(CaptureLog([&] { window_->SetWindowVisibleRect({}); }), HasSubstr("curManager"));
     Open();
     window_->SetWindowVisibleRect({1, 2, 3, 4});
     RectT<int> rect;
@@ -460,7 +460,7 @@ TEST_F(QORWindowTest, AccessibilityClientHearsOfTheContentUnlessTheFlagForbidsIt
         window_->SetContentLayout(&next);
         EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent() == &next, flag == 1);
     }
-    EXPECT_THAT(LogOf([&] { window_.reset(); }),
+    EXPECT_THAT(CaptureLog([&] { window_.reset(); }),
                 testing::AllOf(HasSubstr("release old ability"), HasSubstr("release old content")));
 }
 

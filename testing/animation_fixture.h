@@ -49,7 +49,7 @@ protected:
     }
 
     /// What was noted since the last call.
-    std::string Heard() { return std::exchange(*events_, {}); }
+    std::string TakeEvents() { return std::exchange(*events_, {}); }
 
     static constexpr Setter CALLBACK_SETTERS[] = {
         &Animator::SetStartCallback,  &Animator::SetStopCallback,  &Animator::SetCancelCallback,

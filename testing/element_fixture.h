@@ -10,7 +10,7 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_color_layer.h"
 #include "qor/layer/ui_element_layer.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/window_fixture.h"
 
 namespace KIVO::QOR {

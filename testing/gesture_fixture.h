@@ -36,15 +36,15 @@ protected:
         UIComponent* GetComponent() const override { return nullptr; }
         const char* GetDescription() const override { return name.c_str(); }
         float GetDensity() const override { return 1; }
-        bool IsThere() const override { return isThere; }
+        bool IsInWindow() const override { return isInWindow; }
         bool IsVisible() const override { return true; }
-        bool IsRushing() const override { return false; }
+        bool IsTooFastToTap() const override { return false; }
         bool IsEnabled() const override { return enabled; }
         bool HasShortDragSlop() const override { return shortDragSlop; }
         int GetGestureResponsePriority(GestureType) const override { return priority; }
         Vector2<int> GetLocationOnScreen() const override { return {rect.x, rect.y}; }
         RectT<int> GetClipRect() const override { return rect; }
-        Vector2<float> TurnBack(const Vector2<float>& point) const override {
+        Vector2<float> UndoRotation(const Vector2<float>& point) const override {
             return isOnItsSide ? Vector2(point.y, static_cast<float>(rect.width) - point.x) : point;
         }
         SeenTouch GetLastSeenTouch() const override { return {}; }
@@ -56,7 +56,7 @@ protected:
         bool isOnItsSide = false;  // turned by 90 degrees
         bool shortDragSlop = false;
         bool mayIntercept = true;
-        bool isThere = true;
+        bool isInWindow = true;
         bool enabled = true;
         GestureDetector detector;
     };
@@ -144,12 +144,12 @@ protected:
     }
 
     /// What the listeners have heard since the last call.
-    Lines Heard() { return std::exchange(log_, {}); }
+    Lines TakeEvents() { return std::exchange(log_, {}); }
     /// Moves the clock, and returns what the listeners have heard meanwhile.
-    Lines HeardAfter(std::chrono::nanoseconds time) {
+    Lines TakeEventsAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);
-        return Heard();
+        return TakeEvents();
     }
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }

@@ -14,18 +14,18 @@ namespace KIVO::QOR {
 /// A window of 200 x 200 in which a vp is a pixel, with fingers, and a list of what listeners have
 /// heard.
 ///
-///     button.SetOnClickCallback(Hears("click"));
+///     button.SetOnClickCallback(EventRecorder("click"));
 ///     touch_.Tap({10, 10});
-///     EXPECT_EQ(Heard(), "click");
+///     EXPECT_EQ(TakeEvents(), "click");
 class InputFixture : public RootFixture {
 protected:
     InputFixture() : RootFixture(200, 200, 1) { heard_.clear(); }
 
     static void Note(const std::string& what) { heard_ += heard_.empty() ? what : ", " + what; }
     /// What was noted since the last call.
-    static std::string Heard() { return std::exchange(heard_, {}); }
+    static std::string TakeEvents() { return std::exchange(heard_, {}); }
     /// A listener of any kind that notes `what`, and gives `answer` where one is wanted.
-    static auto Hears(std::string what, bool answer = true) {
+    static auto EventRecorder(std::string what, bool answer = true) {
         return [what, answer](const auto&...) {
             Note(what);
             return answer;
@@ -34,7 +34,7 @@ protected:
 
     /// A component in the root that the test may release.
     template <typename T = UIComponent>
-    HostOwned<T>& AddMortal(const RectT<int>& frame) {
+    HostOwned<T>& AddHostOwned(const RectT<int>& frame) {
         auto& component = Make<HostOwned<T>>(new T);
         Place(root_, *component, frame);
         return component;

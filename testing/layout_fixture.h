@@ -5,7 +5,7 @@
 #include <ostream>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "testing/root_fixture.h"
 
@@ -60,7 +60,7 @@ struct Tile : UIComponent {
         specs = {widthSpec, heightSpec};
         SetContentMeasuredDimension(ResolveSizeAndState(content.x, widthSpec, 0),
                                     ResolveSizeAndState(content.y, heightSpec, 0));
-        Fire(onMeasure);
+        CallIfSet(onMeasure);
     }
     int GetBaseLine() const override { return baseline; }
 

@@ -21,8 +21,8 @@ namespace KIVO::QOR {
 ///     Show(50);
 ///     provider_.Remove(1);
 ///     Draw();
-///     EXPECT_EQ(Shown(), "0@0 2@20 3@40 4@60 5@80");
-///     EXPECT_EQ(provider_.Heard("bind"), "bind 5");
+///     EXPECT_EQ(ShownItems(), "0@0 2@20 3@40 4@60 5@80");
+///     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 5");
 template <typename Manager>
 class ListFixtureWith : public InputFixture {
 protected:
@@ -41,7 +41,7 @@ protected:
     void Show() {
         list_.SetProvider(&provider_);
         Draw();
-        provider_.Heard();
+        provider_.TakeEvents();
     }
 
     void MakeHorizontal() {
@@ -88,7 +88,7 @@ protected:
     ItemOwner& Owner(int64_t id) const {
         ItemOwner* owner = FindOwner(id);
         if (owner == nullptr) {
-            ADD_FAILURE() << "no item " << id << " among " << Shown();
+            ADD_FAILURE() << "no item " << id << " among " << ShownItems();
             std::abort();
         }
         return *owner;
@@ -104,7 +104,7 @@ protected:
         }
         return text;
     }
-    std::string Shown() const { return Describe(OwnersIn(list_), provider_.axis); }
+    std::string ShownItems() const { return Describe(OwnersIn(list_), provider_.axis); }
     /// The children that stay only for their animations.
     std::string Hidden() const { return Describe(OwnersIn(list_, true), provider_.axis); }
 
@@ -114,7 +114,8 @@ protected:
             const auto position = static_cast<size_t>(owner->GetPosition());
             EXPECT_TRUE(position < provider_.items.size() &&
                         provider_.items[position] == owner->item)
-                << owner->Name() << " at position " << owner->GetPosition() << " of " << Shown();
+                << owner->Name() << " at position " << owner->GetPosition() << " of "
+                << ShownItems();
         }
     }
     /// No child is hidden, and no owner anywhere is locked, faded or displaced.

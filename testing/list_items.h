@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_margin_layout_config.h"
@@ -29,7 +29,7 @@ public:
 
     /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that
     /// begin so; the others are dropped.
-    std::string Heard(const std::string& prefix = "") {
+    std::string TakeEvents(const std::string& prefix = "") {
         std::string text;
         for (const std::string& note : std::exchange(notes_, {})) {
             if (note.starts_with(prefix)) {
@@ -131,7 +131,7 @@ public:
         if (takesNotes) {
             Note(std::string("create ").append(std::to_string(type)));
         }
-        owners.push_back(MakeHostOwned<ItemOwner>(Fire(makeView, type)));
+        owners.push_back(MakeHostOwned<ItemOwner>(CallIfSet(makeView, type)));
         return owners.back().get();
     }
     void OnBindComponentOwner(UIComponentOwner& owner, int position) override {
@@ -150,7 +150,7 @@ public:
         owner.view->SetWidth(axis.Of<int>(owner.item.size, MATCH_PARENT));
         owner.view->SetHeight(axis.Of<int>(MATCH_PARENT, owner.item.size));
         NoteOf("bind ", owner, payloads);
-        Fire(onBind, owner, position);
+        CallIfSet(onBind, owner, position);
     }
 
     void OnViewBoundToWindow(UIComponentOwner& owner) override { NoteOf("attach ", owner); }

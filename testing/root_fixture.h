@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
@@ -53,11 +53,11 @@ protected:
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
 
     /// Ticks until no frame is asked for. Returns how often.
-    int Settle(const std::function<void()>& afterEach = {}) {
+    int RunUntilIdle(const std::function<void()>& afterEach = {}) {
         constexpr int MOST_FRAMES = 2000;
         int frames = 0;
         for (; frames < MOST_FRAMES && Tick(); ++frames) {
-            Fire(afterEach);
+            CallIfSet(afterEach);
         }
         EXPECT_LT(frames, MOST_FRAMES) << "the frames never end";
         return frames;

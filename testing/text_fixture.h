@@ -20,7 +20,7 @@ protected:
 
     TextFixture() : RootFixture(WINDOW, WINDOW) {}
 
-    static std::u16string As(size_t count) { return std::u16string(count, u'A'); }
+    static std::u16string RepeatA(size_t count) { return std::u16string(count, u'A'); }
     static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }
 
     /// A black text of one line, in no container. It ends with the fixture.
@@ -44,7 +44,7 @@ protected:
     }
 
     /// Draws a frame, and returns the rectangle around all pixels of that colour.
-    RectT<int> Ink(SkColor color = SK_ColorBLACK) {
+    RectT<int> GetInkBounds(SkColor color = SK_ColorBLACK) {
         Draw();
         Sides ink{WINDOW, WINDOW, 0, 0};
         for (int y = 0; y < WINDOW; ++y) {

@@ -66,7 +66,7 @@ bool Stroke(UIComponentContainer& root, float right, float down = 0, bool lifts 
     return lifts ? touch.Up() : touch.Cancel();
 }
 
-int Fire(UIComponent& c, const std::string& kind, int64_t event) {
+int CallIfSet(UIComponent& c, const std::string& kind, int64_t event) {
     const std::map<std::string, std::function<int()>> kinds = {
         {"key", [&] { return c.DispatchKeyEvent(KEY); }},
         {"unconsumed key", [&] { return c.OnUnhandledKeyEvent(KEY); }},
@@ -134,8 +134,8 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
     const std::string kind = JStringToString(env, jKind);
     int answer = 0;
     const auto fire = [&] {
-        answer =
-            Fire(*FromHandle<UIComponent>(component), kind, reinterpret_cast<int64_t>(event.Get()));
+        answer = CallIfSet(*FromHandle<UIComponent>(component), kind,
+                           reinterpret_cast<int64_t>(event.Get()));
     };
     onStrangeThread ? std::thread(fire).join() : fire();
     return answer;

@@ -82,7 +82,7 @@ private:
 
     bool IsOnUiThread() const;
     /// For a request for ROOT_COMPONENT_ID: the scene's root, filed under that id.
-    UIComponent* ProvideRoot();
+    UIComponent* GetOrCreateRoot();
 
     int64_t rootId_ = -1;
     std::atomic<SceneEventManager*> eventManager_{nullptr};

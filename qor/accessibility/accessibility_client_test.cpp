@@ -4,8 +4,8 @@
 
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/event/scene_event_manager.h"
+#include "testing/capture_log.h"
 #include "testing/listening_service.h"
-#include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -67,7 +67,7 @@ TEST_F(AccessibilityTest, OnTheDesktopOnlyTheBooksAreKept) {
     Register();
     Draw();
     EXPECT_FALSE(client_.IsEnable());
-    EXPECT_EQ(LogOf([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); }), "");
+    EXPECT_EQ(CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); }), "");
     EXPECT_FALSE(Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS));
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), &root_);
     EXPECT_EQ(client_.GetUIRoot(), static_cast<int64_t>(root_.GetUniqueId()));
@@ -79,7 +79,8 @@ TEST_F(AccessibilityTest, OnTheDesktopOnlyTheBooksAreKept) {
 TEST_F(AccessibilityTest, ANewRootKeepsItsIdWhenTheFormerOneLeaves) {
     Register();
     UIComponent& next = Add(root_, {0, 0, 5, 5});
-    EXPECT_NE(LogOf([&] { client_.SetUIRoot(outer_); }).find("already has"), std::string::npos);
+    EXPECT_NE(CaptureLog([&] { client_.SetUIRoot(outer_); }).find("already has"),
+              std::string::npos);
     client_.SetUIRoot(next);
     root_.RemoveComponent(&outer_);
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), &next);
@@ -140,7 +141,7 @@ TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements)
     Enable();
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);
     middle_.RemoveComponent(&inner_);
-    EXPECT_NE(LogOf([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
+    EXPECT_NE(CaptureLog([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
               std::string::npos);
     inner_.AnnounceAccessibility(L"news");
     middle_.AddComponent(&inner_);

@@ -4,7 +4,7 @@
 #include <unordered_set>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qoranimation/interpolator_factory.h"
 
@@ -262,7 +262,7 @@ void AnimatorSet::Start() {
     nextGroup_ = 0;
     repeatsLeft_ = repeatCount_;
     const uint64_t run = run_;
-    Fire(startCallback_);
+    CallIfSet(startCallback_);
     if (run != run_) {
         return;
     }
@@ -297,7 +297,7 @@ void AnimatorSet::Advance() {
         } else {
             nextGroup_ = 0;
             repeatsLeft_ -= repeatsLeft_ != FOREVER ? 1 : 0;
-            Fire(repeatCallback_);
+            CallIfSet(repeatCallback_);
         }
     }
 }
@@ -342,7 +342,7 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
         }
     }
     NotifyStopped();
-    Fire(callback);
+    CallIfSet(callback);
 }
 
 void AnimatorSet::Pause() {
@@ -352,7 +352,7 @@ void AnimatorSet::Pause() {
     paused_ = true;
     running_ = false;
     if (PassOn(&Animator::Pause)) {
-        Fire(pauseCallback_);
+        CallIfSet(pauseCallback_);
     }
 }
 
@@ -364,7 +364,7 @@ void AnimatorSet::Resume() {
     paused_ = false;
     const uint64_t run = run_;
     if (PassOn(&Animator::Resume)) {
-        Fire(resumeCallback_);
+        CallIfSet(resumeCallback_);
     }
     if (run == run_ && std::exchange(advanceDue_, false)) {
         Advance();

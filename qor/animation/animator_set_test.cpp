@@ -6,8 +6,8 @@
 #include "qoranimation/animator_manager.h"
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -48,7 +48,7 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
     };
     for (const auto& [time, events] : steps) {
         Pass(time);
-        EXPECT_EQ(Heard(), events);
+        EXPECT_EQ(TakeEvents(), events);
     }
 }
 
@@ -63,36 +63,36 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     for (const auto& [halt, events] : cases) {
         set_->Start();
         set_->Pause();
-        EXPECT_EQ(Heard(), "start a.start a.pause pause");
+        EXPECT_EQ(TakeEvents(), "start a.start a.pause pause");
         (set_.get()->*halt)();
         Pass(500);
-        EXPECT_EQ(Heard(), events);
+        EXPECT_EQ(TakeEvents(), events);
     }
     set_->Start();
     set_->Pause();
-    Heard();
+    TakeEvents();
     set_->Start();
     set_.reset();
-    EXPECT_EQ(Heard(), "a.stop stop listener start a.start a.stop stop listener");
+    EXPECT_EQ(TakeEvents(), "a.stop stop listener start a.start a.stop stop listener");
 }
 
 TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     AnimatorSet inner;
     AnimatorSet empty;
     RecordCallbacks(empty, "empty.");
-    EXPECT_THAT(LogOf([&] { empty.Start(); }), HasSubstr("No animators in this set."));
+    EXPECT_THAT(CaptureLog([&] { empty.Start(); }), HasSubstr("No animators in this set."));
     inner.AddParallelAnimators({a_.get()});
     inner.SetRepeatCount(1);
     set_->AddParallelAnimators({});
     set_->AddParallelAnimators({nullptr, &empty});
     set_->AddParallelAnimators({&inner, &empty});
-    const std::string log = LogOf([&] { set_->Start(); });
+    const std::string log = CaptureLog([&] { set_->Start(); });
     EXPECT_THAT(log, HasSubstr("there is no animator in the current round"));
     EXPECT_THAT(log, HasSubstr("There is a null animator in set."));
     Pass(100);
-    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end");
+    EXPECT_EQ(TakeEvents(), "start a.start a.stop a.start a.end");
     Pass(100);
-    EXPECT_EQ(Heard(), "a.stop stop listener end a.end");
+    EXPECT_EQ(TakeEvents(), "a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
@@ -101,7 +101,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     middle.AddParallelAnimators({set_.get()});
     outer.AddParallelAnimators({&middle});
     for (AnimatorSet* member : {set_.get(), &outer}) {
-        EXPECT_THAT(LogOf([&] {
+        EXPECT_THAT(CaptureLog([&] {
                         set_->AddParallelAnimators({member, a_.get()});
                     }),
                     HasSubstr("[ERROR]"));
@@ -111,7 +111,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     Pass(10);
     Pass(10);
     EXPECT_FALSE(outer.IsRunning());
-    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
+    EXPECT_EQ(TakeEvents(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
@@ -138,11 +138,11 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     set_->Clear();
     set_->AddParallelAnimators({b_.get()});
     Pass(300);
-    Heard();
+    TakeEvents();
     Pass(99);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Pass(1);
-    EXPECT_EQ(Heard(), "c.stop stop listener end c.end");
+    EXPECT_EQ(TakeEvents(), "c.stop stop listener end c.end");
 }
 
 TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
@@ -151,9 +151,9 @@ TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
     int repeats = 0;
     set_->SetRepeatCallback([&] { ++repeats; });
     set_->SetRepeatCount(50'000);
-    LogOf([&] { set_->Start(); });
+    CaptureLog([&] { set_->Start(); });
     EXPECT_EQ(repeats, 50'000);
-    EXPECT_EQ(Heard(), "start stop listener end");
+    EXPECT_EQ(TakeEvents(), "start stop listener end");
 
     repeats = 0;
     set_->SetRepeatCount(Animator::FOREVER);
@@ -173,13 +173,13 @@ TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
     set_->SetRepeatCallback(stop);
     set_->Start();
     Pass(100);
-    EXPECT_EQ(Heard(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+    EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
     a_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(Heard(), "start a.stop stop listener");
+    EXPECT_EQ(TakeEvents(), "start a.stop stop listener");
     set_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(Heard(), "stop listener");
+    EXPECT_EQ(TakeEvents(), "stop listener");
 }
 
 TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
@@ -194,9 +194,9 @@ TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
     Pass(500);
     set_->Resume();
     Pass(39);
-    EXPECT_EQ(Heard(), "start stop listener start pause resume");
+    EXPECT_EQ(TakeEvents(), "start stop listener start pause resume");
     Pass(1);
-    EXPECT_EQ(Heard(), "a.start");
+    EXPECT_EQ(TakeEvents(), "a.start");
 }
 
 TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
@@ -204,17 +204,17 @@ TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
     set_->SetStartCallback([&] { set_->Pause(); });
     a_->SetStartCallback([&] { set_->Pause(); });
     set_->Start();
-    EXPECT_EQ(Heard(), "pause");
+    EXPECT_EQ(TakeEvents(), "pause");
     set_->Resume();
     Pass(500);
-    EXPECT_EQ(Heard(), "resume a.pause pause c.start c.pause");
+    EXPECT_EQ(TakeEvents(), "resume a.pause pause c.start c.pause");
 }
 
 TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     a_->Start();
     set_->Start();
-    EXPECT_EQ(Heard(), "a.start start a.stop a.cancel a.start b.start");
+    EXPECT_EQ(TakeEvents(), "a.start start a.stop a.cancel a.start b.start");
     Pass(100);
     a_->Start();
     a_->End();
@@ -235,10 +235,10 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     for (int i = 0; i < 20; ++i) {
         set_->AddParallelAnimators({});
     }
-    Heard();
+    TakeEvents();
     c_->Start();
     Pass(100);
-    EXPECT_EQ(Heard(), "c.start c.end");
+    EXPECT_EQ(TakeEvents(), "c.start c.end");
 }
 
 TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
@@ -261,7 +261,7 @@ TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
     set_->Clear();
     a_->Start();
     a_->End();
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               "start a.start a.stop before stop listener end after a.end "
               "a.start a.stop before after a.end");
 }
@@ -298,11 +298,11 @@ TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     set_->AddParallelAnimators({b_.get(), c_.get()});
     set_->Start();
     Pass(100);
-    Heard();
+    TakeEvents();
     a_.reset();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     b_.reset();
-    EXPECT_EQ(Heard(), "c.start");
+    EXPECT_EQ(TakeEvents(), "c.start");
     Pass(100);
     EXPECT_FALSE(set_->IsRunning());
 }

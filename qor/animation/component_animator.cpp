@@ -1,6 +1,6 @@
 #include "qor/animation/component_animator.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 
@@ -97,7 +97,7 @@ void ComponentAnimator::AttachCallbackOnValueAnimator() {
     const auto mirror = [this](const Callback& own) {
         return [this, &own] {
             TakeState();
-            Fire(own);
+            CallIfSet(own);
         };
     };
     valueAnimator_.SetStartCallback(mirror(startCallback_));
@@ -112,7 +112,7 @@ void ComponentAnimator::AttachStopCallbacks() {
     valueAnimator_.SetStopCallback([this] {
         TakeState();
         NotifyStopped();
-        Fire(viewAnimatorStopCallback_, GetTarget());
+        CallIfSet(viewAnimatorStopCallback_, GetTarget());
     });
 }
 

@@ -7,8 +7,8 @@
 #include "qoranimation/animator_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/animation_fixture.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -144,12 +144,12 @@ TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     animator_->Start();
     animator_->Pause();
     EXPECT_TRUE(animator_->IsPaused());
-    EXPECT_THAT(LogOf([&] { animator_->MoveByX(5); }),
+    EXPECT_THAT(CaptureLog([&] { animator_->MoveByX(5); }),
                 HasSubstr("ViewPropertyAnimator::MoveByX: animator is running or pausing"));
     animator_->Start();
-    EXPECT_EQ(Heard(), "start pause 0 stop listener view cancel start");
+    EXPECT_EQ(TakeEvents(), "start pause 0 stop listener view cancel start");
     animator_->End();
-    EXPECT_EQ(Heard(), "1 stop listener view end");
+    EXPECT_EQ(TakeEvents(), "1 stop listener view end");
     EXPECT_EQ(box_->GetContentPosition(), Vector2(50, 20));
     EXPECT_EQ(box_->GetTranslationX(), 0);
 }
@@ -167,7 +167,7 @@ TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndC
     EXPECT_FLOAT_EQ(box_->GetRotation(), 57);
     Pass(100);
     EXPECT_FLOAT_EQ(box_->GetRotation(), 157);
-    EXPECT_EQ(Heard(), "start repeat");
+    EXPECT_EQ(TakeEvents(), "start repeat");
 }
 
 TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
@@ -205,15 +205,15 @@ TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
 TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
     animator_->Start();
     root_.RemoveComponent(box_.get());
-    EXPECT_EQ(Heard(), "start stop listener view");
-    EXPECT_THAT(LogOf([&] { animator_->Start(); }),
+    EXPECT_EQ(TakeEvents(), "start stop listener view");
+    EXPECT_THAT(CaptureLog([&] { animator_->Start(); }),
                 HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
-    EXPECT_EQ(Heard(), "listener");
+    EXPECT_EQ(TakeEvents(), "listener");
 
     root_.AddComponent(box_.get());
     animator_->Start();
     box_.reset();
-    EXPECT_EQ(Heard(), "start stop listener view");
+    EXPECT_EQ(TakeEvents(), "start stop listener view");
     EXPECT_EQ(animator_->GetTarget(), nullptr);
 }
 
@@ -246,7 +246,7 @@ TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
     });
     animator_->Start();
     animator_.reset();
-    EXPECT_EQ(Heard(), "start stop listener listener view");
+    EXPECT_EQ(TakeEvents(), "start stop listener listener view");
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 
@@ -346,14 +346,14 @@ TEST_F(VectorAnimatorTest, ShapesThatDifferInTheirCommandsKeepTheFirst) {
     };
     for (const auto& [to, message] : cases) {
         Play("M1,2 L3,4", to, 0);
-        EXPECT_THAT(LogOf([&] { animator_.End(); }), HasSubstr(message));
+        EXPECT_THAT(CaptureLog([&] { animator_.End(); }), HasSubstr(message));
         EXPECT_EQ(path_->GetData(), Parse("M1,2 L3,4"));
     }
 }
 
 TEST_F(VectorAnimatorTest, APathOrElementThatIsGoneReadsAsNone) {
     const auto expectNone = [&] {
-        EXPECT_THAT(LogOf([&] { animator_.End(); }),
+        EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
     std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, false));

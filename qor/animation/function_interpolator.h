@@ -3,7 +3,7 @@
 #include <functional>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qoranimation/interpolator.h"
 
 namespace KIVO::QOR {
@@ -14,7 +14,7 @@ public:
     explicit FunctionInterpolator(std::function<float(float)> curve) : curve_(std::move(curve)) {}
 
     float Interpolate(float fraction) const override {
-        return curve_ ? Fire(curve_, fraction) : fraction;
+        return curve_ ? CallIfSet(curve_, fraction) : fraction;
     }
 
 private:

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/component/ui_component_container.h"
@@ -111,12 +111,12 @@ bool UIComponentTransition::AnimatesMoves() const {
                           enabledTypes_[CHANGING]);
 }
 
-bool UIComponentTransition::MayGlide(const UIComponent& child) const {
+bool UIComponentTransition::CanAnimateMove(const UIComponent& child) const {
     return child.GetVisibility() != UIComponent::HIDDEN &&
            !comingAndGoing_.contains(child.GetUniqueId());
 }
 
-bool UIComponentTransition::IsElsewhere(const UIComponent& child) const {
+bool UIComponentTransition::IsInOtherContainer(const UIComponent& child) const {
     if (!container_) {
         return false;
     }
@@ -161,27 +161,30 @@ void UIComponentTransition::SetupChangingAnimation() {
         return;
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (MayGlide(child) && child.IsAttachedToWindow()) {  // else it has not been anywhere yet
+        if (CanAnimateMove(child) &&
+            child.IsAttachedToWindow()) {  // else it has not been anywhere yet
             oldPositions_.emplace(child.GetUniqueId(),
-                                  OldPosition{&child, child.GetRestPosition()});
+                                  OldPosition{&child, child.GetUnanimatedPosition()});
         }
     });
 }
 
-void UIComponentTransition::LetGlideWith(UIComponent* child, const UIComponent* neighbour) {
+void UIComponentTransition::AnimateMoveWith(UIComponent* child, const UIComponent* neighbour) {
     if (child == nullptr || neighbour == nullptr) {
         return;
     }
     const auto found = oldPositions_.find(neighbour->GetUniqueId());
     if (found != oldPositions_.end()) {
-        oldPositions_.emplace(child->GetUniqueId(),
-                              OldPosition{child, child->GetRestPosition() - GetWay(found->second)});
+        oldPositions_.emplace(
+            child->GetUniqueId(),
+            OldPosition{child, child->GetUnanimatedPosition() - GetMoveDistance(found->second)});
     }
 }
 
-Vector2<int> UIComponentTransition::GetWay(const OldPosition& old) const {
-    return AnimatesMoves() && old.child && MayGlide(*old.child) && !IsElsewhere(*old.child)
-               ? old.child->GetRestPosition() - old.position
+Vector2<int> UIComponentTransition::GetMoveDistance(const OldPosition& old) const {
+    return AnimatesMoves() && old.child && CanAnimateMove(*old.child) &&
+                   !IsInOtherContainer(*old.child)
+               ? old.child->GetUnanimatedPosition() - old.position
                : Vector2<int>();
 }
 
@@ -254,7 +257,7 @@ void UIComponentTransition::AbandonSetup() {
 
 void UIComponentTransition::RunTransition() {
     const auto isMoved = [this](const auto& entry) {
-        return GetWay(entry.second) != Vector2<int>();
+        return GetMoveDistance(entry.second) != Vector2<int>();
     };
     if (IsRunning() && prepared_.empty() && std::ranges::none_of(oldPositions_, isMoved)) {
         oldPositions_.clear();
@@ -266,13 +269,13 @@ void UIComponentTransition::RunTransition() {
     }
     for (const auto& entry : oldPositions_) {
         if (isMoved(entry)) {
-            SetupChanging(*entry.second.child, GetWay(entry.second));
+            SetupChanging(*entry.second.child, GetMoveDistance(entry.second));
         }
     }
     Changes changes = TakePrepared();
     changes.remove_if([this](const Change& change) {
         const UIComponent* child = change.GetTarget();
-        return child != nullptr && IsElsewhere(*child);
+        return child != nullptr && IsInOtherContainer(*child);
     });
 
     std::vector<Animator*> group;
@@ -290,7 +293,7 @@ void UIComponentTransition::StopTransition() {
     animatorSet_.End();
 }
 
-void UIComponentTransition::EndGlide(const UIComponent& child) {
+void UIComponentTransition::EndAnimationOffset(const UIComponent& child) {
     for (Change& change : running_) {
         if (change.effect && change.effect->GetComponent() == &child) {
             change.effect->StopMoving(true, true);
@@ -361,8 +364,8 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
 
 void UIComponentTransition::OnRunStopped() {
     Retire();
-    Fire(std::exchange(endAnimationCallback_, nullptr));
-    Fire(std::exchange(onChangedCallback_, nullptr));
+    CallIfSet(std::exchange(endAnimationCallback_, nullptr));
+    CallIfSet(std::exchange(onChangedCallback_, nullptr));
 }
 
 void UIComponentTransition::Retire() {

@@ -66,9 +66,9 @@ public:
     void RunTransition() override;
     void StopTransition() override;
     /// A child that the pass has brought into view comes in beside this one.
-    void LetGlideWith(UIComponent* child, const UIComponent* neighbour);
+    void AnimateMoveWith(UIComponent* child, const UIComponent* neighbour);
     void AbandonSetup() override;
-    void EndGlide(const UIComponent& child) override;
+    void EndAnimationOffset(const UIComponent& child) override;
 
     bool IsRunning() const { return animatorSet_.IsRunning(); }
     /// Lets go of what was set up, and of the animators of runs that are over.
@@ -106,11 +106,11 @@ private:
     /// Logs when it is none.
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
-    bool MayGlide(const UIComponent& child) const;
+    bool CanAnimateMove(const UIComponent& child) const;
     /// From the child's old place to the one that the pass has given it.
-    Vector2<int> GetWay(const OldPosition& old) const;
+    Vector2<int> GetMoveDistance(const OldPosition& old) const;
     /// Whether the child has gone into another container, or is disappearing from one.
-    bool IsElsewhere(const UIComponent& child) const;
+    bool IsInOtherContainer(const UIComponent& child) const;
 
     /// A new change of the next run, with the settings of the type's custom animator if it has one.
     Change& Prepare(Type type, UIComponent& child);

@@ -6,8 +6,8 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qoranimation/animator_manager.h"
 #include "testing/animation_fixture.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -135,7 +135,7 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         Pass(75);
         EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
     }
-    EXPECT_THAT(LogOf([&] { transition_->SetDuration(5, 1); }),
+    EXPECT_THAT(CaptureLog([&] { transition_->SetDuration(5, 1); }),
                 HasSubstr("Invalid transition type for SetDuration(type, duration)"));
 }
 
@@ -147,7 +147,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     transition_->SetEndAnimationCallback(Note("end"));
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    EXPECT_EQ(Heard(), "end changed");
+    EXPECT_EQ(TakeEvents(), "end changed");
     EXPECT_EQ(Y(red_), 20);
 
     transition_->EnableTransition(Transition::CHANGING);
@@ -157,7 +157,7 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     Pass(150);
     EXPECT_EQ(Y(red_), 10);
     Pass(150);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
@@ -181,7 +181,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
     EXPECT_EQ(Y(blue_), 30);  // from its old place
     custom.reset();
     Pass(75);
-    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_EQ(TakeEvents(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
     column_->AddComponent(red_.get());

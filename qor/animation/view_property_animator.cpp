@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/component/ui_component.h"
@@ -252,8 +252,8 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
         return;
     }
     if (IsMove(property) && record.mode == Mode::BY) {
-        record.lastWritten = Pick(target.GetRestPosition(), property);
-        record.from = record.lastWritten - Pick(target.GetHomePosition(), property);
+        record.lastWritten = Pick(target.GetUnanimatedPosition(), property);
+        record.from = record.lastWritten - Pick(target.GetPositionFromFrame(), property);
         record.to = *record.from + record.goal;
         return;
     }
@@ -277,7 +277,7 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     for (const Property property : PROPERTIES) {
         Show(target, property, value);
     }
-    Fire(updateCallback_, value);
+    CallIfSet(updateCallback_, value);
 }
 
 void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) {
@@ -297,12 +297,13 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
     // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
-    Vector2<int> rest = target.GetRestPosition();
+    Vector2<int> rest = target.GetUnanimatedPosition();
     if (records_[axis].lastWritten != Pick(rest, axis)) {
-        target.EndGlide(axis == X, axis == Y);
+        target.EndAnimationOffset(axis == X, axis == Y);
     }
-    (axis == X ? rest.x : rest.y) = TruncToInt(Pick(target.GetHomePosition(), axis) + distance);
-    target.SetRestPosition(rest);
+    (axis == X ? rest.x : rest.y) =
+        TruncToInt(Pick(target.GetPositionFromFrame(), axis) + distance);
+    target.SetUnanimatedPosition(rest);
     records_[axis].lastWritten = Pick(rest, axis);
 }
 
@@ -332,7 +333,7 @@ float ViewPropertyAnimator::Read(const AnimationEffect::Values& values, Property
 
 float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property property) const {
     return IsMove(property) && records_[property].mode == Mode::TO
-               ? Pick(target.GetRestPosition(), property)
+               ? Pick(target.GetUnanimatedPosition(), property)
                : 0;
 }
 
@@ -389,7 +390,7 @@ void ViewPropertyAnimator::Reset() {
         return;
     }
     UIComponent& target = *GetTarget();
-    const Vector2<int> home = target.GetHomePosition();
+    const Vector2<int> home = target.GetPositionFromFrame();
     target.SetContentPosition(home.x, home.y);
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
         const Record& record = records_[property];

@@ -52,11 +52,11 @@ void AnimationEffect::StopMoving(bool x, bool y) {
     Show(values_);
 }
 
-void AnimationEffect::TakeBackAll(UIComponent& component) {
+void AnimationEffect::RemoveAll(UIComponent& component) {
     component.TakeBackAnimationEffects();
 }
 
-void AnimationEffect::TakeBack() {
+void AnimationEffect::Remove() {
     if (const SharedDataPointer<UIComponent> component = std::exchange(component_, {})) {
         std::erase(component->effects_.Edit().all, this);
         component->ShowAnimationEffects();

@@ -24,7 +24,7 @@ public:
     };
 
     AnimationEffect(UIComponent& component, const Values& values);
-    ~AnimationEffect() { TakeBack(); }
+    ~AnimationEffect() { Remove(); }
     AnimationEffect(const AnimationEffect&) = delete;
 
     /// Once it has been taken back, it shows nothing any more.
@@ -32,9 +32,9 @@ public:
     const Values& GetValues() const { return values_; }
     /// From now on the effect no longer offsets the component along these axes.
     void StopMoving(bool x, bool y);
-    void TakeBack();
+    void Remove();
     /// Takes back all effects on the component, whoever made them.
-    static void TakeBackAll(UIComponent& component);
+    static void RemoveAll(UIComponent& component);
     /// Null once it has been taken back.
     UIComponent* GetComponent() const { return component_.Get(); }
 

@@ -22,10 +22,10 @@ std::vector<SizeT<int>> GetRoomsAround(UIComponent& field) {
     return rooms;
 }
 
-bool IsInSight(UIComponent& field) {
+bool IsInView(UIComponent& field) {
     SoughtPart cursor(field, field.GetCursorRect());
     while (cursor.Rise()) {
-        if (!cursor.IsInSight()) {
+        if (!cursor.IsInView()) {
             return false;
         }
     }
@@ -65,11 +65,11 @@ bool IsDragged(const UIComponentContainer& container) {
 /// Has the lists around the field show its item again if it has left their view. The outermost list
 /// comes first: until its item is back, no layout reaches the lists in it. Returns whether an item
 /// has to come back.
-bool BringBack(UIComponent& inner, const Scrollers& sentAway) {
+bool ScrollBackToEdited(UIComponent& inner, const Scrollers& sentAway) {
     UIComponentContainer* outer = inner.GetParent();
-    return outer != nullptr &&
-           (BringBack(*outer, sentAway) ||
-            (!IsDragged(*outer) && !Contains(sentAway, *outer) && outer->BringBack(inner)));
+    return outer != nullptr && (ScrollBackToEdited(*outer, sentAway) ||
+                                (!IsDragged(*outer) && !Contains(sentAway, *outer) &&
+                                 outer->ScrollBackToEdited(inner)));
 }
 
 void ShowCursor(UIComponent& field, const Scrollers& sentAway) {
@@ -79,9 +79,9 @@ void ShowCursor(UIComponent& field, const Scrollers& sentAway) {
         UIComponentContainer& scroller = part.GetContainer();
         if (!Contains(sentAway, scroller)) {
             if (!IsDragged(scroller)) {
-                scroller.ScrollAtOnce(part.GetWay());
+                scroller.ScrollAtOnce(part.GetMoveDistance());
             }
-        } else if (!part.IsInSight()) {
+        } else if (!part.IsInView()) {
             return;  // nor is it in what those around show
         }
     }
@@ -106,17 +106,17 @@ void CursorInView::Keep(UIComponentContainer& root) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
     if (framesToReturn_ > 0) {
-        bool waits = BringBack(*field, sentAway);
+        bool waits = ScrollBackToEdited(*field, sentAway);
         if (!waits) {
             ShowCursor(*field, sentAway);
             // That has ended the way to items far from this one.
-            waits = BringBack(*field, sentAway);
+            waits = ScrollBackToEdited(*field, sentAway);
         }
         framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
     rooms_ = std::move(rooms);
-    inSight_ = IsInSight(*field);
+    inSight_ = IsInView(*field);
     sentAway_ = framesToReturn_ > 0 ? std::move(sentAway) : GetMoving(sentAway, *field);
 }
 
@@ -128,9 +128,9 @@ void CursorInView::Begin(UIComponent& field) {
     if (field_ != &field) {
         field_ = &field;
         rooms_ = GetRoomsAround(field);
-        inSight_ = IsInSight(field);
+        inSight_ = IsInView(field);
     }
-    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusHandedOver(field);
+    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
     if (isAsked && field.isCurrentViewEditable() && !FitsInto(rooms_, field)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
         field.RequestInvalidate();

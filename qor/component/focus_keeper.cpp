@@ -115,7 +115,7 @@ UIComponent* FocusPlace::FindIn(UIComponent& item) const {
 // Items that change. ------------------------------------------------------------------------------
 
 FocusKeeper::FocusKeeper(UIComponentContainer& container) {
-    UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindAwaited();
+    UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     isLost_ = !container.HasChild(part);
     part = isLost_ ? FindFocusOrigin(container) : part;
     UIComponent* item = part != &container ? part : nullptr;
@@ -138,14 +138,14 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     }
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
     if (same != nullptr && !isLost_ && same->CanTakeFocus()) {
-        WindowFocus::HandTo(*same);
+        WindowFocus::GiveToSuccessor(*same);
         return;
     }
     const bool isForHeir = same == nullptr && !IsTyping() && (!isLost_ || shown.hasGone);
     UIComponent* const heir = isForHeir ? FindHeir(shown) : nullptr;
     if (isForHeir && (heir == nullptr || !heir->isCurrentViewEditable())) {
         // A container in which nothing takes the focus holds it, and can be scrolled.
-        WindowFocus::HandTo(heir != nullptr ? *heir : container);
+        WindowFocus::GiveToSuccessor(heir != nullptr ? *heir : container);
         return;
     }
     if (UIComponent* child = container.GetFocusedChild()) {

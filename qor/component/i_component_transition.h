@@ -40,7 +40,7 @@ public:
     /// Drops what was set up and has not started. The children that were to disappear go at once.
     virtual void AbandonSetup() {}
     /// A finger takes the child over, which is in its place from now on.
-    virtual void EndGlide(const UIComponent& /*child*/) {}
+    virtual void EndAnimationOffset(const UIComponent& /*child*/) {}
 };
 
 }  // namespace KIVO::QOR

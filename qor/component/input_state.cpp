@@ -2,12 +2,12 @@
 
 namespace KIVO::QOR {
 
-const InputState& UIComponent::GetInput() const {
+const InputState& UIComponent::GetInputState() const {
     static const InputState* const DEFAULTS = new InputState();  // also while the process ends
     return input_ != nullptr ? *input_ : *DEFAULTS;
 }
 
-InputState& UIComponent::EditInput() {
+InputState& UIComponent::EditInputState() {
     if (input_ == nullptr) {
         input_ = std::make_shared<InputState>();
     }

@@ -9,7 +9,8 @@ InternalInsetsInfo InternalInsetsInfo::Decode(const int* values) {
     info.value = values[0];
     const int* edges = values + 1;
     for (RectT<int>& rect : info.rects) {
-        rect = {edges[0], edges[1], RestOf(edges[2], edges[0]), RestOf(edges[3], edges[1])};
+        rect = {edges[0], edges[1], SaturatingSubtract(edges[2], edges[0]),
+                SaturatingSubtract(edges[3], edges[1])};
         edges += 4;
     }
     return info;

@@ -32,7 +32,7 @@ int LayoutAxis::MeasuredSize(const UIComponent& component) const {
 }
 
 int LayoutAxis::MeasuredExtent(const UIComponent& component) const {
-    return SumOf(MeasuredSize(component), Margins(component).Sum());
+    return SaturatingAdd(MeasuredSize(component), Margins(component).Sum());
 }
 
 int LayoutAxis::ContentSize(const UIComponent& component) const {

@@ -17,7 +17,7 @@ struct AxisSides {
     int before = 0;
     int after = 0;
 
-    int Sum() const { return SumOf(before, after); }
+    int Sum() const { return SaturatingAdd(before, after); }
 };
 
 /// The view of components, configurations and rectangles along one axis.

@@ -31,7 +31,7 @@ double SizeOnScreen(const UIComponent& component) {
 
 }  // namespace
 
-Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& touched) {
+Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>& touched) {
     SkMatrix back;
     if (!GetWayBack(component, back)) {
         return touched;
@@ -42,12 +42,12 @@ Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& 
     return {point.x(), point.y()};
 }
 
-Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched) {
-    const Vector2<double> own = ToOwnPoint(component, Vector2<double>(touched.x, touched.y));
+Vector2<float> ToLocalPoint(const UIComponent& component, const Vector2<float>& touched) {
+    const Vector2<double> own = ToLocalPoint(component, Vector2<double>(touched.x, touched.y));
     return {static_cast<float>(own.x), static_cast<float>(own.y)};
 }
 
-Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double>& offset) {
+Vector2<double> ToLocalDistance(const UIComponent& component, const Vector2<double>& offset) {
     SkMatrix back;
     if (!GetWayBack(component, back)) {
         return offset;
@@ -57,12 +57,12 @@ Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double
 }
 
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched) {
-    const Vector2<float> own = ToOwnPoint(component, touched);
+    const Vector2<float> own = ToLocalPoint(component, touched);
     const auto size = static_cast<float>(SizeOnScreen(component));
     return {own.x * size, own.y * size};
 }
 
-DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured) {
+DragInfo ToLocalDrag(const UIComponent& component, const DragInfo& measured) {
     const double size = SizeOnScreen(component);
     DragInfo own = measured;
     for (Vector2<double>* offset :
@@ -86,7 +86,7 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
     double size = 1;
     if (const UIComponent* parent = component.GetParent()) {
         size = SizeOnScreen(*parent);
-        offset = ToOwnDistance(*parent, offset);
+        offset = ToLocalDistance(*parent, offset);
     }
     // 2. The same along its own axes, from its corner.
     const UILayerGroup& layers = component.GetLayerGroup();
@@ -99,10 +99,10 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
 
 DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured) {
     const UIComponent* parent = component.GetParent();
-    return parent != nullptr ? ToOwnDrag(*parent, measured) : measured;
+    return parent != nullptr ? ToLocalDrag(*parent, measured) : measured;
 }
 
-Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point) {
+Vector2<int> LocalPointOnScreen(const UIComponent& component, const Vector2<int>& point) {
     if (MatrixOf(component).isTranslate()) {
         return component.GetLocationOnScreen() + point;
     }

@@ -16,17 +16,17 @@ struct DragInfo;
 
 /// Where a finger is in the component's own coordinates. `touched` counts from the corner on the
 /// screen, as in the infos of gestures.
-Vector2<double> ToOwnPoint(const UIComponent& component, const Vector2<double>& touched);
-Vector2<float> ToOwnPoint(const UIComponent& component, const Vector2<float>& touched);
+Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>& touched);
+Vector2<float> ToLocalPoint(const UIComponent& component, const Vector2<float>& touched);
 /// How far a finger has moved, in the component's own coordinates.
-Vector2<double> ToOwnDistance(const UIComponent& component, const Vector2<double>& offset);
+Vector2<double> ToLocalDistance(const UIComponent& component, const Vector2<double>& offset);
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched);
 /// Converts a drag that was measured between points of ToDragPoint to own coordinates.
-DragInfo ToOwnDrag(const UIComponent& component, const DragInfo& measured);
+DragInfo ToLocalDrag(const UIComponent& component, const DragInfo& measured);
 /// A component that is moved by the distance between two such points follows the finger.
 Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched);
 DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured);
 /// Where a point of the component is on the screen.
-Vector2<int> OwnPointOnScreen(const UIComponent& component, const Vector2<int>& point);
+Vector2<int> LocalPointOnScreen(const UIComponent& component, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -2,7 +2,7 @@
 
 #include "gmock/gmock.h"
 #include "qor/device/parcel.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -46,7 +46,7 @@ TEST(SaveStateValue, AMapWritesTheValuesOfNestedMapsAndReportsWhatItCannotWrite)
     for (const SaveStateValue& bad : {SaveStateValue(), SaveStateValue(decltype(nested)())}) {
         const SaveStateMap map{{"nested", SaveStateValue(nested)}, {"bad", bad}};
         RecordingParcel parcel;
-        EXPECT_THAT(LogOf([&] { SaveStateValue::MarshallingMap(parcel, map); }),
+        EXPECT_THAT(CaptureLog([&] { SaveStateValue::MarshallingMap(parcel, map); }),
                     HasSubstr("the data is not support to marshalling"));
         EXPECT_THAT(parcel.written, UnorderedElementsAre("int 1", "int 2"));
     }
@@ -56,9 +56,9 @@ TEST(SaveStateValue, ReadingChecksTheOpeningFlagAndKeepsTheMap) {
     SaveStateMap map{{"x", SaveStateValue(1)}};
     Parcel desktop;
     RecordingParcel flagged;
-    EXPECT_THAT(LogOf([&] { SaveStateValue::UnMarshallingMap(desktop, map); }),
+    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(desktop, map); }),
                 HasSubstr("the data of parcel is wrong"));
-    EXPECT_THAT(LogOf([&] { SaveStateValue::UnMarshallingMap(flagged, map); }), IsEmpty());
+    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(flagged, map); }), IsEmpty());
     EXPECT_EQ(*map.at("x").Get<int>(), 1);
 }
 

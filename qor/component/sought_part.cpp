@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 namespace {
 
 RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& by) {
-    return {SumOf(rect.x, by.x), SumOf(rect.y, by.y), rect.width, rect.height};
+    return {SaturatingAdd(rect.x, by.x), SaturatingAdd(rect.y, by.y), rect.width, rect.height};
 }
 
 /// What shows of it in the window, or all of it when that is nothing.
@@ -33,7 +33,7 @@ bool SoughtPart::Rise() {
     // 1. The last container has scrolled: from now on the part lies where its window is.
     if (container_ != nullptr) {
         if (!window_.IsEmpty()) {
-            const RectT<int> window = Moved(window_, GetWay());
+            const RectT<int> window = Moved(window_, GetMoveDistance());
             const Vector2<int> toCorner = -Vector2<int>(window.x, window.y);
             around_ = Moved(Cut(around_, window), toCorner);
             part_ = Moved(Cut(part_, window), toCorner);
@@ -65,7 +65,7 @@ bool SoughtPart::RiseTo(const UIComponentContainer& container) {
     return false;
 }
 
-Vector2<int> SoughtPart::GetWay() const {
+Vector2<int> SoughtPart::GetMoveDistance() const {
     if (window_.IsEmpty()) {
         return {};
     }
@@ -91,7 +91,7 @@ Vector2<int> SoughtPart::GetWay() const {
 }
 
 RectT<int> SoughtPart::GetShown() const {
-    return Cut(around_, Moved(window_, GetWay()));
+    return Cut(around_, Moved(window_, GetMoveDistance()));
 }
 
 bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {

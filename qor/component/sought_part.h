@@ -15,7 +15,7 @@ class UIComponentContainer;
 /// innermost outwards. Each step assumes that the containers below have scrolled already.
 ///
 ///     for (SoughtPart part(button); part.Rise();) {
-///         part.GetContainer().ScrollAtOnce(part.GetWay());
+///         part.GetContainer().ScrollAtOnce(part.GetMoveDistance());
 ///     }
 class SoughtPart {
 public:
@@ -38,11 +38,11 @@ public:
     /// What is sought, among the children of the container.
     const RectT<int>& GetPart() const { return part_; }
     /// Whether any of the part shows then.
-    bool IsInSight() const { return window_.IsEmpty() || window_.Overlaps(part_); }
+    bool IsInView() const { return window_.IsEmpty() || window_.Overlaps(part_); }
     /// The shortest scroll that brings the part into the window. For a part that does not fit, any
     /// piece of it in the window will do. But if a key moves the focus, the scroll leads to the
     /// start of the part, unless the part fills the window already.
-    Vector2<int> GetWay() const;
+    Vector2<int> GetMoveDistance() const;
     /// What that scroll shows of the part and of what is around it, among the container's children.
     RectT<int> GetShown() const;
 

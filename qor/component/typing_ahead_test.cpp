@@ -33,7 +33,7 @@ protected:
         UIComponent& button = Make<UIComponent>();
         button.SetWidth(50);
         button.SetHeight(25);
-        button.SetOnClickCallback(Hears("click"));
+        button.SetOnClickCallback(EventRecorder("click"));
         page_.AddComponent(&button);
         return button;
     }
@@ -104,29 +104,29 @@ TEST_F(TypingAhead, EnterMakesTheNextParagraph) {
 TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     AddButton().RequestFocus();
     Type("\n \n");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Type("x\n ");  // the letter is for nobody
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Draw();
     Type("\n");
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 
     // Nor does Enter on a field before the first letter.
     UITextField& field = AddField();
-    field.SetOnEditorActionListener(Hears("done"));
+    field.SetOnEditorActionListener(EventRecorder("done"));
     field.RequestFocus();
     Type("\n\n");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Type("a\n");
-    EXPECT_EQ(Heard(), "done");
+    EXPECT_EQ(TakeEvents(), "done");
 }
 
 TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
-    root_.SetOnUnconsumedKeyCallback(Hears("shortcut"));
+    root_.SetOnUnconsumedKeyCallback(EventRecorder("shortcut"));
     AddButton().RequestFocus();
     KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
@@ -135,7 +135,7 @@ TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
     enter.action = KeyEvent::KEY_UP;
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
@@ -147,7 +147,7 @@ TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
     });
     Draw();
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 }
 
 TEST_F(TypingAhead, TabGoesOnFromWhoIsToHaveTheFocus) {
@@ -230,7 +230,7 @@ TEST_F(TypingAhead, TabAndALetterFillTheNextRow) {
         list.SetWidth(MATCH_PARENT);
         list.SetHeight(MATCH_PARENT);
         page_.AddComponent(&list);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(fields[0]->RequestFocus());
         std::string all;
         for (int i = 0; i < 20; ++i) {

@@ -150,12 +150,12 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* awaited = FindAwaited();
+        const UIComponent* awaited = FindPendingFocus();
         if (IsRefusedByTouchMode() ||
             (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
             WriteState(STATE_FOCUS_PENDING, false);
         } else {
-            AwaitFocus();
+            MarkFocusPending();
         }
     }
 }
@@ -164,7 +164,7 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    if (UIComponent* source = GetInput().drag.source.Get()) {  // the window closes
+    if (UIComponent* source = GetInputState().drag.source.Get()) {  // the window closes
         source->AbandonDragAndDrop();
         if (!addedToScene_) {
             return;
@@ -174,7 +174,7 @@ void UIComponent::RemoveFromScene() {
     UnsubscribeCachedEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
     if (hasFrame_ && IsFocusable() && !destroying_) {
-        EditInput().lastRoot = GetSceneRoot();
+        EditInputState().lastRoot = GetSceneRoot();
     }
     sceneManager_ = nullptr;
     addedToScene_ = false;
@@ -197,7 +197,7 @@ void UIComponent::AttachToWindow() {
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
         WriteState(STATE_FOCUS_PENDING, false);  // also when it is refused
-        WindowFocus::GiveTo(*this);
+        WindowFocus::GiveToPending(*this);
     }
     // Once it has left the scene again, that is the last that anybody hears.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {

@@ -16,7 +16,7 @@
 #include "base/destroy_notificator.h"
 #include "base/id.h"
 #include "base/numbers.h"
-#include "base/rare.h"
+#include "base/rarely_set.h"
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/animation_effect.h"
@@ -195,7 +195,7 @@ public:
     /// From the first layout in a scene until the component leaves it: "attached to the window".
     bool IsAttachedToWindow() const { return hasFrame_; }
     /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
-    bool WasSeen() const;
+    bool WasVisibleInLastFrame() const;
     /// A list has put other content into it. No press counts until the next frame has shown that.
     void MarkUnseen() { lastDrawnIn_ = 0; }
     /// Null outside a scene.
@@ -452,16 +452,16 @@ public:
     /// Moves the layers, and leaves frame and translation alone. Ends the glide on an axis that it
     /// changes.
     void SetContentPosition(int x, int y);
-    Vector2<int> GetContentPosition() const { return position_ + GetGlide(); }
-    Vector2<int> GetHomePosition() const;
+    Vector2<int> GetContentPosition() const { return position_ + GetAnimationOffset(); }
+    Vector2<int> GetPositionFromFrame() const;
 
     /// How far animation effects show the content away from its rest position. Layouts and
     /// translations may move that position meanwhile.
-    const Vector2<int>& GetGlide() const { return effects_->sum.offset; }
+    const Vector2<int>& GetAnimationOffset() const { return effects_->sum.offset; }
     /// Animation effects no longer offset the content along these axes.
-    void EndGlide(bool x, bool y);
-    void SetRestPosition(const Vector2<int>& position);
-    const Vector2<int>& GetRestPosition() const { return position_; }
+    void EndAnimationOffset(bool x, bool y);
+    void SetUnanimatedPosition(const Vector2<int>& position);
+    const Vector2<int>& GetUnanimatedPosition() const { return position_; }
     /// For code that draws around the component where it is shown: moves the frame by `offset` and
     /// `translation`, and takes `translation` off the component's own. The layers stay where they
     /// are. A second call with both negated has to follow.
@@ -534,14 +534,14 @@ public:
     /// bars that do not overlap. Never negative.
     const Sides& GetEffectivePadding() const { return padding_; }
     bool HasPadding() const { return padding_ != Sides(); }
-    int GetHPadding() const { return SumOf(padding_.left, padding_.right); }
-    int GetVPadding() const { return SumOf(padding_.top, padding_.bottom); }
+    int GetHPadding() const { return SaturatingAdd(padding_.left, padding_.right); }
+    int GetVPadding() const { return SaturatingAdd(padding_.top, padding_.bottom); }
     /// The content is what lies inside the effective padding. Its size may be negative.
     RectT<int> GetContentRect() const;
     int GetContentLeft() const { return padding_.left; }
     int GetContentTop() const { return padding_.top; }
-    int GetContentWidth() const { return RestOf(GetWidth(), GetHPadding()); }
-    int GetContentHeight() const { return RestOf(GetHeight(), GetVPadding()); }
+    int GetContentWidth() const { return SaturatingSubtract(GetWidth(), GetHPadding()); }
+    int GetContentHeight() const { return SaturatingSubtract(GetHeight(), GetVPadding()); }
 
     // The layout direction. It is resolved when it is needed, at the latest by Measure. -----------
 
@@ -643,7 +643,7 @@ public:
 
     /// The layer of a slot; a new one has the component's size.
     template <typename Layer>
-    Layer& ProvideLayer(LayerSlot slot) {
+    Layer& GetOrCreateLayer(LayerSlot slot) {
         if (GetSlotLayer(slot) == nullptr) {
             auto* layer = new Layer();
             layer->SetRect({0, 0, GetWidth(), GetHeight()});
@@ -662,7 +662,7 @@ public:
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
     /// For the constructor of a component that scrolls: nothing of its content shows outside its
     /// frame, not even shadows, unless one of the two has its clip switched off.
-    void CutScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
+    void ClipScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
     /// Whether the component is cut to its frame, and its content to the paddings. On at first.
     /// Off, nothing cuts it, not even what scrolls around it.
     void SetClipEnabled(bool enabled);
@@ -803,9 +803,9 @@ public:
     bool RequestFocus();
     /// The next layout may give the focus to something in here. A key before it has that layout
     /// done at once, and who was awaited before is no longer.
-    void AwaitFocus();
+    void MarkFocusPending();
     /// Who is awaited in this window. Null when nobody is.
-    UIComponent* FindAwaited() const;
+    UIComponent* FindPendingFocus() const;
     /// Grows from one request that has to wait to the next, in the whole process. 0 without any.
     uint64_t GetFocusTurn() const;
     /// Forgets the waiting requests of the component and its ancestors.
@@ -961,13 +961,13 @@ public:
         FOR_ANYTHING = 15,
     };
     /// Each keeps a recognizer in the detector for as long as there is a reason.
-    void TakeClicks(ClickReason reason, bool on);
-    void TakeDoubleClicks(ClickReason reason, bool on);
-    void TakeLongClicks(ClickReason reason, bool on);
+    void SetTakesClicks(ClickReason reason, bool on);
+    void SetTakesDoubleClicks(ClickReason reason, bool on);
+    void SetTakesLongClicks(ClickReason reason, bool on);
     /// True holds until false is set, which ends the other reasons too.
-    void SetClickable(bool on) { TakeClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
-    void SetDoubleClickable(bool on) { TakeDoubleClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
-    void SetLongClickable(bool on) { TakeLongClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
+    void SetClickable(bool on) { SetTakesClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
+    void SetDoubleClickable(bool on) { SetTakesDoubleClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
+    void SetLongClickable(bool on) { SetTakesLongClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     /// The drag that the HandleScroll hooks hear of.
     void SetDragMode(DragMode mode);
     /// Only the flag: pinches come with SetOnScaleCallback.
@@ -1045,7 +1045,7 @@ public:
     bool IsDragged() const;
     /// Whether its content moves by itself, and too fast, or is too far from its place, for a
     /// finger to choose anything on it.
-    virtual bool IsRushing() const;
+    virtual bool IsTooFastToTap() const;
 
     /// Gestures without a finger. The last three return false when no callback is there for them.
     bool PerformClick();
@@ -1126,7 +1126,7 @@ public:
     /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
     /// Scrolls by a step of the wheel, unless another component keeps the turn: see WheelLock.
-    bool TurnBy(const MouseEvent& event);
+    bool ScrollByTurn(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
@@ -1146,7 +1146,7 @@ public:
     virtual bool DispatchRotationEvent(const RotationEvent& event);
     /// Scrolls by a step of the crown, unless another component keeps the turn, or this one has
     /// been scrolled out of view.
-    bool TurnBy(const RotationEvent& event);
+    bool ScrollByTurn(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// A factor on each step of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
@@ -1178,7 +1178,7 @@ public:
     UIComponent* GetDragShadow() const;
     /// Whether `item`, or something in it, has started the drag that runs in this component's
     /// scene. A list uses such an item for nothing else before AfterDrop.
-    bool IsCarried(const UIComponent& item) const;
+    bool IsDragSource(const UIComponent& item) const;
     /// Calls back when that drag has ended.
     void AfterDrop(Action then);
     /// For the long press of the component that started the drag.
@@ -1225,7 +1225,7 @@ public:
     virtual void ScrollBy(int dx, int dy);
     /// Tells the callback, the listeners and the tree observer of a scroll, and stores nothing.
     /// Also for content that was replaced without a scroll.
-    void TellOfScroll(int oldX, int oldY);
+    void NotifyScrolled(int oldX, int oldY);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
     /// Tells the callback and the listeners of a new one.
@@ -1429,7 +1429,7 @@ protected:
     /// What the element layer of a slot shows; null without layer or element.
     Element* GetSlotElement(LayerSlot slot) const;
     /// The element layer of a slot. A new one has the component's size, and stretches its element.
-    UIElementLayer& ProvideElementLayer(LayerSlot slot);
+    UIElementLayer& GetOrCreateElementLayer(LayerSlot slot);
     /// Lets a layer show an element in the component's state and direction.
     void ShowElement(UIElementLayer& layer, Element* element);
 
@@ -1446,8 +1446,8 @@ protected:
 
     /// Callbacks and settings of input and scrolling, which most components never have: the first
     /// returns the defaults until the second has been called.
-    const InputState& GetInput() const;
-    InputState& EditInput();
+    const InputState& GetInputState() const;
+    InputState& EditInputState();
 
 private:
     class BackgroundChangedCallback;
@@ -1487,16 +1487,16 @@ private:
     const char* className_ = "UIComponent";
     int userId_ = -1;
     mutable std::string description_;
-    Rare<std::wstring> name_;
-    Rare<std::u16string> contentDescription_;
-    Rare<std::string> transitionSymbol_;
+    RarelySet<std::wstring> name_;
+    RarelySet<std::u16string> contentDescription_;
+    RarelySet<std::string> transitionSymbol_;
     std::shared_ptr<ObserverManager> observerManager_;
-    Rare<UIComponentTreeObserver> treeObserver_;
+    RarelySet<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
     UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
-    Rare<WindowCallbacks> windowCallbacks_;
+    RarelySet<WindowCallbacks> windowCallbacks_;
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
@@ -1517,8 +1517,8 @@ private:
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
     bool visibleInTree_ = true;
     bool redrawRequested_ = false;
-    Rare<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
-    Rare<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
+    RarelySet<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
+    RarelySet<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
 
     // Measuring, layout and the frame. ------------------------------------------------------------
 
@@ -1550,10 +1550,10 @@ private:
     bool showScrollBarsPending_ = false;
     bool columnSizePending_ = true;
     bool inLayout_ = false;
-    Rare<std::function<void(UILayoutConfig*)>> layoutConfigCallback_;
-    Rare<std::function<bool(uint32_t, uint32_t)>> estimateSizeCallback_;
-    Rare<std::function<void(UIComponent*, int, int)>> nextPositionCallback_;
-    Rare<Callback> layoutRefreshCallback_;
+    RarelySet<std::function<void(UILayoutConfig*)>> layoutConfigCallback_;
+    RarelySet<std::function<bool(uint32_t, uint32_t)>> estimateSizeCallback_;
+    RarelySet<std::function<void(UIComponent*, int, int)>> nextPositionCallback_;
+    RarelySet<Callback> layoutRefreshCallback_;
 
     // Padding and direction. ----------------------------------------------------------------------
 
@@ -1570,9 +1570,9 @@ private:
     RelativeSides backgroundPadding_;
     uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
     bool shownRtl_ = false;  // the direction that the elements were last resolved for
-    Rare<std::function<void(int)>> rtlPropertiesCallback_;
-    Rare<std::function<void(int)>> resolveLayoutConfigCallback_;
-    Rare<std::function<bool()>> isLayoutRtlFromContextCallback_;
+    RarelySet<std::function<void(int)>> rtlPropertiesCallback_;
+    RarelySet<std::function<void(int)>> resolveLayoutConfigCallback_;
+    RarelySet<std::function<bool()>> isLayoutRtlFromContextCallback_;
 
     // Layers and drawing. -------------------------------------------------------------------------
 
@@ -1614,7 +1614,7 @@ private:
     Vector2<float> pivot_;
     float rotation_ = 0;
     float alpha_ = 1;
-    Rare<AnimationEffects> effects_;
+    RarelySet<AnimationEffects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;
@@ -1623,7 +1623,7 @@ private:
         int width = 0;
         Colors::RgbColor color{0, 0, 0, 0};
     };
-    Rare<Fade> fade_;
+    RarelySet<Fade> fade_;
 
     // Focus, its decorations, and insets. ---------------------------------------------------------
 
@@ -1636,7 +1636,7 @@ private:
     std::shared_ptr<LayerElement> ReplaceFocusShape(std::shared_ptr<LayerElement> shape);
 
     std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
-    Rare<std::function<void(UIComponent*, bool)>> focusChangedCallback_;
+    RarelySet<std::function<void(UIComponent*, bool)>> focusChangedCallback_;
     struct FocusDecorations {
         int borderWidth = 1;
         int borderPadding = 3;
@@ -1647,11 +1647,11 @@ private:
         std::shared_ptr<Element> defaultBorder;
         std::shared_ptr<FocusElement> border;
     };
-    Rare<FocusDecorations> focusDecorations_;
+    RarelySet<FocusDecorations> focusDecorations_;
     bool useDefaultFocusBorderEnabled_ = false;
     bool focusedEffect_ = true;
-    Rare<InternalInsetsInfo> internalInsets_;
-    Rare<std::function<void(const InternalInsetsInfo&)>> computeInternalInsetsCallback_;
+    RarelySet<InternalInsetsInfo> internalInsets_;
+    RarelySet<std::function<void(const InternalInsetsInfo&)>> computeInternalInsetsCallback_;
 
     // Touches. ------------------------------------------------------------------------------------
 
@@ -1662,8 +1662,8 @@ private:
 
     std::shared_ptr<GestureDetector> gestureDetector_;
     std::shared_ptr<GestureOwner> gestureOwner_;  // null until asked for
-    Rare<TouchCallback> touchCallback_;
-    Rare<TouchCallback> touchForwardCallback_;
+    RarelySet<TouchCallback> touchCallback_;
+    RarelySet<TouchCallback> touchForwardCallback_;
     TouchAction lastForwardedAction_{};
     int64_t lastForwardedTime_ = -1;
 
@@ -1753,7 +1753,7 @@ private:
 
     struct MultimodalState;
 
-    MultimodalState& ProvideMultimodalState();
+    MultimodalState& GetOrCreateMultimodalState();
     /// For RemoveFromScene, while the component still has its scene.
     void UnsubscribeCachedEvents();
 
@@ -1763,7 +1763,7 @@ private:
 
     struct BarrierfreeState;
 
-    BarrierfreeState& ProvideBarrierfreeState();
+    BarrierfreeState& GetOrCreateBarrierfreeState();
     /// For RemoveFromScene: cancels posted events.
     void ClearBarrierfreeState();
     /// The component is no longer shown: tells the client, whose focused component it may be.

@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/accessibility/barrierfree_delegate.h"
@@ -66,7 +66,7 @@ std::atomic<int> UIComponent::currentBarrierfreeComponentId_{
 
 // What the component keeps. -----------------------------------------------------------------------
 
-UIComponent::BarrierfreeState& UIComponent::ProvideBarrierfreeState() {
+UIComponent::BarrierfreeState& UIComponent::GetOrCreateBarrierfreeState() {
     if (barrierfree_ == nullptr) {
         barrierfree_ = std::make_shared<BarrierfreeState>();
     }
@@ -83,7 +83,7 @@ bool UIComponent::IsAccessibility() const {
 }
 
 void UIComponent::SetBarrierfreeDescription(std::wstring description) {
-    ProvideBarrierfreeState().description = std::move(description);
+    GetOrCreateBarrierfreeState().description = std::move(description);
 }
 
 std::wstring UIComponent::GetBarrierfreeDescription() const {
@@ -91,7 +91,7 @@ std::wstring UIComponent::GetBarrierfreeDescription() const {
 }
 
 void UIComponent::SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate) {
-    ProvideBarrierfreeState().delegate = std::move(delegate);
+    GetOrCreateBarrierfreeState().delegate = std::move(delegate);
 }
 
 std::shared_ptr<BarrierfreeDelegate> UIComponent::GetBarrierfreeDelegate() const {
@@ -99,7 +99,7 @@ std::shared_ptr<BarrierfreeDelegate> UIComponent::GetBarrierfreeDelegate() const
 }
 
 void UIComponent::SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback) {
-    ProvideBarrierfreeState().onFocus = std::move(callback);
+    GetOrCreateBarrierfreeState().onFocus = std::move(callback);
 }
 
 void UIComponent::ClearBarrierfreeState() {
@@ -149,7 +149,7 @@ void UIComponent::PostBarrierfreeEvent(int type, long long delayNs) {
     if (!AccessibilityCheck(__func__)) {
         return;
     }
-    BarrierfreeState& state = ProvideBarrierfreeState();
+    BarrierfreeState& state = GetOrCreateBarrierfreeState();
     if (state.postedEvent == nullptr) {
         state.handler = ThreadHandler::Create();
         state.postedEvent =
@@ -305,8 +305,8 @@ bool UIComponent::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
     } else {
         return false;
     }
-    Fire(ProvideBarrierfreeState().onFocus, this, barrierfreeComponentId_,
-         action.type == BarrierfreeAction::SET_FOCUS);
+    CallIfSet(GetOrCreateBarrierfreeState().onFocus, this, barrierfreeComponentId_,
+              action.type == BarrierfreeAction::SET_FOCUS);
     return true;
 }
 

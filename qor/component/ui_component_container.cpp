@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
@@ -67,7 +67,7 @@ void UIComponentContainer::ForEachInheritingChild(const Visitor& visit) {
 }
 
 template <typename Visitor>
-void UIComponentContainer::SweepVirtualChildren(const Visitor& visit) {
+void UIComponentContainer::ForEachVirtualChildInFrame(const Visitor& visit) {
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
             visit(*child);
@@ -141,7 +141,8 @@ void UIComponentContainer::OnLayout(const RectT<int>& rect) {
 void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
     UIComponent::OnLayout(rect);
     const RectT<int> content(rect.x, rect.y, GetContentWidth(), GetContentHeight());
-    if (Fire(arrangeCallback_, 0, 0, content.width, content.height) || layoutManager_ == nullptr) {
+    if (CallIfSet(arrangeCallback_, 0, 0, content.width, content.height) ||
+        layoutManager_ == nullptr) {
         return;
     }
     if (first != 0 && last != 0) {
@@ -161,7 +162,7 @@ void UIComponentContainer::AfterLayout() {
     if (IComponentTransition* transition = GetActiveTransition()) {
         transition->RunTransition();
     }
-    Fire(preDrawCallback_);
+    CallIfSet(preDrawCallback_);
 }
 
 // The transition. ---------------------------------------------------------------------------------
@@ -310,11 +311,11 @@ void UIComponentContainer::UpdateChildSize(int limit, int columns, float columnW
 
 void UIComponentContainer::OnDraw() {
     UIComponent::OnDraw();
-    SweepVirtualChildren([](UIComponent& child) { child.Draw(); });
+    ForEachVirtualChildInFrame([](UIComponent& child) { child.Draw(); });
 }
 
 void UIComponentContainer::AfterUpdate() {
-    SweepVirtualChildren([](UIComponent& child) {
+    ForEachVirtualChildInFrame([](UIComponent& child) {
         if (child.GetVisibility() != HIDDEN) {
             child.AfterUpdate();
         }
@@ -414,7 +415,8 @@ void UIComponentContainer::DispatchWindowInsets(WindowInsets& insets) {
 
 void UIComponentContainer::DispatchComputeInternalInsets(InternalInsetsInfo& info) {
     OnComputeInternalInsets(info);
-    SweepVirtualChildren([&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
+    ForEachVirtualChildInFrame(
+        [&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
 }
 
 }  // namespace KIVO::QOR

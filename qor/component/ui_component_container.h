@@ -280,7 +280,7 @@ public:
     virtual void ScrollByFocusChange() {}
     /// For one that awaits the focus: the layout may have brought the item that is to have it. It
     /// comes after the whole layout, since the search may lead out of the container.
-    virtual void PassFocusOn() {}
+    virtual void CompletePendingFocus() {}
     /// For a root, before it handles a key: runs a layout that is due, as that may change which
     /// component gets the key, or where the key moves the focus.
     void LayOutForKey();
@@ -295,7 +295,7 @@ public:
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
     /// Has one of the next layouts show a child that is typed in, and has left the view of its
     /// list. False for any other.
-    virtual bool BringBack(UIComponent& /*child*/) { return false; }
+    virtual bool ScrollBackToEdited(UIComponent& /*child*/) { return false; }
 
     /// One of DescendantFocusability; only the low two bits count.
     void SetDescendantFocusability(unsigned value) { descendantFocusability_ = value & 3; }
@@ -399,8 +399,8 @@ protected:
 private:
     /// Where the other component sees this one: cut by the views around it that do not hold both,
     /// as they will come to rest. For one that is sought, `from` is the place of the other.
-    RectT<int> GetPlaceBeside(UIComponent& other, UIComponent& component, FocusSide side,
-                              const RectT<int>* from = nullptr);
+    RectT<int> GetFocusSearchRect(UIComponent& other, UIComponent& component, FocusSide side,
+                                  const RectT<int>* from = nullptr);
 
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
@@ -419,7 +419,7 @@ private:
     /// A walk that copies nothing, for every frame. When a visit removes a child, another may be
     /// left for the frame that the removal asks for.
     template <typename Visitor>
-    void SweepVirtualChildren(const Visitor& visit);
+    void ForEachVirtualChildInFrame(const Visitor& visit);
 
     /// Reports what is wrong.
     bool CanAdopt(UIComponent* child, int index);
@@ -444,7 +444,7 @@ private:
     /// may have removed it.
     bool ClearFocusOf(UIComponent& child);
     /// After the focused child has gone.
-    void HandOverFocus(UIComponent& oldChild);
+    void GiveFocusToSuccessor(UIComponent& oldChild);
     /// Takes focus and its decorations from a child's tree, without telling the tree observers.
     void DropFocusOf(UIComponent& child);
 
@@ -454,7 +454,7 @@ private:
 
     /// Asks the virtual children, the topmost first, until one returns true.
     template <typename Question>
-    bool AskFromTop(const Question& ask);
+    bool AnyChildFromTop(const Question& ask);
     bool DispatchMouseEventInner(const MouseEvent& event);
     void UpdateMousePointerStyle(const MouseEvent& event);
     /// Takes the children that stay hovered out of `left`.

@@ -113,7 +113,7 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
     // What was carried may stay where the listener of its drop puts it.
     if (UIComponentContainer* from = child->GetParent();
         from != nullptr && from->GetDragShadow() == child) {
-        InputState::Drag& drag = from->EditInput().drag;
+        InputState::Drag& drag = from->EditInputState().drag;
         if (!drag.source || drag.source->GetDragRoot() == nullptr) {
             drag.PutDownShadow(*from);
         }
@@ -258,7 +258,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
         DismissChild(child, false);
     });
     if (focused != nullptr) {
-        HandOverFocus(*focused);
+        GiveFocusToSuccessor(*focused);
     }
     RequestLayout();
     Invalidate();
@@ -296,7 +296,7 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
         ClearDisappearingComponent(&child);
     }
     if (focusClearedByRemoval_) {
-        HandOverFocus(child);
+        GiveFocusToSuccessor(child);
     }
 }
 
@@ -310,7 +310,7 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
     DeleteChildLayer(*child);
     child->RemoveFromScene();
     if (std::exchange(focusClearedByRemoval_, false)) {
-        HandOverFocus(*child);
+        GiveFocusToSuccessor(*child);
     }
     OnComponentRemoved(child);
 }
@@ -346,7 +346,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     // An item that returns with its focus is not scrolled into view: the user may have scrolled
     // away from it.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
-    if (focused != nullptr && !(hadFocus && GetInput().unboundFocus == focused)) {
+    if (focused != nullptr && !(hadFocus && GetInputState().unboundFocus == focused)) {
         RequestChildFocus(*child, focused);
     }
 }
@@ -357,7 +357,7 @@ void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
         return;
     }
     if (focusedChild_ == child) {
-        EditInput().unboundFocus = child->FindFocus();
+        EditInputState().unboundFocus = child->FindFocus();
     }
     UnlistChild(*child);
     DeleteChildLayer(*child);

@@ -153,7 +153,7 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     child.UnFocus(nullptr);
 }
 
-void UIComponentContainer::HandOverFocus(UIComponent& oldChild) {
+void UIComponentContainer::GiveFocusToSuccessor(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
         ClearChildFocus(oldChild);
     }
@@ -290,8 +290,8 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return place > 0 ? list[place - 1] : list.back();
 }
 
-RectT<int> UIComponentContainer::GetPlaceBeside(UIComponent& other, UIComponent& component,
-                                                FocusSide side, const RectT<int>* from) {
+RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UIComponent& component,
+                                                    FocusSide side, const RectT<int>* from) {
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
@@ -314,8 +314,8 @@ RectT<int> UIComponentContainer::GetPlaceBeside(UIComponent& other, UIComponent&
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
         if (!view->GetViewport(*inner).IsEmpty()) {
             const Vector2<int> rest = view->GetRemainingScroll();
-            rect.x = RestOf(rect.x, rest.x);
-            rect.y = RestOf(rect.y, rest.y);
+            rect.x = SaturatingSubtract(rect.x, rest.x);
+            rect.y = SaturatingSubtract(rect.y, rest.y);
             Sight sight(rect, side);
             sight.CutTo(Sight(GetRectForFocus(*view), side), origin);
             rect = sight.ToRect(side);
@@ -330,13 +330,13 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetPlaceBeside(*candidate, focused, side);
-    const RectT<int> to = GetPlaceBeside(focused, *candidate, side, &from);
+    const RectT<int> from = GetFocusSearchRect(*candidate, focused, side);
+    const RectT<int> to = GetFocusSearchRect(focused, *candidate, side, &from);
     if (Sight(to, side).near < Sight(from, side).far) {
         return;
     }
     if (best != nullptr) {
-        const RectT<int> last = GetPlaceBeside(focused, *best, side, &from);
+        const RectT<int> last = GetFocusSearchRect(focused, *best, side, &from);
         // All that has scrolled out of a view has the same place.
         const bool isNearer = IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
         if (!IsBetterCandidate(from, last, to, side) &&
@@ -354,14 +354,14 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = GetPlaceBeside(*candidate, focused, side);
-    const RectT<int> toRect = GetPlaceBeside(focused, *candidate, side, &fromRect);
+    const RectT<int> fromRect = GetFocusSearchRect(*candidate, focused, side);
+    const RectT<int> toRect = GetFocusSearchRect(focused, *candidate, side, &fromRect);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetPlaceBeside(focused, *best, side, &fromRect), toRect,
-                                side))) {
+         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(focused, *best, side, &fromRect),
+                                toRect, side))) {
         best = candidate;
     }
 }

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
@@ -84,7 +84,7 @@ bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
 /// Whether the key would click a component that no frame has shown yet. Space always types into a
 /// text field. Enter counts only if the field also got the key before it.
 bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
-    if (focused.WasSeen() || !UnifiedEvent::IsTapKey(event)) {
+    if (focused.WasVisibleInLastFrame() || !UnifiedEvent::IsTapKey(event)) {
         return false;
     }
     return !focused.isCurrentViewEditable() ||
@@ -112,13 +112,15 @@ public:
     Step& operator=(const Step&) = delete;
 
     /// What keeps the turn, or null.
-    UIComponent* GetKeeper() const { return turn_ != nullptr ? turn_->GetKeeper() : nullptr; }
+    UIComponent* GetLockedComponent() const {
+        return turn_ != nullptr ? turn_->GetLockedComponent() : nullptr;
+    }
     /// For one that nobody has taken: the pointer may have moved off the keeper, or the focus have
     /// gone elsewhere.
     template <typename Event>
     bool GiveToKeeper(const Event& event) const {
-        UIComponent* const keeper = GetKeeper();
-        return keeper != nullptr && keeper->IsShown() && keeper->TurnBy(event);
+        UIComponent* const keeper = GetLockedComponent();
+        return keeper != nullptr && keeper->IsShown() && keeper->ScrollByTurn(event);
     }
 
 private:
@@ -165,7 +167,7 @@ bool IsHoverInside(const MouseEvent& event) {
 }  // namespace
 
 template <typename Question>
-bool UIComponentContainer::AskFromTop(const Question& ask) {
+bool UIComponentContainer::AnyChildFromTop(const Question& ask) {
     const std::vector<UIComponent*> children = GetVirtualChildrenByZOrder();
     for (const auto& child : Links(children.begin(), children.end())) {
         if (child && child->GetParent() == this && ask(*child)) {
@@ -187,7 +189,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    if (event.IsKeyDown() && (FindAwaited() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
+    if (event.IsKeyDown() &&
+        (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
     }
     // A held key stays with what it has begun.
@@ -218,7 +221,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
 
 UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {
     UIComponent* taker = nullptr;
-    AskFromTop([&](UIComponent& child) {
+    AnyChildFromTop([&](UIComponent& child) {
         taker = child.DispatchUnhandledKeyEvent(event);
         return taker != nullptr;
     });
@@ -239,7 +242,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         windowSceneManager_->RecordTick();
     }
     LayOutForKey();
-    if (const UIComponent* seeker = FindAwaited();
+    if (const UIComponent* seeker = FindPendingFocus();
         seeker != nullptr && !seeker->HasState(STATE_FOCUS_PENDING)) {
         return true;  // a list in which a key before this one still leads on
     }
@@ -301,12 +304,13 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
             return true;
         }
         const auto* around = QorDynamicCast<UIComponentContainer>(top);
-        return around != nullptr && around->HasChild(step.GetKeeper()) && step.GiveToKeeper(event);
+        return around != nullptr && around->HasChild(step.GetLockedComponent()) &&
+               step.GiveToKeeper(event);
     }
     if (event.action == MouseAction::PRESS) {
         EndWheelLock(*this);
     }
-    return AskFromTop([&](UIComponent& child) {
+    return AnyChildFromTop([&](UIComponent& child) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);
            }) ||
            UIComponent::DispatchMouseEvent(event);
@@ -314,7 +318,7 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
 
 std::pair<UIComponent*, int> UIComponentContainer::OnUpdatePointerStyle(const MouseEvent& event) {
     std::pair<UIComponent*, int> answer(nullptr, POINTER_STYLE_UNDECIDED);
-    const bool answered = AskFromTop([&](UIComponent& child) {
+    const bool answered = AnyChildFromTop([&](UIComponent& child) {
         if (child.CanHandleMouseEvent(event)) {
             answer = child.OnUpdatePointerStyle(event);
         }
@@ -334,8 +338,8 @@ void UIComponentContainer::UpdateMousePointerStyle(const MouseEvent& event) {
 // Hovering. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::OnForwardHoverEvent(const MouseEvent& event) {
-    const MouseCallback& callback = GetInput().onForwardHover;
-    return !callback || Fire(callback, this, event);
+    const MouseCallback& callback = GetInputState().onForwardHover;
+    return !callback || CallIfSet(callback, this, event);
 }
 
 bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
@@ -356,7 +360,7 @@ bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
 
 bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event, Links& left) {
     const bool moves = event.action == MouseAction::HOVER_MOVE;
-    return AskFromTop([&](UIComponent& child) {
+    return AnyChildFromTop([&](UIComponent& child) {
         if (!child.CanHandleMouseEvent(event)) {
             return false;
         }

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <new>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/tracked_section.h"
@@ -104,8 +104,8 @@ void UIComponentContainer::TraverseHierarchy() {
     }
     lastDrawnIn_ = ++frames_;
     AfterUpdate();
-    if (GetInput().drag.source && !GetInput().drag.zones.empty()) {
-        EditInput().drag.FindZones(*this);
+    if (GetInputState().drag.source && !GetInputState().drag.zones.empty()) {
+        EditInputState().drag.FindZones(*this);
     }
 }
 
@@ -117,7 +117,8 @@ void UIComponentContainer::DrawLayout() {
 
 void UIComponentContainer::LayOutForKey() {
     constexpr int MOST_LAYOUTS = 10;  // a list may seek an item that takes the focus
-    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && (i == 0 || FindAwaited() != nullptr); ++i) {
+    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && (i == 0 || FindPendingFocus() != nullptr);
+         ++i) {
         LayOutAsRoot();
         DrawLayout();
     }
@@ -143,12 +144,12 @@ void UIComponentContainer::LayOutAsRoot() {
     if (GetAutoLayout()) {
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
     }
-    if (auto* seeker = QorDynamicCast<UIComponentContainer>(FindAwaited())) {
-        seeker->PassFocusOn();
+    if (auto* seeker = QorDynamicCast<UIComponentContainer>(FindPendingFocus())) {
+        seeker->CompletePendingFocus();
     }
     // Who has not come by now would take the focus from somebody else, some day.
-    if (!NeedLayout() && FindAwaited() != nullptr) {
-        WindowFocus::Of(*this)->Await(nullptr);
+    if (!NeedLayout() && FindPendingFocus() != nullptr) {
+        WindowFocus::Of(*this)->SetPending(nullptr);
     }
 }
 
@@ -167,14 +168,14 @@ void UIComponentContainer::UpdateInternalInsets() {
     DispatchComputeInternalInsets(insets);
     if (insets != lastInternalInsets_) {
         lastInternalInsets_ = insets;
-        Fire(internalInsetsListener_, insets);
+        CallIfSet(internalInsetsListener_, insets);
     }
 }
 
 void UIComponentContainer::CallBlurEffect() {
     if (onWindowBlurCallback_) {
         const FunctionTrace trace("onWindowBlurCallback_");
-        Fire(onWindowBlurCallback_);
+        CallIfSet(onWindowBlurCallback_);
     }
 }
 

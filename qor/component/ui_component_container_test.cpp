@@ -9,8 +9,8 @@
 #include "qor/component/ui_relief.h"
 #include "qor/event/scene_event_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/raster.h"
 #include "testing/root_fixture.h"
 
@@ -201,7 +201,7 @@ TEST_F(ContainerTest, BadInputIsReportedAndChangesNothing) {
     };
     for (const auto& bad : cases) {
         SCOPED_TRACE(&bad - cases);
-        EXPECT_THAT(LogOf([&] { EXPECT_FALSE(bad.first()); }), HasSubstr(bad.second));
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(bad.first()); }), HasSubstr(bad.second));
         EXPECT_EQ(Children(), "abc");
         EXPECT_EQ(Children(other), "");
         EXPECT_EQ(root_.FindFocus(), b_.get());
@@ -369,8 +369,8 @@ TEST_F(ContainerTest, FindsChildrenAndDescendants) {
     EXPECT_FALSE(box_.HasChild(&root_) || box_.HasChild(nullptr));
 
     Add(root_, WHOLE).SetId('c');  // nearer to the root, but later
-    EXPECT_EQ(LogOf([&] { EXPECT_EQ(root_.FindComponentById('c'), c_.get()); }), "");
-    EXPECT_THAT(LogOf([&] { EXPECT_EQ(root_.FindComponentById(7), nullptr); }),
+    EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById('c'), c_.get()); }), "");
+    EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById(7), nullptr); }),
                 HasSubstr("can not find component, id:7."));
 
     const ComponentTree& tree = Scene().GetEventManager()->GetComponentTree();
@@ -512,10 +512,11 @@ TEST_F(ContainerTest, WithoutTheClipToChildBoundsAChildMayShowMoreThanItsFrame) 
 TEST_F(ContainerTest, AnyContainerOfTheSceneReachesTheRoot) {
     UIComponent child;
     UIComponentContainer outside;
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(outside.AddToRoot(&child)); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(outside.AddToRoot(&child)); }),
                 HasSubstr("AddToRoot manager_ is null. [UIComponent"));
     EXPECT_TRUE(box_.AddToRoot(&child));
-    EXPECT_THAT(LogOf([&] { outside.RemoveFromRoot(&child); }), HasSubstr("manager_ is null."));
+    EXPECT_THAT(CaptureLog([&] { outside.RemoveFromRoot(&child); }),
+                HasSubstr("manager_ is null."));
     EXPECT_EQ(child.GetParent(), &root_);
     box_.RemoveFromRoot(&child);
     EXPECT_TRUE(IsOut(child));

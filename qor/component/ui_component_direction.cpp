@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/element/element.h"
@@ -55,8 +55,8 @@ void UIComponent::SetPaddingFromBackground(bool apply) {
     }
     RectT<int> packed;
     background->GetPadding(packed);
-    const int right = SumOf(packed.x, packed.width);
-    const int bottom = SumOf(packed.y, packed.height);
+    const int right = SaturatingAdd(packed.x, packed.width);
+    const int bottom = SaturatingAdd(packed.y, packed.height);
     if (background->IsMirrored()) {
         SetBgPaddingRelative(packed.x, packed.y, right, bottom, apply);
     } else {
@@ -143,7 +143,7 @@ bool UIComponent::IsLayoutRtlInContext() {
     if (!*isLayoutRtlFromContextCallback_) {
         return false;
     }
-    const bool rtl = Fire(*isLayoutRtlFromContextCallback_);
+    const bool rtl = CallIfSet(*isLayoutRtlFromContextCallback_);
     isLayoutRtlInContext_ = rtl;
     isDirtyLayoutDirectionFromContext_ = false;
     return rtl;
@@ -192,7 +192,7 @@ bool UIComponent::ResolveLayoutDirection() {
 }
 
 void UIComponent::ResolveLayoutConfig() {
-    Fire(*resolveLayoutConfigCallback_, GetLayoutDirection());
+    CallIfSet(*resolveLayoutConfigCallback_, GetLayoutDirection());
     layoutConfig_->ResolveLayoutDirection(GetLayoutDirection());
 }
 
@@ -240,7 +240,7 @@ void UIComponent::ResolvePadding() {
 }
 
 void UIComponent::OnRtlPropertiesChangedInternal(int direction) {
-    Fire(*rtlPropertiesCallback_, direction);
+    CallIfSet(*rtlPropertiesCallback_, direction);
     OnRtlPropertiesChanged(direction);
 }
 

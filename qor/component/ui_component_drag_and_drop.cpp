@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
@@ -32,7 +32,7 @@ void ClearDragState(UIComponent& component) {
 }
 
 bool TellOfDrag(UIComponent& component, const InputState& input, const DragEvent& event) {
-    return Fire(input.onDragEvent, &component, event.action, event.x, event.y);
+    return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
 
 /// Hands an event that is for all to a branch, whose state follows its answer.
@@ -55,7 +55,7 @@ bool PassOn(UIComponent& branch, UIComponent* target, const DragEvent& event) {
 
 void UIComponent::SetOnDragEventCallback(
     std::function<bool(UIComponent*, int, float, float)> callback) {
-    EditInput().onDragEvent = std::move(callback);
+    EditInputState().onDragEvent = std::move(callback);
 }
 
 Vector2<int> UIComponent::GetShadowComponentStartPosition() const {
@@ -64,16 +64,17 @@ Vector2<int> UIComponent::GetShadowComponentStartPosition() const {
 
 Vector2<int> UIComponent::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
     const Vector2<int> finger = GetFinger(info);
-    return {RestOf(finger.x, TruncToInt(info.startX)), RestOf(finger.y, TruncToInt(info.startY))};
+    return {SaturatingSubtract(finger.x, TruncToInt(info.startX)),
+            SaturatingSubtract(finger.y, TruncToInt(info.startY))};
 }
 
 bool UIComponent::IsDragging() const {
-    return static_cast<bool>(GetInput().drag.source);
+    return static_cast<bool>(GetInputState().drag.source);
 }
 
 UIComponentContainer* UIComponent::GetDragRoot() const {
-    UIComponent* root = GetInput().dragRoot.Get();
-    const bool carries = root != nullptr && root->GetInput().drag.source == this;
+    UIComponent* root = GetInputState().dragRoot.Get();
+    const bool carries = root != nullptr && root->GetInputState().drag.source == this;
     return carries ? static_cast<UIComponentContainer*>(root) : nullptr;
 }
 
@@ -94,7 +95,8 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         LogError("shadowComponent is null.");
         return false;
     }
-    if (UIComponent* other = root->GetInput().drag.source.Get()) {  // a window has one at a time
+    if (UIComponent* other =
+            root->GetInputState().drag.source.Get()) {  // a window has one at a time
         other->AbandonDragAndDrop();
     }
     root->RemoveDragAndDrop();  // one that is being dropped
@@ -103,13 +105,13 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     }
 
     const Vector2<int> start = GetShadowComponentStartPosition();
-    EditInput().dragRoot.SetPointer(root);
-    root->EditInput().drag = {.source = this,
-                              .shadow = shadow,
-                              .zones = {},
-                              .point = start,
-                              .afterwards = {},
-                              .listeners = {}};
+    EditInputState().dragRoot.SetPointer(root);
+    root->EditInputState().drag = {.source = this,
+                                   .shadow = shadow,
+                                   .zones = {},
+                                   .point = start,
+                                   .afterwards = {},
+                                   .listeners = {}};
     shadow->SetDropTarget(false);
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
@@ -121,18 +123,18 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
 }
 
 UIComponent* UIComponent::GetDragShadow() const {
-    return GetInput().drag.shadow.Get();
+    return GetInputState().drag.shadow.Get();
 }
 
-bool UIComponent::IsCarried(const UIComponent& item) const {
+bool UIComponent::IsDragSource(const UIComponent& item) const {
     const UIComponent* const root = GetSceneRoot();
     const UIComponent* const source =
-        root != nullptr ? root->GetInput().drag.source.Get() : nullptr;
+        root != nullptr ? root->GetInputState().drag.source.Get() : nullptr;
     return source != nullptr && source->IsWithin(item);
 }
 
 void UIComponent::AfterDrop(Action then) {
-    GetSceneRoot()->EditInput().drag.afterwards.push_back(std::move(then));
+    GetSceneRoot()->EditInputState().drag.afterwards.push_back(std::move(then));
 }
 
 void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
@@ -144,7 +146,7 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
         return;
     }
     const auto goesOn = [this, root] { return GetDragRoot() == root; };
-    InputState::Drag& drag = root->EditInput().drag;
+    InputState::Drag& drag = root->EditInputState().drag;
     const Vector2<int> point = drag.point = GetFinger(info);
 
     // 1. The shadow follows the finger.
@@ -205,7 +207,7 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
     // Unless its own callback takes the drop, the target may get dragged text, whatever those
     // around it answer.
-    if (!TellOfDrag(*target, target->GetInput(), dropped)) {
+    if (!TellOfDrag(*target, target->GetInputState(), dropped)) {
         root->OnDrag(target->GetParent(), dropped);
         target->HandleShadowComponentDrop(info);
     }
@@ -218,13 +220,13 @@ void UIComponent::AbandonDragAndDrop() {
         return;
     }
     input_->dragRoot.SetPointer(nullptr);
-    FinishDragAndDrop(*root, root->GetInput().drag.point);
+    FinishDragAndDrop(*root, root->GetInputState().drag.point);
 }
 
 void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point) {
     const DragEvent ended = MakeEvent(DragEvent::ENDED, point);
     for (const SharedDataPointer<UIComponent>& each :
-         std::exchange(root.EditInput().drag.listeners, {})) {
+         std::exchange(root.EditInputState().drag.listeners, {})) {
         const bool isOutOfReach = each && each != &root && !each->IsDescendantOf(&root);
         if (!isOutOfReach || each->IsBeingDestroyed() || !each->UIComponent::OnDrag(&root, ended)) {
             continue;
@@ -276,22 +278,23 @@ void UIComponent::RemoveDragAndDrop() {
 bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
     if (event.IsForAll()) {
         UIComponentContainer* const root = GetSceneRoot();
-        if (event.action == DragEvent::STARTED && GetInput().onDragEvent && root != nullptr) {
-            root->EditInput().drag.listeners.emplace_back(this);
+        if (event.action == DragEvent::STARTED && GetInputState().onDragEvent && root != nullptr) {
+            root->EditInputState().drag.listeners.emplace_back(this);
         }
-        return TellOfDrag(*this, GetInput(), event);
+        return TellOfDrag(*this, GetInputState(), event);
     }
     if (target == nullptr) {
         return false;
     }
     if (event.action == DragEvent::DROPPED) {
-        return TellOfDrag(*target, target->GetInput(), event) || OnDrag(target->GetParent(), event);
+        return TellOfDrag(*target, target->GetInputState(), event) ||
+               OnDrag(target->GetParent(), event);
     }
-    if (!target->GetInput().onDragEvent) {
+    if (!target->GetInputState().onDragEvent) {
         return false;
     }
     target->SetDragEntered(event.action == DragEvent::ENTERED);
-    return TellOfDrag(*target, target->GetInput(), event);
+    return TellOfDrag(*target, target->GetInputState(), event);
 }
 
 bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {

@@ -1,7 +1,7 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "testing/capture_log.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -45,7 +45,7 @@ protected:
     void CarryToA() {
         Lift();
         touch_.Move({120, 20});
-        EXPECT_EQ(Heard(), "a started, b started, press, a entered");
+        EXPECT_EQ(TakeEvents(), "a started, b started, press, a entered");
     }
     void ExpectNoDrag() {
         EXPECT_FALSE(root_.IsDragging());
@@ -54,8 +54,8 @@ protected:
         EXPECT_TRUE(shadow_->IsDropTarget());
     }
 
-    HostOwned<UIComponent>& source_ = AddMortal({10, 10, 40, 40});
-    HostOwned<UIComponent>& a_ = AddMortal({100, 0, 100, 100});
+    HostOwned<UIComponent>& source_ = AddHostOwned({10, 10, 40, 40});
+    HostOwned<UIComponent>& a_ = AddHostOwned({100, 0, 100, 100});
     UIComponentContainer& b_ = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
     HostOwned<UIComponent>& shadow_ = Make<HostOwned<UIComponent>>(new UIComponent);
     DragFeedbackProvider provider_;
@@ -80,7 +80,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
     touch_.Move({120, 150});
     EXPECT_FALSE(a_->IsDragEntered());
     touch_.Up();
-    EXPECT_EQ(Heard(), "a exited, b entered, b dropped, a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "a exited, b entered, b dropped, a ended, b ended");
     EXPECT_THAT(locations, testing::ElementsAre(Vector2(120.f, 20.f), Vector2(121.f, 21.f),
                                                 Vector2(120.f, 150.f)));
     ExpectNoDrag();
@@ -97,7 +97,7 @@ TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
     Lift();
     touch_.Move({120, 150});
     touch_.Up();
-    EXPECT_EQ(Heard(), "a started, b started, b entered, b dropped, a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "a started, b started, b entered, b dropped, a ended, b ended");
     EXPECT_FALSE(source_->IsLongClickable());
 }
 
@@ -105,13 +105,13 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
     Add(refusing, {0, 0, 50, 50});  // without a callback
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && Hears("refused", false)();
+        return action == DragEvent::DROPPED && EventRecorder("refused", false)();
     });
     Lift();
-    Heard();
+    TakeEvents();
     touch_.Move({120, 120});
     touch_.Up();
-    EXPECT_EQ(Heard(), "b entered, refused, b dropped, a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "b entered, refused, b dropped, a ended, b ended");
 }
 
 TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
@@ -122,13 +122,13 @@ TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
     HearDrags(root_, "root");
     for (const bool takes : {false, true}) {
         field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
-            return action == DragEvent::DROPPED && Hears("own", takes)();
+            return action == DragEvent::DROPPED && EventRecorder("own", takes)();
         });
         Lift();
         touch_.Move({120, 120});
-        Heard();
+        TakeEvents();
         touch_.Up();
-        EXPECT_THAT(Heard(),
+        EXPECT_THAT(TakeEvents(),
                     testing::StartsWith(takes ? "own, root ended" : "own, b dropped, text"));
     }
 }
@@ -139,13 +139,13 @@ TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
     touch_.Move({20, 150});
     EXPECT_TRUE(root_.IsDragEntered());
     touch_.Up();
-    EXPECT_THAT(Heard(), HasSubstr("root entered, root dropped, root ended"));
+    EXPECT_THAT(TakeEvents(), HasSubstr("root entered, root dropped, root ended"));
     EXPECT_FALSE(root_.IsDragEntered());
 }
 
 TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
     const auto refusal = [&](UIComponent& component) {
-        return LogOf([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
+        return CaptureLog([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
     };
     EXPECT_THAT(refusal(*source_), HasSubstr("Component not ready for Drag&Drop."));
     UIComponent outside;
@@ -156,7 +156,7 @@ TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
     RunTasks();
     a_->HandleLongPress();
     EXPECT_THAT(refusal(*a_), HasSubstr("shadowComponent is null."));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
@@ -168,7 +168,7 @@ TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
     EXPECT_EQ(second.GetParent(), &root_);
     touch_.Move({121, 20});
     touch_.Up();
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               "a ended, b ended, a started, b started, a entered, a dropped, a ended, b ended");
     EXPECT_EQ(second.GetParent(), nullptr);
     ExpectNoDrag();
@@ -185,7 +185,7 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
         lose();
         RunTasks();
         touch_.Up();
-        EXPECT_EQ(Heard(), "a ended, b ended");
+        EXPECT_EQ(TakeEvents(), "a ended, b ended");
         EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
         ExpectNoDrag();
     }
@@ -200,7 +200,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
         });
         HearDrags(*source_, "source");
         Lift();
-        EXPECT_EQ(Heard(), "source started, a started, b started");
+        EXPECT_EQ(TakeEvents(), "source started, a started, b started");
         touch_.Move({120, 20});
         touch_.Down({150, 50}, 1);  // another finger
         touch_.Up(1);
@@ -209,7 +209,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
         EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);
         EXPECT_TRUE(source_->IsLongPressActive());
         touch_.Up();
-        EXPECT_EQ(Heard(),
+        EXPECT_EQ(TakeEvents(),
                   "a entered, a exited, b entered, b dropped, source ended, a ended, b ended");
         EXPECT_FALSE(source_->IsLongPressActive());
         ExpectNoDrag();
@@ -221,7 +221,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
 TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
     CarryToA();
     touch_.Cancel();
-    EXPECT_EQ(Heard(), "a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "a ended, b ended");
     EXPECT_FALSE(source_->IsLongPressActive());
     ExpectNoDrag();
 }
@@ -237,22 +237,22 @@ TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
     for (const auto& [how, goOn] : ways) {
         SCOPED_TRACE(how);
         Lift();
-        Heard();
+        TakeEvents();
         root_.RemoveComponent(source_.get());
         touch_.Move({120, 20});
         Draw();
         EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
         touch_.Move({120, 150});
-        EXPECT_EQ(Heard(), "a entered, a exited, b entered");
+        EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
         goOn();
         touch_.Up();
         const std::string source = source_ == nullptr ? "" : "source ended, ";
         if (source_ == nullptr) {
-            EXPECT_EQ(Heard(), "a ended, b ended");
+            EXPECT_EQ(TakeEvents(), "a ended, b ended");
         } else if (source_->GetParent() == nullptr) {
-            EXPECT_EQ(Heard(), "b dropped, source ended, a ended, b ended");
+            EXPECT_EQ(TakeEvents(), "b dropped, source ended, a ended, b ended");
         } else {
-            EXPECT_EQ(Heard(), "b dropped, a ended, b ended, source ended");
+            EXPECT_EQ(TakeEvents(), "b dropped, a ended, b ended, source ended");
         }
         ExpectNoDrag();
         if (source_ != nullptr) {
@@ -270,7 +270,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     Add(inner, {0, 0, 50, 50});
     HearDrags(inner, "inner");
     Lift();
-    Heard();
+    TakeEvents();
     const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
         {{125, 120}, ""},
@@ -283,7 +283,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     };
     for (const auto& [point, heard] : moves) {
         touch_.Move(point);
-        EXPECT_EQ(Heard(), heard) << point.x << "," << point.y;
+        EXPECT_EQ(TakeEvents(), heard) << point.x << "," << point.y;
     }
     EXPECT_TRUE(b_.IsDragEntered() && inner.IsDragEntered());
     touch_.Up();
@@ -296,10 +296,10 @@ TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
     a_->SetPosition({0, 100});
     b_.SetPosition({100, 0});
     Draw();
-    EXPECT_EQ(Heard(), "a exited, b entered");
+    EXPECT_EQ(TakeEvents(), "a exited, b entered");
     Draw();
     touch_.Up();
-    EXPECT_EQ(Heard(), "b dropped, a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "b dropped, a ended, b ended");
     ExpectNoDrag();
 }
 
@@ -309,11 +309,11 @@ TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
     HearDrags(inRow, "row");
     Lift();
     touch_.Move({120, 20});
-    EXPECT_EQ(Heard(), "a started, b started, row started, press, a entered");
+    EXPECT_EQ(TakeEvents(), "a started, b started, row started, press, a entered");
     root_.RemoveComponent(a_.get());
     root_.RemoveComponent(&row);
     touch_.Up();
-    EXPECT_EQ(Heard(), "a ended, row ended, b ended");
+    EXPECT_EQ(TakeEvents(), "a ended, row ended, b ended");
     EXPECT_FALSE(a_->IsDragEntered() || a_->IsDragResponded() || inRow.IsDragResponded());
     EXPECT_FALSE(row.IsDragResponded());
     ExpectNoDrag();
@@ -333,15 +333,15 @@ TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
     root_.RemoveComponent(source_.get());
     row.AddComponent(source_.get());
     Draw();
-    EXPECT_FALSE(b_.IsCarried(row));
+    EXPECT_FALSE(b_.IsDragSource(row));
     Lift();
-    EXPECT_TRUE(b_.IsCarried(row) && b_.IsCarried(*source_));
-    EXPECT_FALSE(b_.IsCarried(b_));
-    b_.AfterDrop(Hears("free"));
-    Heard();
+    EXPECT_TRUE(b_.IsDragSource(row) && b_.IsDragSource(*source_));
+    EXPECT_FALSE(b_.IsDragSource(b_));
+    b_.AfterDrop(EventRecorder("free"));
+    TakeEvents();
     touch_.Up();
-    EXPECT_THAT(Heard(), testing::EndsWith("b ended, free"));
-    EXPECT_FALSE(b_.IsCarried(row));
+    EXPECT_THAT(TakeEvents(), testing::EndsWith("b ended, free"));
+    EXPECT_FALSE(b_.IsDragSource(row));
 }
 
 TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
@@ -352,11 +352,11 @@ TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
     CarryToA();
     touch_.Down({20, 75}, 1);
     Advance(500ms);
-    EXPECT_EQ(Heard(), "a ended, b ended, a started, b started");
+    EXPECT_EQ(TakeEvents(), "a ended, b ended, a started, b started");
     touch_.Up();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     touch_.Up(1);
-    EXPECT_THAT(Heard(), testing::EndsWith("a ended, b ended"));
+    EXPECT_THAT(TakeEvents(), testing::EndsWith("a ended, b ended"));
     ExpectNoDrag();
 }
 
@@ -410,7 +410,7 @@ TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
 
 TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
     CarryToA();
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(b_.AddComponent(shadow_.get())); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(b_.AddComponent(shadow_.get())); }),
                 HasSubstr("already has a parent"));
     touch_.Up();
     ExpectNoDrag();
@@ -423,7 +423,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     RunTasks();
     touch_.Move({120, 150});
     touch_.Up();
-    EXPECT_EQ(Heard(), "b entered, b dropped, b ended");
+    EXPECT_EQ(TakeEvents(), "b entered, b dropped, b ended");
     EXPECT_FALSE(root_.IsDragging());
 }
 
@@ -434,7 +434,7 @@ TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
         return true;
     });
     touch_.Up();
-    EXPECT_EQ(Heard(), "b ended");
+    EXPECT_EQ(TakeEvents(), "b ended");
     ExpectNoDrag();
 }
 
@@ -442,7 +442,7 @@ TEST_F(DragAndDropTest, AWindowMayCloseDuringADrag) {
     CarryToA();
     Window().SetUIRoot(nullptr);
     root_.RemoveFromScene();
-    EXPECT_EQ(Heard(), "a ended, b ended");
+    EXPECT_EQ(TakeEvents(), "a ended, b ended");
     ExpectNoDrag();
     touch_.Up();
 }

@@ -13,8 +13,8 @@
 #include "qor/layer/ui_shadow_layer.h"
 #include "qor/text/ui_text_layer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -35,10 +35,10 @@ Colors::RgbColor Rgb(SkColor argb) {
 /// A red box from 20 to 60, in a window that has come to rest.
 class DrawingTest : public RootFixture {
 protected:
-    DrawingTest() { Settle(); }
+    DrawingTest() { RunUntilIdle(); }
 
     /// Draws the frames that are asked for, and no other.
-    void Settle() {
+    void RunUntilIdle() {
         for (int frames = 0; Tick(); ++frames) {
             FinishDrawing();
             ASSERT_LT(frames, 5) << "the frames never end";
@@ -46,7 +46,7 @@ protected:
     }
 
     SkColor At(int x, int y) {
-        Settle();
+        RunUntilIdle();
         return host.At(x, y);
     }
 
@@ -132,7 +132,7 @@ TEST_F(DrawingTest, ASlotOwnsItsLayer) {
     box->InsertToLayerGroup(SLOT, new Counted(count, GREEN));
     EXPECT_EQ(At(5, 5), GREEN);
 
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         box->InsertToLayerGroup(SLOT, new Counted(count, BLUE));
         box->InsertToLayerGroup(SLOT, nullptr);
         box->InsertToLayerGroup(UIComponent::LAYER_SLOT_COUNT, box->GetSlotLayer(SLOT));
@@ -168,7 +168,7 @@ TEST_F(DrawingTest, ADrawTaskRunsAgainOnlyAfterAnInvalidationOrANewSize) {
     EXPECT_EQ(At(79, 30), BLUE);
     box_.Invalidate();
     box_.Invalidate();
-    Settle();
+    RunUntilIdle();
     box_.SetDrawTaskOverContent(nullptr, &canvas);
     EXPECT_EQ(At(79, 30), RED);
     EXPECT_EQ(runs, 3);
@@ -213,13 +213,13 @@ TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {
     EXPECT_EQ(At(30, 30), WHITE);
 
     box_.SetBackground(&background_);
-    Settle();
+    RunUntilIdle();
     ShapeElement& large = Solid(BLUE);
     large.SetShapeSize(5, 5);
     box_.SetBackground(&large);
     EXPECT_TRUE(box_.NeedLayout());
 
-    Settle();
+    RunUntilIdle();
     box_.RefreshElement(&background_);
     EXPECT_FALSE(box_.IsRedrawRequested());
     box_.RefreshElement(&large);
@@ -233,7 +233,7 @@ TEST_F(DrawingTest, ABackgroundThatTakesSharesAsksEachComponentForItsOwn) {
     box_.SetBackground(&inlaid);
     other.SetBackground(&inlaid);
     const auto paddings = [&] {
-        Settle();
+        RunUntilIdle();
         return std::array{box_.GetContentLeft(), other.GetContentLeft()};
     };
     EXPECT_EQ(paddings(), (std::array{4, 2}));
@@ -248,7 +248,7 @@ TEST_F(DrawingTest, ABackgroundAndItsComponentEndInEitherOrder) {
     auto other = std::make_unique<UIComponent>();
     other->SetBackground(shape.get());
     box_.SetBackground(shape.get());
-    Settle();
+    RunUntilIdle();
     other.reset();
     shape->SetPadding(3, 0, 0, 0);
     shape->Invalidate();
@@ -488,7 +488,7 @@ TEST_F(CornerMarkTest, ShowsItsTextInItsMiddle) {
 TEST_F(CornerMarkTest, GoesWithNullAndMayBeSetAgain) {
     const auto second = MakeMark(BLUE);
     box_.SetCornerMark(mark_.get());
-    EXPECT_NE(LogOf([&] { box_.SetCornerMark(second.get()); }).find("only once"),
+    EXPECT_NE(CaptureLog([&] { box_.SetCornerMark(second.get()); }).find("only once"),
               std::string::npos);
     box_.SetCornerMark(nullptr);
     EXPECT_EQ(At(25, 25), RED);
@@ -504,7 +504,7 @@ TEST_F(CornerMarkTest, MovesToAnotherComponentAndOutlivesIt) {
     auto other = std::make_unique<UIComponent>();
     Place(root_, *other, {70, 70, 30, 30});
     box_.SetCornerMark(mark_.get());
-    Settle();
+    RunUntilIdle();
     other->SetCornerMark(mark_.get());
     EXPECT_EQ((std::array{At(25, 25), At(75, 75)}), (std::array{RED, GREEN}));
     EXPECT_EQ(box_.GetCornerMark(), nullptr);

@@ -24,14 +24,14 @@ float Middle(int size) {
 void UIComponent::SetTranslationX(float x) {
     if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {
         translation_.x = x;
-        SetRestPosition({GetHomePosition().x, position_.y});
+        SetUnanimatedPosition({GetPositionFromFrame().x, position_.y});
     }
 }
 
 void UIComponent::SetTranslationY(float y) {
     if (!std::isnan(y) && !NearlyEqual(y, translation_.y)) {
         translation_.y = y;
-        SetRestPosition({position_.x, GetHomePosition().y});
+        SetUnanimatedPosition({position_.x, GetPositionFromFrame().y});
     }
 }
 
@@ -129,7 +129,7 @@ void UIComponent::ShowAnimationEffects() {
     ShowPosition();
 }
 
-void UIComponent::EndGlide(bool x, bool y) {
+void UIComponent::EndAnimationOffset(bool x, bool y) {
     for (AnimationEffect* effect : effects_->all) {
         effect->StopMoving(x, y);
     }
@@ -137,7 +137,7 @@ void UIComponent::EndGlide(bool x, bool y) {
 
 void UIComponent::TakeBackAnimationEffects() {
     while (!effects_->all.empty()) {
-        effects_->all.back()->TakeBack();
+        effects_->all.back()->Remove();
     }
 }
 
@@ -159,7 +159,7 @@ void UIComponent::SetBoundaryFadeEffectEnabled(bool enabled) {
     if (IsBoundaryFadeEffectEnabled()) {
         return;
     }
-    UIFadeLayer& layer = ProvideLayer<UIFadeLayer>(LAYER_SLOT_FADE);
+    UIFadeLayer& layer = GetOrCreateLayer<UIFadeLayer>(LAYER_SLOT_FADE);
     layer.SetRect(GetContentRect());
     layer.SetFadeEffectColor(fade_->color);
     SetFadeEdges();

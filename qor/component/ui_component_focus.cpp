@@ -1,5 +1,5 @@
 // Which component has the focus, and how it gets and loses it.
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
@@ -75,7 +75,7 @@ bool UIComponent::IsShown() const {
     return true;
 }
 
-bool UIComponent::WasSeen() const {
+bool UIComponent::WasVisibleInLastFrame() const {
     const UIComponent* root = GetSceneRoot();
     const UIComponent* link = root != nullptr && root->lastDrawnIn_ != 0 ? this : nullptr;
     while (link != nullptr && link != root && link->lastDrawnIn_ == root->lastDrawnIn_) {
@@ -93,11 +93,11 @@ bool UIComponent::RequestFocus() {
     }
     if (!hasFrame_) {
         // Who gets it in a layout may hand it on: that was asked for with the first request.
-        const UIComponent* awaited = FindAwaited();
+        const UIComponent* awaited = FindPendingFocus();
         const bool isHandedOn =
             awaited != nullptr && awaited->HasFocus() && GetSceneRoot()->inLayout_;
-        EditInput().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
-        AwaitFocus();
+        EditInputState().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
+        MarkFocusPending();
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
     }
@@ -126,21 +126,21 @@ bool UIComponent::RequestFocus() {
     return true;
 }
 
-void UIComponent::AwaitFocus() {
+void UIComponent::MarkFocusPending() {
     // A component that no window has shown yet brings the focus along whenever it comes.
-    const UIComponent* shown = addedToScene_ ? this : GetInput().lastRoot.Get();
+    const UIComponent* shown = addedToScene_ ? this : GetInputState().lastRoot.Get();
     if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
-        window->Await(this);
+        window->SetPending(this);
     }
 }
 
-UIComponent* UIComponent::FindAwaited() const {
+UIComponent* UIComponent::FindPendingFocus() const {
     const WindowFocus* window = WindowFocus::Of(*this);
-    return window != nullptr ? window->FindAwaited() : nullptr;
+    return window != nullptr ? window->FindPendingFocus() : nullptr;
 }
 
 uint64_t UIComponent::GetFocusTurn() const {
-    return GetInput().focusTurn;
+    return GetInputState().focusTurn;
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
@@ -165,7 +165,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
 }
 
 void UIComponent::OnFocusChanged(bool focused) {
-    Fire(*focusChangedCallback_, this, focused);
+    CallIfSet(*focusChangedCallback_, this, focused);
     if (focused) {
         SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
     } else {

@@ -73,7 +73,7 @@ void UIComponent::ShowFocusDecoration(LayerSlot slot, Element* element, const Re
     if (element == nullptr && GetSlotLayer(slot) == nullptr) {
         return;
     }
-    UIElementLayer& layer = ProvideElementLayer(slot);
+    UIElementLayer& layer = GetOrCreateElementLayer(slot);
     if (slot != LAYER_SLOT_DEFAULT_FOCUS_BORDER) {
         layer.SetClipEnable(false);
     }

@@ -7,8 +7,8 @@
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -76,7 +76,7 @@ protected:
         return names;
     }
 
-    Events Heard() { return std::exchange(events_, {}); }
+    Events TakeEvents() { return std::exchange(events_, {}); }
 
 private:
     Events& events_ = Make<Events>();  // outlives the components
@@ -89,16 +89,16 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     Window().SetStopInputMethodCallback([&] { ++stops; });
     Draw();
     EXPECT_TRUE(a.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("->a", "+a"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("->a", "+a"));
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("-a", "a>b", "+b"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>b", "+b"));
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(stops, 0);
 
     EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b", "->b", "+b"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
-    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b"));
     EXPECT_EQ(Focused(), "");
     EXPECT_EQ(stops, 2);
 }
@@ -120,7 +120,7 @@ TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
         make(a);
         EXPECT_FALSE(a.RequestFocus()) << name;
     }
-    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
 TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
@@ -144,7 +144,7 @@ TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     UIComponent& a = Focusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
-    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_THAT(TakeEvents(), IsEmpty());
     Draw();
     EXPECT_EQ(Focused(), "a");
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
@@ -174,10 +174,10 @@ TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
             if (page.GetParent() == nullptr) {
                 root_.AddComponent(&page);
             }
-            Heard();
+            TakeEvents();
             Draw();
             EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
-            EXPECT_LE(Heard().size(), 3u) << "nobody else had it for a moment";
+            EXPECT_LE(TakeEvents().size(), 3u) << "nobody else had it for a moment";
             root_.RemoveRemoveAllComponents();
         }
     }
@@ -270,7 +270,7 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
     };
     for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
         ASSERT_TRUE(a.RequestFocus());
-        Heard();
+        TakeEvents();
         disabled->SetEnabled(false);
         Draw();
         for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
@@ -280,7 +280,7 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
         disabled->SetEnabled(true);
         EXPECT_EQ(Focused(), "a");
         EXPECT_EQ(clicks, 0);
-        EXPECT_THAT(Heard(), IsEmpty());
+        EXPECT_THAT(TakeEvents(), IsEmpty());
 
         disabled->SetEnabled(false);
         Draw();
@@ -380,12 +380,12 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
             UIComponent& a = Focusable(Group(outer, 'H'), 'a');
             Draw();
             a.RequestFocus();
-            Heard();
+            TakeEvents();
             remove(outer);
             EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
             EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
             if (!rootTakesIt) {
-                EXPECT_THAT(Heard(), ElementsAre("-a", "a>a", "H>G"));
+                EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>a", "H>G"));
             }
         }
     }
@@ -456,10 +456,10 @@ TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
     EXPECT_EQ(Focused(), "a");
 
     root_.SetFocusable(UIComponent::FOCUSABLE);
-    Heard();
+    TakeEvents();
     a.ClearFocus();
     EXPECT_EQ(Focused(), "a");
-    EXPECT_THAT(Heard(), ElementsAre("->a"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("->a"));
     a.SetOnFocusChangedCallback(nullptr);
 }
 
@@ -535,8 +535,9 @@ TEST_F(FocusTest, FromTheRootTheSearchBeginsAtItsCorner) {
     EXPECT_EQ(NameOf(root_.FindNextFocus(FOCUS_UP)), '-');
     EXPECT_TRUE(root_.FindRequestNextFocus(FOCUS_DOWN));
     EXPECT_EQ(Focused(), "a");
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(root_.FindRequestNextFocus(UIComponent::FocusSide(9))); }),
-                HasSubstr("UpdateNearestCandidateComponent: invalid side 9"));
+    EXPECT_THAT(
+        CaptureLog([&] { EXPECT_FALSE(root_.FindRequestNextFocus(UIComponent::FocusSide(9))); }),
+        HasSubstr("UpdateNearestCandidateComponent: invalid side 9"));
 }
 
 TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/input_state.h"
@@ -42,7 +42,7 @@ UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback c
 template <typename Info>
 std::function<void(const Info&)> To(UIComponent* component,
                                     const std::function<void(UIComponent*, const Info&)>& slot) {
-    return [component, &slot](const Info& info) { Fire(slot, component, info); };
+    return [component, &slot](const Info& info) { CallIfSet(slot, component, info); };
 }
 
 void FinishNonTouchScroll(const InputState& input) {
@@ -71,7 +71,7 @@ bool HasLostDrag(const InputState& input) {
 /// With steps of whole pixels. The rest of one goes with the next.
 DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& rest, DragPhase phase) {
     return [&component, &rest, phase = std::move(phase)](const DragInfo& info) {
-        DragInfo own = ToOwnDrag(component, info);
+        DragInfo own = ToLocalDrag(component, info);
         rest += Vector2<double>(own.deltaX, own.deltaY);
         own.deltaX = TruncToInt(rest.x);
         own.deltaY = TruncToInt(rest.y);
@@ -111,7 +111,7 @@ void EndGlidesAround(const UIComponent& component) {
     const UIComponent* child = &component;
     for (; child->GetParent() != nullptr; child = child->GetParent()) {
         if (IComponentTransition* transition = child->GetParent()->GetComponentTransition()) {
-            transition->EndGlide(*child);
+            transition->EndAnimationOffset(*child);
         }
     }
 }
@@ -144,7 +144,7 @@ std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
         .onPreAccept =
             [component, &host](DragDirection direction) {
                 return !component->IsEnabled() || !host.onPreAccept ||
-                       Fire(host.onPreAccept, component, direction);
+                       CallIfSet(host.onPreAccept, component, direction);
             },
     });
 }
@@ -156,7 +156,7 @@ bool Simulate(UIComponent* component, const std::function<void(UIComponent*, con
     if (!phase) {
         return false;
     }
-    Fire(phase, component, info);
+    CallIfSet(phase, component, info);
     if (message != nullptr) {
         LogDebug("%s", message);
     }
@@ -176,14 +176,14 @@ bool UIComponent::allowPressOnTouchDown_ = true;
 void UIComponent::SetEnabled(bool enabled) {
     if (!enabled && IsEnabled()) {
         gestureDetector_->MuteGestures();
-        FinishNonTouchScroll(GetInput());
+        FinishNonTouchScroll(GetInputState());
     }
     ChangeState(STATE_DISABLED, !enabled);
 }
 
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
-    if (!pressed && GetInput().releasesClicks) {
+    if (!pressed && GetInputState().releasesClicks) {
         ReleaseClicks(true);
     }
 }
@@ -198,19 +198,19 @@ bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, 
     return true;
 }
 
-void UIComponent::TakeClicks(ClickReason reason, bool on) {
+void UIComponent::SetTakesClicks(ClickReason reason, bool on) {
     if (ChangeReasons(clickReasons_, reason, on, CLICKABLE)) {
         SetupTapRecognizer();
     }
 }
 
-void UIComponent::TakeDoubleClicks(ClickReason reason, bool on) {
+void UIComponent::SetTakesDoubleClicks(ClickReason reason, bool on) {
     if (ChangeReasons(doubleClickReasons_, reason, on, DOUBLE_CLICKABLE)) {
         SetupDoubleTapRecognizer();
     }
 }
 
-void UIComponent::TakeLongClicks(ClickReason reason, bool on) {
+void UIComponent::SetTakesLongClicks(ClickReason reason, bool on) {
     if (ChangeReasons(longClickReasons_, reason, on, LONG_CLICKABLE)) {
         SetupLongPressRecognizer();
     }
@@ -229,14 +229,14 @@ void UIComponent::SetDragAcceptAngle(float degrees) {
     if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {
         return;
     }
-    EditInput().dragAcceptAngle = degrees;
+    EditInputState().dragAcceptAngle = degrees;
     if (input_->scrollRecognizer != nullptr) {
         input_->scrollRecognizer->SetDragAcceptAngle(degrees);
     }
 }
 
 float UIComponent::GetDragAcceptAngle() const {
-    return GetInput().dragAcceptAngle;
+    return GetInputState().dragAcceptAngle;
 }
 
 void UIComponent::SetGestureResponsePriority(int type, int priority) {
@@ -244,11 +244,11 @@ void UIComponent::SetGestureResponsePriority(int type, int priority) {
         LogWarn("SetGestureResponsePriority ignore unexpected type %d", type);
         return;
     }
-    EditInput().priorities[type] = priority;
+    EditInputState().priorities[type] = priority;
 }
 
 int UIComponent::GetGestureResponsePriority(int type) const {
-    return IsGestureType(type) ? GetInput().priorities[type] : 0;
+    return IsGestureType(type) ? GetInputState().priorities[type] : 0;
 }
 
 // Recognizers. ------------------------------------------------------------------------------------
@@ -274,7 +274,7 @@ void UIComponent::SetupRecognizer(std::shared_ptr<GestureRecognizer>& slot, View
 
 void UIComponent::SetupTapRecognizer() {
     SetupRecognizer<TapGestureRecognizer>(
-        EditInput().tapRecognizer, CLICKABLE,
+        EditInputState().tapRecognizer, CLICKABLE,
         OnTapListener{
             .onCancel = std::bind_front(&UIComponent::HandleTapCancel, this),
             .onDown = std::bind_front(&UIComponent::HandleTapDown, this),
@@ -285,13 +285,13 @@ void UIComponent::SetupTapRecognizer() {
 
 void UIComponent::SetupDoubleTapRecognizer() {
     SetupRecognizer<DoubleTapGestureRecognizer>(
-        EditInput().doubleTapRecognizer, DOUBLE_CLICKABLE,
+        EditInputState().doubleTapRecognizer, DOUBLE_CLICKABLE,
         OnDoubleTapListener{std::bind_front(&UIComponent::HandleDoubleTap, this)});
 }
 
 void UIComponent::SetupLongPressRecognizer() {
     SetupRecognizer<LongPressGestureRecognizer>(
-        EditInput().longPressRecognizer, LONG_CLICKABLE,
+        EditInputState().longPressRecognizer, LONG_CLICKABLE,
         OnLongPressListener{
             .onLongPress = std::bind_front(&UIComponent::HandleLongPress, this),
             .onStart = std::bind_front(&UIComponent::HandleLongPressStart, this),
@@ -303,7 +303,7 @@ void UIComponent::SetupLongPressRecognizer() {
 }
 
 void UIComponent::SetupScrollRecognizer() {
-    InputState& input = EditInput();
+    InputState& input = EditInputState();
     auto& slot = input.scrollRecognizer;
     DropRecognizer(slot);
     if (!HasFlag(DRAGGABLE)) {
@@ -351,23 +351,23 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
 // Callbacks. --------------------------------------------------------------------------------------
 
 void UIComponent::SetOnClickCallback(Callback callback) {
-    EditInput().onTap.tap = WhileEnabled(this, std::move(callback));
+    EditInputState().onTap.tap = WhileEnabled(this, std::move(callback));
     if (HasClickCallback()) {
-        TakeClicks(FOR_LISTENER, true);
+        SetTakesClicks(FOR_LISTENER, true);
     }
 }
 
 void UIComponent::SetOnDoubleClickCallback(Callback callback) {
-    EditInput().onDoubleTap = WhileEnabled(this, std::move(callback));
+    EditInputState().onDoubleTap = WhileEnabled(this, std::move(callback));
     if (input_->onDoubleTap) {
-        TakeDoubleClicks(FOR_LISTENER, true);
+        SetTakesDoubleClicks(FOR_LISTENER, true);
     }
 }
 
 void UIComponent::SetOnLongClickCallback(Callback callback) {
-    EditInput().onLongPress.press = WhileEnabled(this, std::move(callback));
+    EditInputState().onLongPress.press = WhileEnabled(this, std::move(callback));
     if (HasLongClickCallback()) {
-        TakeLongClicks(FOR_LISTENER, true);
+        SetTakesLongClicks(FOR_LISTENER, true);
     }
 }
 
@@ -375,44 +375,44 @@ bool UIComponent::ReleaseClicks(bool mayEndThem) {
     if (!mayEndThem && IsFocused()) {
         return true;
     }
-    EditInput().releasesClicks = IsPressed() || IsLongPressActive();
+    EditInputState().releasesClicks = IsPressed() || IsLongPressActive();
     if (input_->releasesClicks) {
         return false;
     }
     if (!HasClickCallback()) {
-        TakeClicks(FOR_LISTENER, false);
+        SetTakesClicks(FOR_LISTENER, false);
     }
-    if (!GetInput().onDoubleTap) {
-        TakeDoubleClicks(FOR_LISTENER, false);
+    if (!GetInputState().onDoubleTap) {
+        SetTakesDoubleClicks(FOR_LISTENER, false);
     }
     if (!HasLongClickCallback()) {
-        TakeLongClicks(FOR_LISTENER, false);
+        SetTakesLongClicks(FOR_LISTENER, false);
     }
     return false;
 }
 
 void UIComponent::SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel) {
-    EditInput().onTap = {std::move(tap), std::move(down), std::move(up), std::move(cancel)};
+    EditInputState().onTap = {std::move(tap), std::move(down), std::move(up), std::move(cancel)};
 }
 
 void UIComponent::SetOnLongPressCallbacks(Action longPress, LongPressCallback start,
                                           LongPressCallback motion, LongPressCallback end,
                                           Action up) {
-    EditInput().onLongPress = {std::move(longPress), std::move(start), std::move(motion),
-                               std::move(end), std::move(up)};
+    EditInputState().onLongPress = {std::move(longPress), std::move(start), std::move(motion),
+                                    std::move(end), std::move(up)};
 }
 
 bool UIComponent::HasClickCallback() const {
-    return GetInput().onTap.tap != nullptr;
+    return GetInputState().onTap.tap != nullptr;
 }
 
 bool UIComponent::HasLongClickCallback() const {
-    return GetInput().onLongPress.press != nullptr;
+    return GetInputState().onLongPress.press != nullptr;
 }
 
 void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end) {
     LogDebug("Begin to set Scale Recognizer from component");
-    InputState& input = EditInput();
+    InputState& input = EditInputState();
     const bool hears = start || update || end;
     if (!hears) {
         DropRecognizer(input.scaleRecognizer);
@@ -433,13 +433,13 @@ void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, 
 }
 
 bool UIComponent::HasScaleCallback() const {
-    const InputState::Scale& scale = GetInput().onScale;
+    const InputState::Scale& scale = GetInputState().onScale;
     return scale.start || scale.update || scale.end;
 }
 
 void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listener) {
     LogDebug("Begin to set drag Recognizer from component, dragMode:%d", static_cast<int>(mode));
-    InputState& input = EditInput();
+    InputState& input = EditInputState();
     const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input.onDrag);
     dragListener->onDown = TakeDragFromWheel(input, dragListener->onDown);
     const bool hears = mode != DragMode::NONE && listener.onDown;
@@ -470,12 +470,12 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
 
 void UIComponent::SetCanAcceptScrollCallback(
     std::function<bool(UIComponent*, DragDirection, bool)> callback) {
-    EditInput().canAcceptScroll = std::move(callback);
+    EditInputState().canAcceptScroll = std::move(callback);
 }
 
 bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
-    const auto& callback = GetInput().canAcceptScroll;
-    return callback ? Fire(callback, this, direction, defaultValue) : defaultValue;
+    const auto& callback = GetInputState().canAcceptScroll;
+    return callback ? CallIfSet(callback, this, direction, defaultValue) : defaultValue;
 }
 
 // Handlers. ---------------------------------------------------------------------------------------
@@ -484,14 +484,14 @@ void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
-    Fire(GetInput().onTap.down, info);
+    CallIfSet(GetInputState().onTap.down, info);
     if (IsClickable()) {  // without a recognizer nothing would end the press
         SetPressed(true);
     }
 }
 
 void UIComponent::HandleTapUp(const TapUpDownInfo& info) {
-    Fire(GetInput().onTap.up, info);
+    CallIfSet(GetInputState().onTap.up, info);
     const bool pressed = IsPressed();
     SetPressed(false);
     if (pressed && HasFlag(FOCUSABLE) && HasFlag(FOCUSABLE_IN_TOUCH_MODE) && !IsFocused()) {
@@ -500,7 +500,7 @@ void UIComponent::HandleTapUp(const TapUpDownInfo& info) {
 }
 
 void UIComponent::HandleTapCancel() {
-    Fire(GetInput().onTap.cancel);
+    CallIfSet(GetInputState().onTap.cancel);
     SetPressed(false);
 }
 
@@ -510,47 +510,47 @@ void UIComponent::HandleTap() {
         LogDebug("BF:Need callback");
         return;
     }
-    Fire(GetInput().onTap.tap);
+    CallIfSet(GetInputState().onTap.tap);
     SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, false);
 }
 
 void UIComponent::HandleDoubleTap() {
-    Fire(GetInput().onDoubleTap);
+    CallIfSet(GetInputState().onDoubleTap);
 }
 
 void UIComponent::HandleLongPress() {
-    EditInput().longPressActive = true;
+    EditInputState().longPressActive = true;
     PerformLongClick();
 }
 
 void UIComponent::HandleLongPressStart(const LongPressInfo& info) {
-    Fire(GetInput().onLongPress.start, info);
+    CallIfSet(GetInputState().onLongPress.start, info);
 }
 
 void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
-    Fire(GetInput().onLongPress.motion, info);
+    CallIfSet(GetInputState().onLongPress.motion, info);
     OnDragAndDropUpdate(info);
 }
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
-    Fire(GetInput().onLongPress.end, info);
+    CallIfSet(GetInputState().onLongPress.end, info);
     if (info.takenAway) {
         AbandonDragAndDrop();
     } else {
         OnDragAndDropEnd(info);
     }
-    EditInput().longPressActive = false;
+    EditInputState().longPressActive = false;
     if (input_->releasesClicks) {
         ReleaseClicks(true);
     }
 }
 
 void UIComponent::HandleLongPressUp() {
-    Fire(GetInput().onLongPress.up);
+    CallIfSet(GetInputState().onLongPress.up);
 }
 
 bool UIComponent::IsLongPressActive() const {
-    return GetInput().longPressActive;
+    return GetInputState().longPressActive;
 }
 
 // Gestures without a finger. ----------------------------------------------------------------------
@@ -569,14 +569,14 @@ bool UIComponent::PerformLongClick() {
     if (!HasLongClickCallback()) {
         return false;
     }
-    Fire(GetInput().onLongPress.press);
+    CallIfSet(GetInputState().onLongPress.press);
     SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
     return true;
 }
 
 bool UIComponent::PerformScale() {
     LogDebug("begin to call scale listener");
-    const InputState::Scale& scale = GetInput().onScale;
+    const InputState::Scale& scale = GetInputState().onScale;
     if (!scale.start) {
         return false;
     }
@@ -591,7 +591,7 @@ bool UIComponent::PerformScale() {
 
 bool UIComponent::PerformDrag() {
     LogDebug("begin to call drag listener");
-    const DragJniListener& drag = GetInput().onDrag;
+    const DragJniListener& drag = GetInputState().onDrag;
     if (!drag.onDown) {
         return false;
     }
@@ -604,7 +604,7 @@ bool UIComponent::PerformDrag() {
         (!drag.onCancel || Simulate(this, drag.onCancel, info, "invoke cancel callback")) &&
         drag.onPreAccept) {
         LogDebug("invoke accept callback, shouldDragAccept:%d",
-                 Fire(drag.onPreAccept, this, DragDirection::UP));
+                 CallIfSet(drag.onPreAccept, this, DragDirection::UP));
     }
     return true;
 }

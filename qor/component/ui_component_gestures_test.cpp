@@ -2,8 +2,8 @@
 #include "qor/gesture/gesture_detector.h"
 #include "qor/gesture/gesture_recognizer.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "testing/capture_log.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -39,11 +39,12 @@ protected:
 
     static void HearTaps(UIComponent& component) {
         component.SetClickable(true);
-        component.SetOnTapCallbacks(Hears("tap"), Hears("down"), Hears("up"), Hears("cancel"));
+        component.SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"),
+                                    EventRecorder("up"), EventRecorder("cancel"));
     }
     static DragJniListener DragListener() {
-        return {Hears("down"), Hears("start"),  Hears("update"),
-                Hears("end"),  Hears("cancel"), Hears("ask")};
+        return {EventRecorder("down"), EventRecorder("start"),  EventRecorder("update"),
+                EventRecorder("end"),  EventRecorder("cancel"), EventRecorder("ask")};
     }
     void Swipe(TouchPlayer::Point from, TouchPlayer::Point step) {
         touch_.Down(from);
@@ -52,14 +53,14 @@ protected:
         touch_.Up();
     }
 
-    HostOwned<Scrolling>& box_ = AddMortal<Scrolling>({0, 0, 100, 100});
+    HostOwned<Scrolling>& box_ = AddHostOwned<Scrolling>({0, 0, 100, 100});
 };
 
 TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     box_->SetClickable(true);
     box_->SetClickable(true);
-    box_->SetOnDoubleClickCallback(Hears("double"));
-    box_->SetOnLongClickCallback(Hears("long"));
+    box_->SetOnDoubleClickCallback(EventRecorder("double"));
+    box_->SetOnLongClickCallback(EventRecorder("long"));
     box_->SetDragMode(DragMode::BOTH);
     box_->SetDragMode(DragMode::VERTICAL);
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
@@ -74,11 +75,12 @@ TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     box_->SetDoubleClickable(false);
     box_->SetLongClickable(false);
     box_->SetOnDragCallback(DragMode::BOTH, {});
-    EXPECT_THAT(LogOf([&] { box_->SetDragMode(DragMode{4}); }), HasSubstr("DragMode is illegal:4"));
+    EXPECT_THAT(CaptureLog([&] { box_->SetDragMode(DragMode{4}); }),
+                HasSubstr("DragMode is illegal:4"));
     EXPECT_THAT(GesturesOf(*box_), IsEmpty());
 
-    box_->SetOnScaleCallback(Hears("first"), nullptr, nullptr);
-    box_->SetOnScaleCallback(Hears("second"), nullptr, nullptr);
+    box_->SetOnScaleCallback(EventRecorder("first"), nullptr, nullptr);
+    box_->SetOnScaleCallback(EventRecorder("second"), nullptr, nullptr);
     EXPECT_THAT(GesturesOf(*box_), ElementsAre(GestureType::SCALE));
     box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
     EXPECT_THAT(GesturesOf(*box_), IsEmpty());
@@ -115,7 +117,7 @@ TEST_F(GestureWiringTest, WithoutItsListenerAComponentTakesClicksUntilTheseAreRe
             UIComponent component;
             for (const char step : steps) {
                 if (step == 'L') {
-                    (component.*way.listen)(Hears("click"));
+                    (component.*way.listen)(EventRecorder("click"));
                 } else if (step == 'l') {
                     const bool before = (component.*way.get)();
                     (component.*way.listen)(nullptr);
@@ -134,16 +136,16 @@ TEST_F(GestureWiringTest, WithoutItsListenerAComponentTakesClicksUntilTheseAreRe
 TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     Draw();
-    box_->SetOnClickCallback(Hears("row"));
-    box_->SetOnLongClickCallback(Hears("long row"));
-    item.SetOnClickCallback(Hears("click"));
-    item.SetOnDoubleClickCallback(Hears("double"));
-    item.SetOnLongClickCallback(Hears("long"));
+    box_->SetOnClickCallback(EventRecorder("row"));
+    box_->SetOnLongClickCallback(EventRecorder("long row"));
+    item.SetOnClickCallback(EventRecorder("click"));
+    item.SetOnDoubleClickCallback(EventRecorder("double"));
+    item.SetOnLongClickCallback(EventRecorder("long"));
     item.SetOnDoubleClickCallback(nullptr);
     item.ReleaseClicks(false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "click, click");
+    EXPECT_EQ(TakeEvents(), "click, click");
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
@@ -152,26 +154,26 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     touch_.Down({10, 10});
     Advance(std::chrono::seconds(1));
     touch_.Up();
-    EXPECT_EQ(Heard(), "row, long row");
+    EXPECT_EQ(TakeEvents(), "row, long row");
 }
 
 TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
-    item.SetOnClickCallback(Hears("first"));
+    item.SetOnClickCallback(EventRecorder("first"));
     Draw();
-    box_->SetOnClickCallback(Hears("row"));
+    box_->SetOnClickCallback(EventRecorder("row"));
     for (const bool isReplaced : {true, false}) {
         touch_.Down({10, 10});
         item.SetOnClickCallback(nullptr);
         EXPECT_FALSE(item.ReleaseClicks(false));
         if (isReplaced) {
-            item.SetOnClickCallback(Hears("second"));
+            item.SetOnClickCallback(EventRecorder("second"));
         }
         touch_.Up();
-        EXPECT_EQ(Heard(), isReplaced ? "second" : "");
+        EXPECT_EQ(TakeEvents(), isReplaced ? "second" : "");
         EXPECT_EQ(item.IsClickable(), isReplaced);
     }
-    item.SetOnClickCallback(Hears("third"));
+    item.SetOnClickCallback(EventRecorder("third"));
 
     Window().SetTouchMode(false);
     EXPECT_TRUE(item.RequestFocus());
@@ -188,21 +190,21 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
         touch_.Down({60, 50}, 1);
         touch_.Move({60 + offset, 50}, 1);
     };
-    box_->SetOnScaleCallback(Hears("start"), Hears("first"), Hears("end"));
+    box_->SetOnScaleCallback(EventRecorder("start"), EventRecorder("first"), EventRecorder("end"));
     pinch(20);
     touch_.Move({85, 50}, 1);
-    box_->SetOnScaleCallback(Hears("start"), Hears("second"), Hears("end"));
+    box_->SetOnScaleCallback(EventRecorder("start"), EventRecorder("second"), EventRecorder("end"));
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(Heard(), "start, first, second, end");
+    EXPECT_EQ(TakeEvents(), "start, first, second, end");
 
     pinch(20);
     box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
     touch_.Move({90, 50}, 1);
     touch_.Up(1);
     touch_.Up();
-    EXPECT_EQ(Heard(), "start");
+    EXPECT_EQ(TakeEvents(), "start");
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
@@ -211,28 +213,28 @@ TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
     touch_.Down({10, 10});
     EXPECT_TRUE(box_->IsPressed());
     touch_.Up();
-    EXPECT_EQ(Heard(), "down, up, tap");
+    EXPECT_EQ(TakeEvents(), "down, up, tap");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_TRUE(box_->IsFocused());
 
     box_->SetOnClickCallback(nullptr);
     Swipe({10, 10}, {0, 20});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "down, cancel, down, up");
+    EXPECT_EQ(TakeEvents(), "down, cancel, down, up");
     EXPECT_FALSE(box_->IsPressed());
 }
 
 TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
     UIComponent& inner = Add(*box_, {0, 0, 50, 50});
     Draw();
-    inner.SetOnClickCallback(Hears("inner"));
-    box_->SetOnClickCallback(Hears("outer"));
+    inner.SetOnClickCallback(EventRecorder("inner"));
+    box_->SetOnClickCallback(EventRecorder("outer"));
     for (int round = 0; round < 2; round++) {
         touch_.Down({10, 10});
         EXPECT_TRUE(inner.IsPressed());
         EXPECT_FALSE(box_->IsPressed());
         touch_.Up();
-        EXPECT_EQ(Heard(), "inner");
+        EXPECT_EQ(TakeEvents(), "inner");
     }
 }
 
@@ -247,7 +249,7 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_FALSE(box_->IsPressed());
     touch_.Up();
     Swipe({10, 10}, {0, 20});
-    EXPECT_EQ(Heard(), "off");
+    EXPECT_EQ(TakeEvents(), "off");
 }
 
 TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
@@ -255,9 +257,9 @@ TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
     const auto expectDrag = [&] {
         Draw();
         Swipe({50, 50}, {20, 0});
-        EXPECT_EQ(Heard(), "down, cancel");
+        EXPECT_EQ(TakeEvents(), "down, cancel");
         Swipe({50, 50}, {0, 20});
-        EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+        EXPECT_EQ(TakeEvents(), "down, ask, start, update, update, end");
     };
     {
         const AnimationEffect turned(*box_, {.rotation = 90});
@@ -331,24 +333,24 @@ TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
     for (const auto& stop : stops) {
         for (const float slide : {0.0f, 60.0f}) {
             box_->SetEnabled(true);
-            box_->SetOnClickCallback(Hears("click"));
+            box_->SetOnClickCallback(EventRecorder("click"));
             touch_.Down({10, 10});
             ASSERT_TRUE(box_->IsPressed());
             stop();
             touch_.Move({10 + slide, 10});
             touch_.Up();
             EXPECT_FALSE(box_->IsPressed()) << slide;
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeEvents(), "");
         }
     }
 }
 
 TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
     auto& form = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
-    auto& button = AddMortal({0, 0, 50, 50});
+    auto& button = AddHostOwned({0, 0, 50, 50});
     root_.RemoveComponent(button.get());
     HearTaps(*button);
-    button->SetOnLongClickCallback(Hears("long"));
+    button->SetOnLongClickCallback(EventRecorder("long"));
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"disabled", [&] { button->SetEnabled(false); }},
         {"hidden", [&] { button->SetVisibility(UIComponent::HIDDEN); }},
@@ -370,7 +372,7 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
             change();
             Advance(rest);
             touch_.Up();
-            EXPECT_EQ(Heard(), "down, cancel") << what;
+            EXPECT_EQ(TakeEvents(), "down, cancel") << what;
             EXPECT_FALSE(button->IsPressed()) << what;
             form.RemoveComponent(button.get());
             root_.RemoveComponent(&form);
@@ -388,7 +390,7 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     };
     box_->SetOnDragCallback(DragMode::BOTH, listener);
     Swipe({50, 50}, {20, 0});
-    EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+    EXPECT_EQ(TakeEvents(), "down, ask, start, update, update, end");
 }
 
 TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
@@ -402,7 +404,7 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
         Swipe({150, 50}, {20, 0});
-        EXPECT_EQ(Heard(), "down, ask, update, update, end");
+        EXPECT_EQ(TakeEvents(), "down, ask, update, update, end");
         hidden->SetVisibility(UIComponent::VISIBLE);
     }
 }
@@ -429,11 +431,11 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
         touch_.Up();
         follower->SetTranslationX(0);
     }
-    Heard();
-    card.SetOnClickCallback(Hears("click"));
+    TakeEvents();
+    card.SetOnClickCallback(EventRecorder("click"));
     card.SetTranslationX(40);
     touch_.Tap({85, 20});
-    EXPECT_EQ(Heard(), "cancel, click");
+    EXPECT_EQ(TakeEvents(), "cancel, click");
 }
 
 TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlaceInTheWindow) {
@@ -448,8 +450,8 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
     Paint(card, SK_ColorRED);
     card.RequestFocus();
     Draw();
-    card.SetOnFocusChangedCallback(Hears("focus"));
-    card.AddBindStateCallbacks(Hears("bound"), Hears("unbound"));
+    card.SetOnFocusChangedCallback(EventRecorder("focus"));
+    card.AddBindStateCallbacks(EventRecorder("bound"), EventRecorder("unbound"));
     card.SetOnTouchCallback([](auto*, const auto&, int, int, int action, int) {
         Note(std::to_string(action));
         return true;
@@ -459,7 +461,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
     for (const auto& move : moves) {
         const bool wasFirst = row.GetChildAt(0) == &card;
         const TouchPlayer::Point at(150, wasFirst ? 10 : 30);
-        card.SetOnClickCallback(Hears("click"));
+        card.SetOnClickCallback(EventRecorder("click"));
         touch_.Down(at);
         move();
         Draw();
@@ -473,7 +475,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         row.GetFocusableList(order, nullptr);
         EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
         touch_.Up();
-        EXPECT_EQ(Heard(), "1, 2, click");
+        EXPECT_EQ(TakeEvents(), "1, 2, click");
 
         card.SetOnDragCallback(DragMode::BOTH, DragListener());
         touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
@@ -482,7 +484,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
         wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
         touch_.Move({171, 20});
         touch_.Up();
-        EXPECT_EQ(Heard(), "1, down, 3, ask, start, 3, update, 2, update, end");
+        EXPECT_EQ(TakeEvents(), "1, down, 3, ask, start, 3, update, 2, update, end");
         card.SetOnDragCallback(DragMode::NONE, {});
     }
 }
@@ -515,15 +517,15 @@ TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     touch_.Down({10, 10});
     touch_.Move({30, 10});
     touch_.Move({40, 10});
-    Heard();
-    listener.onUpdate = Hears("next");
+    TakeEvents();
+    listener.onUpdate = EventRecorder("next");
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Move({50, 10});
-    EXPECT_EQ(Heard(), "next");
+    EXPECT_EQ(TakeEvents(), "next");
     box_->SetOnDragCallback(DragMode::VERTICAL, listener);
     touch_.Move({60, 10});
     touch_.Up();
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
 }
 
 TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
@@ -542,9 +544,9 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
         touch_.Move({30, 10});
         Advance(10ms);
         touch_.Move({50, 10});
-        Heard();
+        TakeEvents();
         end();
-        EXPECT_THAT(Heard(), testing::EndsWith(how));
+        EXPECT_THAT(TakeEvents(), testing::EndsWith(how));
     }
 }
 
@@ -559,16 +561,16 @@ TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerTo
             strip.SetEnabled(true);
             strip.SetOnDragCallback(stripMode, DragListener());
             DragJniListener listener;
-            listener.onDown = Hears("box");
-            listener.onStart = Hears("box starts");
+            listener.onDown = EventRecorder("box");
+            listener.onStart = EventRecorder("box starts");
             box_->SetOnDragCallback(boxMode, listener);
             touch_.Down({40, 40});
             strip.SetEnabled(false);
-            Heard();
+            TakeEvents();
             touch_.Move(TouchPlayer::Point(40, 40) + step);
             touch_.Move(TouchPlayer::Point(40, 40) + step + step);
             touch_.Up();
-            EXPECT_EQ(Heard(), "box starts");
+            EXPECT_EQ(TakeEvents(), "box starts");
         }
     }
 }
@@ -578,19 +580,20 @@ TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
     EXPECT_TRUE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
-    EXPECT_EQ(Heard(), "clicked");
+    EXPECT_EQ(TakeEvents(), "clicked");
 }
 
 TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     box_->SetLongClickable(true);
-    box_->SetOnLongPressCallbacks(Hears("press"), Hears("start"), Hears("motion"), Hears("end"),
-                                  Hears("up"));
+    box_->SetOnLongPressCallbacks(EventRecorder("press"), EventRecorder("start"),
+                                  EventRecorder("motion"), EventRecorder("end"),
+                                  EventRecorder("up"));
     touch_.Down({10, 10});
     Advance(500ms);
     touch_.Move({60, 10});
     EXPECT_TRUE(box_->IsLongPressActive());
     touch_.Up();
-    EXPECT_EQ(Heard(), "press, start, motion, end, up");
+    EXPECT_EQ(TakeEvents(), "press, start, motion, end, up");
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
@@ -602,9 +605,9 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     });
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "c");
+    EXPECT_EQ(TakeEvents(), "c");
 
-    box_->SetOnClickCallback(Hears("click"));
+    box_->SetOnClickCallback(EventRecorder("click"));
     box_->SetOnLongClickCallback([&](UIComponent*) {
         box_->SetClickable(false);
         box_->SetLongClickable(false);
@@ -613,14 +616,14 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     touch_.Down({10, 10});
     Advance(500ms);
     touch_.Up();
-    EXPECT_EQ(Heard(), "long");
+    EXPECT_EQ(TakeEvents(), "long");
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
 TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
     for (const std::string phase : {"down", "up", "tap", "state"}) {
-        auto& victim = AddMortal({100, 100, 50, 50});
+        auto& victim = AddHostOwned({100, 100, 50, 50});
         Draw();
         const auto at = [&](std::string name) {
             return [&, name](const auto&...) {
@@ -640,20 +643,20 @@ TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
 TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) {
     box_->SetDragMode(DragMode::VERTICAL);
     Swipe({50, 50}, {0, 20});
-    EXPECT_THAT(Heard(),
+    EXPECT_THAT(TakeEvents(),
                 testing::MatchesRegex("scroll down, scroll start(, scroll update)+, scroll end"));
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(Heard(), testing::Not(HasSubstr("start")));
+    EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("start")));
 
     box_->SetCanAcceptScrollCallback([](UIComponent*, DragDirection, bool own) { return !own; });
     Swipe({50, 50}, {0, -20});
-    EXPECT_THAT(Heard(), HasSubstr("start"));
+    EXPECT_THAT(TakeEvents(), HasSubstr("start"));
 }
 
 TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAtFortyDegrees = [&] {
         Swipe({50, 50}, {7, 9});
-        return Heard().find("start") != std::string::npos;
+        return TakeEvents().find("start") != std::string::npos;
     };
     box_->SetClickable(true);  // a rival, so that the drag does not win by being alone
     box_->SetDragAcceptAngle(60);
@@ -673,24 +676,24 @@ TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
     listener.onCancel = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(Heard(), "down, start, update, end, ask");
+    EXPECT_EQ(TakeEvents(), "down, start, update, end, ask");
     listener.onUpdate = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
-    EXPECT_EQ(Heard(), "down, start");
+    EXPECT_EQ(TakeEvents(), "down, start");
 
-    box_->SetOnScaleCallback(Hears("start"), nullptr, Hears("end"));
-    box_->SetOnDoubleClickCallback(Hears("double"));
+    box_->SetOnScaleCallback(EventRecorder("start"), nullptr, EventRecorder("end"));
+    box_->SetOnDoubleClickCallback(EventRecorder("double"));
     EXPECT_TRUE(box_->PerformScale());
     EXPECT_TRUE(box_->PerformDoubleClick());
-    EXPECT_EQ(Heard(), "start, double");
+    EXPECT_EQ(TakeEvents(), "start, double");
 }
 
 TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
     box_->SetGestureResponsePriority(6, 3);
     EXPECT_EQ(box_->GetGestureResponsePriority(6), 3);
     for (const int type : {7, -1}) {
-        EXPECT_THAT(LogOf([&] { box_->SetGestureResponsePriority(type, 5); }),
+        EXPECT_THAT(CaptureLog([&] { box_->SetGestureResponsePriority(type, 5); }),
                     HasSubstr("ignore unexpected type"));
         EXPECT_EQ(box_->GetGestureResponsePriority(type), 0);
     }
@@ -698,10 +701,10 @@ TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
 
 TEST_F(GestureWiringTest, VibrationFollowsTheSystemSetting) {
     const auto vibrate = [&] { box_->PerformVibrationEffect("tick"); };
-    EXPECT_THAT(LogOf(vibrate), testing::AllOf(HasSubstr("vibrationEffect=tick"),
-                                               testing::Not(HasSubstr("error"))));
+    EXPECT_THAT(CaptureLog(vibrate), testing::AllOf(HasSubstr("vibrationEffect=tick"),
+                                                    testing::Not(HasSubstr("error"))));
     Window().SetHapticFeedbackSettingsCaller([] { return false; });
-    EXPECT_THAT(LogOf(vibrate),
+    EXPECT_THAT(CaptureLog(vibrate),
                 testing::AllOf(HasSubstr("setting is not on"), testing::Not(HasSubstr("tick"))));
 }
 
@@ -714,10 +717,10 @@ TEST_F(GestureWiringTest, ADragEndsAlsoWhenItsComponentHidesAtThatMoment) {
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;
     Window().SetTouchEvent(move);
-    Heard();
+    TakeEvents();
     box_->SetVisibility(UIComponent::INVISIBLE);
     Window().SetTouchEvent(up);
-    EXPECT_EQ(Heard(), "update, end");
+    EXPECT_EQ(TakeEvents(), "update, end");
     EXPECT_FALSE(box_->IsDragged());
 }
 

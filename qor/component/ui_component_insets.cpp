@@ -1,4 +1,4 @@
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
@@ -7,7 +7,7 @@ void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
     if (!*computeInternalInsetsCallback_) {
         return;
     }
-    Fire(*computeInternalInsetsCallback_, info);
+    CallIfSet(*computeInternalInsetsCallback_, info);
     info = *internalInsets_;
 }
 

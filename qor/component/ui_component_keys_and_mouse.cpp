@@ -3,7 +3,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/own_coordinates.h"
@@ -39,7 +39,7 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
 /// Whether a container around has scrolled the component out of view, where it would turn unseen.
 bool IsScrolledAway(UIComponent& component) {
     for (SoughtPart part(component); part.Rise();) {
-        if (!part.IsInSight()) {
+        if (!part.IsInView()) {
             return true;
         }
     }
@@ -51,41 +51,41 @@ bool IsScrolledAway(UIComponent& component) {
 // Callbacks. --------------------------------------------------------------------------------------
 
 void UIComponent::SetOnKeyCallback(KeyCallback callback) {
-    EditInput().onKey = std::move(callback);
+    EditInputState().onKey = std::move(callback);
 }
 
 void UIComponent::SetOnUnconsumedKeyCallback(KeyCallback callback) {
-    EditInput().onUnconsumedKey = std::move(callback);
+    EditInputState().onUnconsumedKey = std::move(callback);
 }
 
 void UIComponent::SetOnEditCallback(EditCallback copy, EditCallback paste, EditCallback cut,
                                     EditCallback undo, EditCallback selectAll, EditCallback erase,
                                     EditCallback forwardErase) {
-    EditInput().onEdit = {std::move(copy),        std::move(paste),     std::move(cut),
-                          std::move(undo),        std::move(selectAll), std::move(erase),
-                          std::move(forwardErase)};
+    EditInputState().onEdit = {std::move(copy),        std::move(paste),     std::move(cut),
+                               std::move(undo),        std::move(selectAll), std::move(erase),
+                               std::move(forwardErase)};
 }
 
 void UIComponent::SetOnMouseCallback(MouseCallback callback) {
-    EditInput().onMouse = std::move(callback);
+    EditInputState().onMouse = std::move(callback);
 }
 
 void UIComponent::SetOnHoverCallback(MouseCallback callback) {
-    EditInput().onHover = std::move(callback);
+    EditInputState().onHover = std::move(callback);
 }
 
 void UIComponent::SetOnForwardHoverCallback(MouseCallback callback) {
-    EditInput().onForwardHover = std::move(callback);
+    EditInputState().onForwardHover = std::move(callback);
 }
 
 void UIComponent::SetOnUpdatePointerStyleCallback(
     std::function<int(UIComponent*, const MouseEvent&)> callback) {
-    EditInput().onPointerStyle = std::move(callback);
+    EditInputState().onPointerStyle = std::move(callback);
 }
 
 void UIComponent::SetOnRotationCallback(
     std::function<bool(UIComponent*, const RotationEvent&)> callback) {
-    EditInput().onRotation = std::move(callback);
+    EditInputState().onRotation = std::move(callback);
 }
 
 // Keys. -------------------------------------------------------------------------------------------
@@ -95,7 +95,7 @@ bool UIComponent::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool UIComponent::OfferKeyToCallback(const KeyEvent& event) {
-    return Fire(GetInput().onKey, this, event);
+    return CallIfSet(GetInputState().onKey, this, event);
 }
 
 UIComponent* UIComponent::DispatchUnhandledKeyEvent(const KeyEvent& event) {
@@ -103,35 +103,35 @@ UIComponent* UIComponent::DispatchUnhandledKeyEvent(const KeyEvent& event) {
 }
 
 bool UIComponent::OnUnhandledKeyEvent(const KeyEvent& event) {
-    return Fire(GetInput().onUnconsumedKey, this, event);
+    return CallIfSet(GetInputState().onUnconsumedKey, this, event);
 }
 
 bool UIComponent::OnCopy() {
-    return Fire(GetInput().onEdit.copy);
+    return CallIfSet(GetInputState().onEdit.copy);
 }
 
 bool UIComponent::OnPaste() {
-    return Fire(GetInput().onEdit.paste);
+    return CallIfSet(GetInputState().onEdit.paste);
 }
 
 bool UIComponent::OnCut() {
-    return Fire(GetInput().onEdit.cut);
+    return CallIfSet(GetInputState().onEdit.cut);
 }
 
 bool UIComponent::OnSelectAll() {
-    return Fire(GetInput().onEdit.selectAll);
+    return CallIfSet(GetInputState().onEdit.selectAll);
 }
 
 bool UIComponent::OnUndo() {
-    return Fire(GetInput().onEdit.undo);
+    return CallIfSet(GetInputState().onEdit.undo);
 }
 
 bool UIComponent::OnDelete() {
-    return Fire(GetInput().onEdit.erase);
+    return CallIfSet(GetInputState().onEdit.erase);
 }
 
 bool UIComponent::OnForwardDelete() {
-    return Fire(GetInput().onEdit.forwardErase);
+    return CallIfSet(GetInputState().onEdit.forwardErase);
 }
 
 // Keys and mouse as gestures. ---------------------------------------------------------------------
@@ -157,7 +157,7 @@ bool UIComponent::ResolveAsTap(bool up) {
 
 void UIComponent::HandleKeyTapUp() {
     const Vector2<int> pivot(TruncToInt(GetPivotX()), TruncToInt(GetPivotY()));
-    const Vector2<int> tapped = OwnPointOnScreen(*this, pivot) - GetLocationOnScreen();
+    const Vector2<int> tapped = LocalPointOnScreen(*this, pivot) - GetLocationOnScreen();
     HandleTapUp({{}, Vector2<double>(tapped.x, tapped.y), this});
 }
 
@@ -166,14 +166,14 @@ bool UIComponent::OnLongPress() {
     if (!HasLongClickCallback()) {
         return false;
     }
-    Fire(GetInput().onLongPress.press);
+    CallIfSet(GetInputState().onLongPress.press);
     return true;
 }
 
 bool UIComponent::OnScaleUpdate(float focusX, float focusY, bool start) {
     const ScaleInfo info =
         MakePinch({focusX, focusY}, GetWidth(), GetHeight(), UnifiedEvent::GetCurrentScaleRatio());
-    EditInput().lastZoom = info;
+    EditInputState().lastZoom = info;
     const ScaleCallback& callback = start ? input_->onScale.start : input_->onScale.update;
     if (!callback) {
         return false;
@@ -181,48 +181,50 @@ bool UIComponent::OnScaleUpdate(float focusX, float focusY, bool start) {
     if (!start) {
         LogDebug("Invoke unifiedEvent scaleUpdate callback at %s", GetDescription());
     }
-    Fire(callback, this, info);
+    CallIfSet(callback, this, info);
     return true;
 }
 
 bool UIComponent::OnScaleEnd() {
-    const InputState& input = GetInput();
+    const InputState& input = GetInputState();
     if (!input.onScale.end) {
         return false;
     }
     ScaleInfo info = input.lastZoom;
     info.scale = UnifiedEvent::GetCurrentScaleRatio();
     LogDebug("Invoke unifiedEvent scaleEnd callback at %s", GetDescription());
-    Fire(input.onScale.end, this, info);
+    CallIfSet(input.onScale.end, this, info);
     return true;
 }
 
 // The mouse. --------------------------------------------------------------------------------------
 
 bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
-    return IsShown() && WasSeen() && IsHotZoneHit(QorVec2(event.position.x, event.position.y));
+    return IsShown() && WasVisibleInLastFrame() &&
+           IsHotZoneHit(QorVec2(event.position.x, event.position.y));
 }
 
 bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
-    if (Fire(GetInput().onMouse, this, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
+    if (CallIfSet(GetInputState().onMouse, this, event) ||
+        UnifiedEvent::OnMouseEvent(*this, event)) {
         return true;
     }
     const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    return scrolls ? TurnBy(event) : OnMouseEvent(event);
+    return scrolls ? ScrollByTurn(event) : OnMouseEvent(event);
 }
 
-bool UIComponent::TurnBy(const MouseEvent& event) {
+bool UIComponent::ScrollByTurn(const MouseEvent& event) {
     if (!WheelLock::MayTurn(*this)) {
         return false;
     }
-    UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
+    UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls =
         scroller != nullptr ? scroller->OnProcessMultimodalScrollEvent(event) : OnMouseEvent(event);
     return WheelLock::Keep(*this, scroller, scrolls);
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
-    return Fire(GetInput().onHover, this, event) || OnHoverEvent(event);
+    return CallIfSet(GetInputState().onHover, this, event) || OnHoverEvent(event);
 }
 
 bool UIComponent::OnHoverEvent(const MouseEvent& event) {
@@ -242,21 +244,21 @@ void UIComponent::SetHovered(bool hovered) {
 }
 
 std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent& event) {
-    const auto& callback = GetInput().onPointerStyle;
-    return {this, callback ? Fire(callback, this, event) : OnUpdateSystemPointerStyle(event)};
+    const auto& callback = GetInputState().onPointerStyle;
+    return {this, callback ? CallIfSet(callback, this, event) : OnUpdateSystemPointerStyle(event)};
 }
 
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    return Fire(GetInput().onRotation, this, event) || TurnBy(event);
+    return CallIfSet(GetInputState().onRotation, this, event) || ScrollByTurn(event);
 }
 
-bool UIComponent::TurnBy(const RotationEvent& event) {
+bool UIComponent::ScrollByTurn(const RotationEvent& event) {
     if (!WheelLock::MayTurn(*this) || IsScrolledAway(*this)) {
         return false;
     }
-    UnifiedNonTouchScroller* const scroller = GetInput().nonTouchScroller.get();
+    UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
     if (scrolls && scroller->IsWaiting()) {
         return true;
@@ -270,7 +272,7 @@ int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) cons
 }
 
 UnifiedNonTouchScroller& UIComponent::SetupUnifiedNonTouchScroller() {
-    std::unique_ptr<UnifiedNonTouchScroller>& scroller = EditInput().nonTouchScroller;
+    std::unique_ptr<UnifiedNonTouchScroller>& scroller = EditInputState().nonTouchScroller;
     if (scroller == nullptr) {
         scroller = std::make_unique<UnifiedNonTouchScroller>(*this);
     }

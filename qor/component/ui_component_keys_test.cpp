@@ -48,7 +48,7 @@ protected:
         first_->SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
     }
 
-    HostOwned<UIComponent>& first_ = AddMortal({0, 0, 80, 60});
+    HostOwned<UIComponent>& first_ = AddHostOwned({0, 0, 80, 60});
     UIComponentContainer& group_ = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     UIComponent& second_ = Add(group_, {0, 0, 80, 60});
     ScaleInfo lastZoom_;
@@ -56,23 +56,23 @@ protected:
 
 TEST_F(KeysTest, AKeyGoesToTheFocusThenToAllFromTheTopThenMovesTheFocus) {
     second_.RequestFocus();
-    group_.SetOnKeyCallback(Hears("not focused"));
-    second_.SetOnKeyCallback(Hears("focused"));
-    first_->SetOnUnconsumedKeyCallback(Hears("first"));
-    second_.SetOnUnconsumedKeyCallback(Hears("second", false));
-    group_.SetOnUnconsumedKeyCallback(Hears("group", false));
-    root_.SetOnUnconsumedKeyCallback(Hears("root", false));
+    group_.SetOnKeyCallback(EventRecorder("not focused"));
+    second_.SetOnKeyCallback(EventRecorder("focused"));
+    first_->SetOnUnconsumedKeyCallback(EventRecorder("first"));
+    second_.SetOnUnconsumedKeyCallback(EventRecorder("second", false));
+    group_.SetOnUnconsumedKeyCallback(EventRecorder("group", false));
+    root_.SetOnUnconsumedKeyCallback(EventRecorder("root", false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(Heard(), "focused");
+    EXPECT_EQ(TakeEvents(), "focused");
 
-    second_.SetOnKeyCallback(Hears("focused", false));
+    second_.SetOnKeyCallback(EventRecorder("focused", false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(Heard(), "focused, second, group, first");
+    EXPECT_EQ(TakeEvents(), "focused, second, group, first");
     EXPECT_TRUE(second_.IsFocused());
 
     first_->SetOnUnconsumedKeyCallback(nullptr);
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
-    EXPECT_EQ(Heard(), "focused, second, group, root");
+    EXPECT_EQ(TakeEvents(), "focused, second, group, root");
     EXPECT_TRUE(first_->IsFocused());
 }
 
@@ -101,14 +101,15 @@ TEST_F(KeysTest, EnterAndEscapeGoInAndOutOnlyInASmartWindow) {
 }
 
 TEST_F(KeysTest, FourKeysTap) {
-    first_->SetOnTapCallbacks(Hears("tap"), Hears("down"), Hears("up"), nullptr);
+    first_->SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"), EventRecorder("up"),
+                              nullptr);
     for (const int32_t key :
          {KeyCode::DPAD_CENTER, KeyCode::SPACE, KeyCode::ENTER, KeyCode::NUMPAD_ENTER}) {
         EXPECT_TRUE(Down(key, ALT));
         EXPECT_TRUE(first_->IsPressed());
         EXPECT_TRUE(Up(key));
         EXPECT_TRUE(Up(key));
-        EXPECT_EQ(Heard(), "tap, up");
+        EXPECT_EQ(TakeEvents(), "tap, up");
     }
     first_->SetFocusable(UIComponent::FOCUSABLE);
     Down(KeyCode::ENTER);
@@ -120,7 +121,7 @@ TEST_F(KeysTest, FourKeysTap) {
     first_->SetEnabled(false);
     EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
     second_.SetEnabled(false);
@@ -131,9 +132,10 @@ TEST_F(KeysTest, FourKeysTap) {
 }
 
 TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
-    first_->SetOnLongClickCallback(Hears("long"));
-    first_->SetOnEditCallback(Hears("copy"), Hears("paste"), Hears("cut"), Hears("undo"),
-                              Hears("all"), Hears("delete"), Hears("forward"));
+    first_->SetOnLongClickCallback(EventRecorder("long"));
+    first_->SetOnEditCallback(EventRecorder("copy"), EventRecorder("paste"), EventRecorder("cut"),
+                              EventRecorder("undo"), EventRecorder("all"), EventRecorder("delete"),
+                              EventRecorder("forward"));
     const struct {
         int32_t key;
         int modifiers;
@@ -155,26 +157,26 @@ TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
     };
     for (const auto& [key, modifiers, down, up] : cases) {
         EXPECT_EQ(Down(key, modifiers), *down != 0) << key;
-        EXPECT_EQ(Heard(), down) << key;
+        EXPECT_EQ(TakeEvents(), down) << key;
         EXPECT_EQ(Up(key, modifiers), *up != 0) << key;
-        EXPECT_EQ(Heard(), up) << key;
+        EXPECT_EQ(TakeEvents(), up) << key;
     }
 }
 
 TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
-    first_->SetOnLongClickCallback(Hears("long"));
-    first_->SetOnEditCallback(Hears("copy"), {}, {}, {}, {}, {}, {});
+    first_->SetOnLongClickCallback(EventRecorder("long"));
+    first_->SetOnEditCallback(EventRecorder("copy"), {}, {}, {}, {}, {}, {});
     const std::tuple<int32_t, int, std::string> cases[] = {
         {KeyCode::C, CTRL, "copy"}, {KeyCode::F10, SHIFT, "long"}, {KeyCode::C, CTRL | ALT, ""}};
     for (const auto& [key, modifiers, command] : cases) {
         Down(key, modifiers);
         Up(key);
-        EXPECT_EQ(Heard(), command);
+        EXPECT_EQ(TakeEvents(), command);
         first_->SetOnKeyCallback(
             [](UIComponent*, const KeyEvent& each) { return each.IsKeyDown(); });
         Down(key);
         Up(key);
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         first_->SetOnKeyCallback({});
     }
 }
@@ -193,7 +195,7 @@ TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
     Down(KeyCode::MINUS, CTRL);
     Down(KeyCode::MINUS, CTRL);
     Up(KeyCode::MINUS, CTRL);
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               "start 0.950000, update 0.950000, update 0.902500, update 0.857375, end 0.857375");
     EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
 }
@@ -203,22 +205,24 @@ TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
     for (int round = 0; round < 2; round++) {
         Down(KeyCode::EQUALS, CTRL);
         EXPECT_TRUE(Up(KeyCode::EQUALS));
-        EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
+        EXPECT_EQ(TakeEvents(), "start 1.050000, update 1.050000, end 1.050000");
     }
 }
 
 TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     HearZoom();
-    second_.SetOnScaleCallback(Hears("second start"), Hears("second update"), Hears("second end"));
+    second_.SetOnScaleCallback(EventRecorder("second start"), EventRecorder("second update"),
+                               EventRecorder("second end"));
     Down(KeyCode::EQUALS, CTRL);
     second_.RequestFocus();
     Up(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
+    EXPECT_EQ(TakeEvents(), "start 1.050000, update 1.050000, end 1.050000");
 
     Down(KeyCode::EQUALS, CTRL);
     first_->RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(Heard(), "second start, second update, second end, start 1.050000, update 1.050000");
+    EXPECT_EQ(TakeEvents(),
+              "second start, second update, second end, start 1.050000, update 1.050000");
 
     first_.reset();
     RunTasks();  // nobody hears the release
@@ -226,7 +230,7 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);
     Up(KeyCode::EQUALS, CTRL);
-    EXPECT_EQ(Heard(), "second start, second update, second end");
+    EXPECT_EQ(TakeEvents(), "second start, second update, second end");
 }
 
 TEST_F(KeysTest, AKeyWaitsForOneLayoutAlsoWhereEachAsksForTheNext) {

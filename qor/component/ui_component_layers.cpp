@@ -125,7 +125,7 @@ void UIComponent::SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* can
 }
 
 void UIComponent::SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas) {
-    UIDrawCmdListLayer& layer = ProvideLayer<UIDrawCmdListLayer>(slot);
+    UIDrawCmdListLayer& layer = GetOrCreateLayer<UIDrawCmdListLayer>(slot);
     layer.SetDrawEnable(task != nullptr);
     layer.SetDrawTask(task);
     layer.SetCanvasHolder(canvas);
@@ -139,9 +139,9 @@ Element* UIComponent::GetSlotElement(LayerSlot slot) const {
     return layer != nullptr ? layer->GetElement() : nullptr;
 }
 
-UIElementLayer& UIComponent::ProvideElementLayer(LayerSlot slot) {
+UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
     const bool isNew = FindSlotLayer(slot) == nullptr;
-    UIElementLayer& layer = ProvideLayer<UIElementLayer>(slot);
+    UIElementLayer& layer = GetOrCreateLayer<UIElementLayer>(slot);
     if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {  // laid out outside a scene
         layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
     }
@@ -167,7 +167,7 @@ void UIComponent::SetBackground(Element* element) {
     }
     const bool sameSize =
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
-    ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
+    ShowElement(GetOrCreateElementLayer(LAYER_SLOT_BACKGROUND), element);
     if (element == nullptr) {
         SetBgPadding(0, 0, 0, 0, true);
     }
@@ -178,7 +178,7 @@ void UIComponent::SetBackground(Element* element) {
 }
 
 void UIComponent::SetForeground(Element* element) {
-    ShowElement(ProvideElementLayer(LAYER_SLOT_FOREGROUND), element);
+    ShowElement(GetOrCreateElementLayer(LAYER_SLOT_FOREGROUND), element);
 }
 
 void UIComponent::SetElementBounds() {
@@ -254,7 +254,7 @@ bool UIComponent::RefreshCornerMark() {
 void UIComponent::PlaceCornerMark(int width) {
     for (const LayerSlot slot : {LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_CORNER_MARK_TEXT}) {
         if (UILayer* layer = GetSlotLayer(slot)) {
-            const int x = IsLayoutRtl() ? RestOf(width, layer->GetWidth()) : 0;
+            const int x = IsLayoutRtl() ? SaturatingSubtract(width, layer->GetWidth()) : 0;
             layer->SetPosition(x, 0);
         }
     }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_column_system.h"
 #include "qor/component/ui_component.h"
@@ -18,7 +18,7 @@ namespace {
 constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
 
 Sides EdgesOf(const RectT<int>& rect) {
-    return {rect.x, rect.y, SumOf(rect.x, rect.width), SumOf(rect.y, rect.height)};
+    return {rect.x, rect.y, SaturatingAdd(rect.x, rect.width), SaturatingAdd(rect.y, rect.height)};
 }
 
 int FixedOrZero(int configuredSize) {
@@ -128,7 +128,7 @@ void UIComponent::AfterUpdate() {
     lastDrawnIn_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
-        Fire(*layoutRefreshCallback_, this);
+        CallIfSet(*layoutRefreshCallback_, this);
     }
 }
 
@@ -151,12 +151,12 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 // Outside a scene there is never a frame, but a layout still works with the size that it was given.
 
 int UIComponent::GetWidth() const {
-    return hasFrame_ || inLayout_ ? RestOf(frame_.right, frame_.left)
+    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
                                   : FixedOrZero(layoutConfig_->width);
 }
 
 int UIComponent::GetHeight() const {
-    return hasFrame_ || inLayout_ ? RestOf(frame_.bottom, frame_.top)
+    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.bottom, frame_.top)
                                   : FixedOrZero(layoutConfig_->height);
 }
 
@@ -200,7 +200,7 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
     }
     if (UILayoutConfig::IsFixedSize(size)) {
         (horizontal ? frame_.right : frame_.bottom) =
-            SumOf(horizontal ? GetLeft() : GetTop(), size);
+            SaturatingAdd(horizontal ? GetLeft() : GetTop(), size);
     }
     if (hasFrame_) {
         if (horizontal) {
@@ -250,30 +250,31 @@ void UIComponent::MoveEdge(int Sides::*edge, int value) {
     const Sides old = frame_;
     frame_.*edge = value;
     SizeChange(Translated({frame_.left, frame_.top}), Translated({old.left, old.top}),
-               RestOf(frame_.right, frame_.left), RestOf(frame_.bottom, frame_.top),
-               RestOf(old.right, old.left), RestOf(old.bottom, old.top));
+               SaturatingSubtract(frame_.right, frame_.left),
+               SaturatingSubtract(frame_.bottom, frame_.top),
+               SaturatingSubtract(old.right, old.left), SaturatingSubtract(old.bottom, old.top));
 }
 
 void UIComponent::SetPosition(const Vector2<int>& origin) {
     if (origin != Vector2(GetLeft(), GetTop())) {
         frame_ = EdgesOf({origin.x, origin.y, GetWidth(), GetHeight()});
     }
-    SetRestPosition(GetHomePosition());
+    SetUnanimatedPosition(GetPositionFromFrame());
 }
 
 // Position and glide. -----------------------------------------------------------------------------
 
-Vector2<int> UIComponent::GetHomePosition() const {
+Vector2<int> UIComponent::GetPositionFromFrame() const {
     return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);
 }
 
 void UIComponent::SetContentPosition(int x, int y) {
     const Vector2<int> old = GetContentPosition();
-    EndGlide(x != old.x, y != old.y);
-    SetRestPosition(Vector2(x, y) - GetGlide());
+    EndAnimationOffset(x != old.x, y != old.y);
+    SetUnanimatedPosition(Vector2(x, y) - GetAnimationOffset());
 }
 
-void UIComponent::SetRestPosition(const Vector2<int>& position) {
+void UIComponent::SetUnanimatedPosition(const Vector2<int>& position) {
     position_ = position;
     ShowPosition();
 }
@@ -345,8 +346,8 @@ void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition)
     layerGroup_.SetPosition(GetContentPosition());
     OnPositionChanged(newPosition, oldPosition);
     if (*nextPositionCallback_) {
-        Fire(std::exchange(nextPositionCallback_.Edit(), nullptr), this, newPosition.x,
-             newPosition.y);
+        CallIfSet(std::exchange(nextPositionCallback_.Edit(), nullptr), this, newPosition.x,
+                  newPosition.y);
     }
 }
 
@@ -466,8 +467,8 @@ bool UIComponent::GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) c
     }
     const Vector2<int> content = parent_->GetContentLayerGroup().GetAbsPosition();
     RectT<int> own = layerGroup_.GetRect();
-    own.x = SumOf(own.x, content.x, window.x);
-    own.y = SumOf(own.y, content.y, window.y);
+    own.x = SaturatingAdd(own.x, content.x, window.x);
+    own.y = SaturatingAdd(own.y, content.y, window.y);
     rect = own.IntersectRect(ofParent);
     if (rect.IsEmpty()) {
         return false;

@@ -2,7 +2,7 @@
 
 #include "qor/component/ui_column_system.h"
 #include "qor/component/ui_margin_layout_config.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -156,7 +156,7 @@ TEST_F(MeasureTest, AWidgetThatSetsNoSizeIsReported) {
         void OnMeasureContent(uint32_t, uint32_t) override {}
     } box;
     box.SetMeasuredDimension(5, 6);
-    EXPECT_NE(LogOf([&] { box.Measure(AtMost(9), AtMost(9)); }).find("Measurement is wrong"),
+    EXPECT_NE(CaptureLog([&] { box.Measure(AtMost(9), AtMost(9)); }).find("Measurement is wrong"),
               std::string::npos);
     EXPECT_EQ(box.GetMeasuredWidth(), 5);
 }
@@ -291,7 +291,8 @@ TEST_F(GeometryTest, AnEdgeMayPassTheOppositeOneWithAWarning) {
     for (const auto& each : cases) {
         UIComponent& box = Add(root_, {10, 10, 20, 20});
         Draw();
-        EXPECT_NE(LogOf([&] { (box.*each.set)(each.value); }).find(each.line), std::string::npos);
+        EXPECT_NE(CaptureLog([&] { (box.*each.set)(each.value); }).find(each.line),
+                  std::string::npos);
         EXPECT_EQ(box.GetRect(), each.rect);
     }
 }
@@ -340,7 +341,7 @@ TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
         using UIComponent::OnLayout;
         void OnLayout(const RectT<int>& rect) override {
             UIComponent::OnLayout(rect);
-            Fire(then);
+            CallIfSet(then);
         }
         std::function<void()> then;
     };
@@ -357,7 +358,7 @@ TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
         }
     };
     earlier.RequestLayout();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(later.GetWidth(), 30);
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
@@ -40,7 +40,7 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
         layoutConfig_ = config->clone();
     }
     ResolveLayoutConfig();
-    Fire(*layoutConfigCallback_, layoutConfig_.get());
+    CallIfSet(*layoutConfigCallback_, layoutConfig_.get());
     RequestLayout();
 }
 
@@ -97,7 +97,7 @@ void UIComponent::MeasureAnew(const SizeT<uint32_t>& specs) {
 void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const uint32_t contentWidthSpec = Shrink(widthSpec, GetHPadding());
     const uint32_t contentHeightSpec = Shrink(heightSpec, GetVPadding());
-    if (!Fire(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
+    if (!CallIfSet(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
         OnMeasureContent(contentWidthSpec, contentHeightSpec);
     } else if (!IsInstanceOf<UIComponentContainer>(this)) {
         OnMeasureContent(measured_.width, measured_.height);
@@ -121,7 +121,7 @@ void UIComponent::SetMeasuredDimension(int width, int height) {
 }
 
 void UIComponent::SetContentMeasuredDimension(int width, int height) {
-    SetMeasuredDimension(SumOf(width, GetHPadding()), SumOf(height, GetVPadding()));
+    SetMeasuredDimension(SaturatingAdd(width, GetHPadding()), SaturatingAdd(height, GetVPadding()));
 }
 
 int UIComponent::GetContentMeasuredWidth() const {
@@ -166,7 +166,7 @@ std::optional<int> UIComponent::GetConfiguredContentSize(LayoutAxis axis) const 
     if (!UILayoutConfig::IsFixedSize(size)) {
         return std::nullopt;
     }
-    return RestOf(size, GetPadding(axis));
+    return SaturatingSubtract(size, GetPadding(axis));
 }
 
 int UIComponent::GetDefaultSize(int size, uint32_t spec) {

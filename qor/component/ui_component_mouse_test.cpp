@@ -13,11 +13,13 @@ using enum MouseAction;
 class MouseTest : public InputFixture {
 protected:
     struct Scrolling : UIComponentContainer {
-        bool OnNonTouchScrollStart(const MultimodalEventImpl&) override { return Hears("start")(); }
-        bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
-            return Hears(Step(dx, dy))();
+        bool OnNonTouchScrollStart(const MultimodalEventImpl&) override {
+            return EventRecorder("start")();
         }
-        bool OnNonTouchScrollEnd() override { return Hears("end")(); }
+        bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
+            return EventRecorder(Step(dx, dy))();
+        }
+        bool OnNonTouchScrollEnd() override { return EventRecorder("end")(); }
     };
 
     MouseTest() { Draw(); }
@@ -65,43 +67,43 @@ protected:
         component.SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
     }
 
-    HostOwned<Scrolling>& group_ = AddMortal<Scrolling>({10, 10, 100, 100});
+    HostOwned<Scrolling>& group_ = AddHostOwned<Scrolling>({10, 10, 100, 100});
     UIComponent& lower_ = Add(*group_, {0, 0, 40, 40});
     UIComponent& upper_ = Add(*group_, {20, 20, 40, 40});
 };
 
 TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
-    upper_.SetOnMouseCallback(Hears("upper", false));
-    lower_.SetOnMouseCallback(Hears("lower"));
-    group_->SetOnMouseCallback(Hears("group", false));
+    upper_.SetOnMouseCallback(EventRecorder("upper", false));
+    lower_.SetOnMouseCallback(EventRecorder("lower"));
+    group_->SetOnMouseCallback(EventRecorder("group", false));
     EXPECT_TRUE(Send(PRESS, 40, 40));
-    EXPECT_EQ(Heard(), "upper, lower");
+    EXPECT_EQ(TakeEvents(), "upper, lower");
     EXPECT_FALSE(Send(PRESS, 65, 65));
-    EXPECT_EQ(Heard(), "upper, group");
+    EXPECT_EQ(TakeEvents(), "upper, group");
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Send(PRESS, 40, 40);
-    EXPECT_EQ(Heard(), "lower");
+    EXPECT_EQ(TakeEvents(), "lower");
 }
 
 TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
-    upper_.SetOnMouseCallback(Hears("upper"));
-    lower_.SetOnMouseCallback(Hears("lower"));
+    upper_.SetOnMouseCallback(EventRecorder("upper"));
+    lower_.SetOnMouseCallback(EventRecorder("lower"));
     upper_.SetTranslationX(40);
     Send(PRESS, 40, 40);
     Wheel(1);
     group_->SetTranslationY(100);
     Send(PRESS, 85, 165);
-    EXPECT_EQ(Heard(), "lower, lower, upper");
+    EXPECT_EQ(TakeEvents(), "lower, lower, upper");
 }
 
 TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
-    lower_.SetOnLongClickCallback(Hears("long"));
+    lower_.SetOnLongClickCallback(EventRecorder("long"));
     for (const MouseAction action : {PRESS, RELEASE}) {
         MouseEvent event = At(action, 40, 40);
         event.actionButton = MouseEvent::SECONDARY_BUTTON;
         EXPECT_EQ(root_.DispatchMouseEvent(event), action == RELEASE);
     }
-    EXPECT_EQ(Heard(), "long");
+    EXPECT_EQ(TakeEvents(), "long");
 }
 
 TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
@@ -122,24 +124,24 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
     HearHover(lower_, "lower");
     HearHover(*group_, "group");
     EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
-    EXPECT_EQ(Heard(), "lower enter, group enter, lower move, group move");
+    EXPECT_EQ(TakeEvents(), "lower enter, group enter, lower move, group move");
     EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
-    EXPECT_EQ(Heard(), "upper enter, upper move, lower exit, group exit");
+    EXPECT_EQ(TakeEvents(), "upper enter, upper move, lower exit, group exit");
     EXPECT_TRUE(upper_.IsHovered());
     Send(HOVER_MOVE, 41, 41);
-    EXPECT_EQ(Heard(), "upper move");
+    EXPECT_EQ(TakeEvents(), "upper move");
 
     upper_.SetEnabled(false);
     EXPECT_TRUE(Send(HOVER_EXIT, 41, 41));
-    EXPECT_EQ(Heard(), "upper exit");
+    EXPECT_EQ(TakeEvents(), "upper exit");
     EXPECT_FALSE(upper_.IsHovered());
     Send(HOVER_ENTER, 65, 65);
-    EXPECT_EQ(Heard(), "upper enter, group enter");
+    EXPECT_EQ(TakeEvents(), "upper enter, group enter");
     EXPECT_FALSE(upper_.IsHovered());
 
     group_->SetOnForwardHoverCallback([](UIComponent*, const MouseEvent&) { return false; });
     Send(HOVER_MOVE, 65, 65);
-    EXPECT_EQ(Heard(), "upper exit, group move");
+    EXPECT_EQ(TakeEvents(), "upper exit, group move");
 }
 
 TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
@@ -167,7 +169,7 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
         remove();
         EXPECT_FALSE(upper_.IsHovered());
         Send(HOVER_MOVE, 100, 100);
-        EXPECT_EQ(Heard(), "upper enter, upper move");
+        EXPECT_EQ(TakeEvents(), "upper enter, upper move");
         group_->AddComponent(&upper_);
         Draw();
     }
@@ -195,31 +197,31 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     Wheel(1);
     Advance(100ms);
     Wheel(1);
-    EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
+    EXPECT_EQ(TakeEvents(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
 
 TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
     group_->SetupUnifiedNonTouchScroller();
-    group_->SetOnMouseCallback(Hears("group", false));
-    group_->SetOnRotationCallback(Hears("group", false));
+    group_->SetOnMouseCallback(EventRecorder("group", false));
+    group_->SetOnRotationCallback(EventRecorder("group", false));
     const std::pair<std::function<bool()>, std::string> steps[] = {
         {[&] { return Wheel(1); }, "0 64"}, {[&] { return Turn(1); }, "64 64"}};
     for (const auto& [step, offset] : steps) {
         auto& inner = Add<Scrolling>(*group_, {20, 20, 40, 40});
-        inner.SetOnMouseCallback(Hears("inner", false));
-        inner.SetOnRotationCallback(Hears("inner", false));
+        inner.SetOnMouseCallback(EventRecorder("inner", false));
+        inner.SetOnRotationCallback(EventRecorder("inner", false));
         inner.SetFocusable(UIComponent::FOCUSABLE);
         Draw();
         inner.RequestFocus();
         EXPECT_TRUE(step());
-        EXPECT_EQ(Heard(), "inner, group, start, " + offset);
+        EXPECT_EQ(TakeEvents(), "inner, group, start, " + offset);
         inner.SetupUnifiedNonTouchScroller();  // as if it had come there on the way
         EXPECT_TRUE(step());
-        EXPECT_EQ(Heard(), "inner, group, " + offset);
+        EXPECT_EQ(TakeEvents(), "inner, group, " + offset);
         Advance(1s);
         EXPECT_TRUE(step());
         Advance(1s);
-        EXPECT_EQ(Heard(), "end, inner, start, " + offset + ", end");
+        EXPECT_EQ(TakeEvents(), "end, inner, start, " + offset + ", end");
         group_->RemoveComponent(&inner);
     }
 }
@@ -233,7 +235,7 @@ TEST_F(MouseTest, AStepOfTheCrownIsTheSameInBothDirectionsOfReading) {
         Draw();
         Turn(1);
         Advance(1s);
-        EXPECT_EQ(Heard(), "start, 64 64, end");
+        EXPECT_EQ(TakeEvents(), "start, 64 64, end");
     }
 }
 
@@ -245,7 +247,7 @@ TEST_F(MouseTest, TheCrownMovesNothingThatIsDisabled) {
         group_->SetEnabled(enabled);
         Turn(1);
         Advance(1s);
-        EXPECT_EQ(Heard(), enabled ? "start, 64 64, end" : "");
+        EXPECT_EQ(TakeEvents(), enabled ? "start, 64 64, end" : "");
     }
 }
 
@@ -254,17 +256,17 @@ TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
     group_->SetDragMode(UIComponent::DragMode::VERTICAL);
     Wheel(1);
     touch_.Down({40, 40});
-    EXPECT_EQ(Heard(), "start, 0 64, end");
+    EXPECT_EQ(TakeEvents(), "start, 0 64, end");
     Advance(100ms);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
     const DragJniListener listener{
-        Hears("down"),
-        Hears("drag start"),
+        EventRecorder("down"),
+        EventRecorder("drag start"),
         [](UIComponent*, const DragInfo& info) { Note("drag " + Step(info.deltaX, info.deltaY)); },
-        Hears("drag end"),
+        EventRecorder("drag end"),
         nullptr,
         [](UIComponent*, DragDirection direction) { return direction == DragDirection::UP; }};
     group_->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
@@ -272,7 +274,7 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
         Wheel(first);
         Wheel(-first);
         Advance(100ms);
-        return Heard();
+        return TakeEvents();
     };
     EXPECT_EQ(scroll(-1), "drag start, drag 0 -64, drag 0 64, drag end");
     EXPECT_EQ(scroll(1), "start, 0 64, 0 -64, end");
@@ -289,7 +291,7 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
         EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
-    EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
+    EXPECT_EQ(TakeEvents(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }
 
@@ -301,7 +303,7 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Wheel(-10);
     Advance(100ms);
-    EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
+    EXPECT_EQ(TakeEvents(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
@@ -311,7 +313,7 @@ TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     group_.reset();
     Advance(100ms);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
-    EXPECT_EQ(Heard(), "start 1.032000");
+    EXPECT_EQ(TakeEvents(), "start 1.032000");
 }
 
 TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
@@ -320,13 +322,13 @@ TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZon
     EXPECT_FALSE(Turn(1));
     upper_.SetClickable(true);
     upper_.RequestFocus();
-    upper_.SetOnRotationCallback(Hears("upper", false));
+    upper_.SetOnRotationCallback(EventRecorder("upper", false));
     for (int round = 0; round < 2; round++) {
         for (int step = 0; step < 4; step++) {
             EXPECT_TRUE(Turn(-1.0f / 32));
         }
         Advance(600ms);
-        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
+        EXPECT_EQ(TakeEvents(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }

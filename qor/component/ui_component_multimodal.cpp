@@ -1,4 +1,4 @@
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_scene_manager.h"
@@ -17,7 +17,7 @@ struct UIComponent::MultimodalState {
     MultimodalCallback onGesture;
 };
 
-UIComponent::MultimodalState& UIComponent::ProvideMultimodalState() {
+UIComponent::MultimodalState& UIComponent::GetOrCreateMultimodalState() {
     if (multimodal_ == nullptr) {
         multimodal_ = std::make_shared<MultimodalState>();
     }
@@ -25,7 +25,7 @@ UIComponent::MultimodalState& UIComponent::ProvideMultimodalState() {
 }
 
 void UIComponent::CreateVoiceEvents(const std::string& words, int scene, bool flag) {
-    MultimodalState& state = ProvideMultimodalState();
+    MultimodalState& state = GetOrCreateMultimodalState();
     state.voice = VoiceSubscribeEvent(words, static_cast<VoiceSubscribeEvent::Scene>(scene), flag);
     state.voiceCreated = true;
 }
@@ -43,7 +43,7 @@ void UIComponent::SetVoiceEventsBadges(const std::list<std::string>& keys,
     for (const std::string& key : keys) {
         badges.emplace_back(key, *value++);
     }
-    ProvideMultimodalState().voice.SetBadges(badges);
+    GetOrCreateMultimodalState().voice.SetBadges(badges);
 }
 
 void UIComponent::SetVoiceEventsSynonyms(const std::list<std::string>& synonyms) {
@@ -53,7 +53,7 @@ void UIComponent::SetVoiceEventsSynonyms(const std::list<std::string>& synonyms)
         LogError("MMI: UIComponent::SetVoiceEventsSynonyms count not right.");
         return;
     }
-    ProvideMultimodalState().voice.SetSynonyms(synonyms);
+    GetOrCreateMultimodalState().voice.SetSynonyms(synonyms);
 }
 
 void UIComponent::SubscribeVoiceEvents() {
@@ -69,7 +69,7 @@ void UIComponent::UnsubscribeVoiceEvents() {
 }
 
 void UIComponent::CreateGestureEvent(int kind, bool flag, short value) {
-    MultimodalState& state = ProvideMultimodalState();
+    MultimodalState& state = GetOrCreateMultimodalState();
     state.gesture = GestureSubscribeEvent(kind, flag, value);
     state.gestureCreated = true;
 }
@@ -103,12 +103,12 @@ void UIComponent::UnsubscribeCachedEvents() {
 
 void UIComponent::SetOnVoiceEventCallback(MultimodalCallback callback) {
     LogDebug("MMI: UIComponent::SetOnVoiceEventCallback enter");
-    ProvideMultimodalState().onVoice = std::move(callback);
+    GetOrCreateMultimodalState().onVoice = std::move(callback);
 }
 
 void UIComponent::SetOnGestureEventCallback(MultimodalCallback callback) {
     LogDebug("MMI: UIComponent::SetOnGestureEventCallback enter");
-    ProvideMultimodalState().onGesture = std::move(callback);
+    GetOrCreateMultimodalState().onGesture = std::move(callback);
 }
 
 bool UIComponent::CallMultiModalEvents(const std::shared_ptr<MultimodalEvent>& event) {
@@ -117,9 +117,9 @@ bool UIComponent::CallMultiModalEvents(const std::shared_ptr<MultimodalEvent>& e
         return false;
     }
     if (event->type == MultimodalEvent::SPEECH) {
-        return Fire(multimodal_->onVoice, this, *event);
+        return CallIfSet(multimodal_->onVoice, this, *event);
     }
-    return event->IsGesture() && Fire(multimodal_->onGesture, this, *event);
+    return event->IsGesture() && CallIfSet(multimodal_->onGesture, this, *event);
 }
 
 }  // namespace KIVO::QOR

@@ -56,7 +56,7 @@ void UIComponent::ForEachScrollBar(const Visitor& visit) const {
 
 RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
     FollowScrollBarMode();
-    if (!GetInput().bars.madeRounded) {
+    if (!GetInputState().bars.madeRounded) {
         return nullptr;
     }
     UIScrollBar* bar = GetVerticalScrollBar();
@@ -89,7 +89,7 @@ void UIComponent::CreateScrollBar(LayoutAxis axis) {
 }
 
 void UIComponent::InsertScrollBar(LayoutAxis axis) {
-    InputState::ScrollBars& settings = EditInput().bars;
+    InputState::ScrollBars& settings = EditInputState().bars;
     settings.madeRounded = HasRoundedScrollBars();
     if (settings.madeRounded) {
         RemoveScrollBars();
@@ -131,7 +131,7 @@ void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
 
 void UIComponent::FollowScrollBarMode() {
     if ((GetVerticalScrollBar() == nullptr && GetHorizontalScrollBar() == nullptr) ||
-        GetInput().bars.madeRounded == HasRoundedScrollBars()) {
+        GetInputState().bars.madeRounded == HasRoundedScrollBars()) {
         return;
     }
     RemoveScrollBars();
@@ -163,7 +163,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
     if (range < 1 || length < 1) {
         bar->Collapse();
-    } else if (GetInput().bars.madeRounded) {
+    } else if (GetInputState().bars.madeRounded) {
         bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
                            scroll >= 0 ? std::min(scroll, range - length) : 0, extent,
                            IsLayoutRtl());
@@ -176,7 +176,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
 
 RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
     const auto nearFarEdge = [this](int size, int padding) {
-        return RestOf(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding);
+        return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding);
     };
     if (!axis.IsVertical()) {
         return {0, nearFarEdge(GetHeight(), GetVPadding()), GetWidth(),
@@ -238,66 +238,67 @@ void UIComponent::ApplyScrollbarAlpha(uint8_t alpha) {
 }
 
 void UIComponent::SetScrollbarFadingDelay(int delay) {
-    EditInput().bars.fading.delay = delay < 0 ? ScrollerOwner::Fading().delay : delay;
+    EditInputState().bars.fading.delay = delay < 0 ? ScrollerOwner::Fading().delay : delay;
 }
 
 void UIComponent::SetScrollbarFadingDuration(int duration) {
-    EditInput().bars.fading.duration = duration < 0 ? ScrollerOwner::Fading().duration : duration;
+    EditInputState().bars.fading.duration =
+        duration < 0 ? ScrollerOwner::Fading().duration : duration;
 }
 
 int UIComponent::GetScrollbarFadingDelay() const {
-    return GetInput().bars.fading.delay;
+    return GetInputState().bars.fading.delay;
 }
 
 int UIComponent::GetScrollbarFadingDuration() const {
-    return GetInput().bars.fading.duration;
+    return GetInputState().bars.fading.duration;
 }
 
 // The look. ---------------------------------------------------------------------------------------
 
 void UIComponent::SetScrollbarColor(const Colors::RgbColor& color) {
-    EditInput().bars.color = color;
+    EditInputState().bars.color = color;
     ForEachScrollBar([&](UIScrollBar& bar) { bar.SetColor(color); });
     SetDirty();
 }
 
 void UIComponent::SetScrollbarBackgroundColor(const Colors::RgbColor& color) {
-    EditInput().bars.backgroundColor = color;
+    EditInputState().bars.backgroundColor = color;
     ForEachScrollBar([&](UIScrollBar& bar) { bar.SetBackgroundColor(color); });
     SetDirty();
 }
 
 const Colors::RgbColor& UIComponent::GetScrollbarColor() const {
-    return GetInput().bars.color;
+    return GetInputState().bars.color;
 }
 
 const Colors::RgbColor& UIComponent::GetScrollbarBackgroundColor() const {
-    return GetInput().bars.backgroundColor;
+    return GetInputState().bars.backgroundColor;
 }
 
 void UIComponent::SetScrollRoundRect(bool round) {
-    EditInput().bars.roundRect = round;
+    EditInputState().bars.roundRect = round;
     ForEachScrollBar([&](UIScrollBar& bar) { bar.SetScrollRoundRect(round); });
 }
 
 void UIComponent::SetScrollRadius(float radius) {
-    EditInput().bars.radius = radius;
+    EditInputState().bars.radius = radius;
     ForEachScrollBar([&](UIScrollBar& bar) { bar.SetScrollRadius(radius); });
 }
 
 bool UIComponent::GetScrollbarRoundRect() const {
-    return GetInput().bars.roundRect;
+    return GetInputState().bars.roundRect;
 }
 
 float UIComponent::GetScrollbarRadius() const {
-    return GetInput().bars.radius;
+    return GetInputState().bars.radius;
 }
 
 void UIComponent::SetScrollbarStartAngle(float degrees) {
     if (!HasRoundedScrollBars()) {
         return;
     }
-    EditInput().bars.startAngle = degrees;
+    EditInputState().bars.startAngle = degrees;
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetStartAngle(degrees);
     }
@@ -307,18 +308,18 @@ void UIComponent::SetScrollbarSweepAngle(float degrees) {
     if (!HasRoundedScrollBars()) {
         return;
     }
-    EditInput().bars.sweepAngle = degrees;
+    EditInputState().bars.sweepAngle = degrees;
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetSweepAngle(degrees);
     }
 }
 
 float UIComponent::GetScrollbarStartAngle() const {
-    return GetInput().bars.startAngle.value_or(0);
+    return GetInputState().bars.startAngle.value_or(0);
 }
 
 float UIComponent::GetScrollbarSweepAngle() const {
-    return GetInput().bars.sweepAngle.value_or(0);
+    return GetInputState().bars.sweepAngle.value_or(0);
 }
 
 }  // namespace KIVO::QOR

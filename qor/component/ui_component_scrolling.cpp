@@ -4,8 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "base/call_if_set.h"
 #include "base/clock.h"
-#include "base/fire.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
@@ -34,63 +34,63 @@ void UIComponent::ScrollTo(int x, int y) {
     const int oldX = std::exchange(scrollX_, x);
     const int oldY = std::exchange(scrollY_, y);
     if (input_ != nullptr) {
-        const Vector2<int> offset(RestOf(x, oldX), RestOf(y, oldY));
+        const Vector2<int> offset(SaturatingSubtract(x, oldX), SaturatingSubtract(y, oldY));
         input_->lastStep = {offset, input_->lastStep.end, SteadyClock::NowNs()};
     }
     SetFadeEdges();
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
-    TellOfScroll(oldX, oldY);
+    NotifyScrolled(oldX, oldY);
 }
 
-void UIComponent::TellOfScroll(int oldX, int oldY) {
+void UIComponent::NotifyScrolled(int oldX, int oldY) {
     const int x = scrollX_;
     const int y = scrollY_;
-    Fire(GetInput().onScrollChange, this, x, y, oldX, oldY);
-    GetInput().scrollListeners.ForEach(
-        [&](const ScrollCallback* each) { Fire(each->function, this, x, y, oldX, oldY); });
+    CallIfSet(GetInputState().onScrollChange, this, x, y, oldX, oldY);
+    GetInputState().scrollListeners.ForEach(
+        [&](const ScrollCallback* each) { CallIfSet(each->function, this, x, y, oldX, oldY); });
     treeObserver_->DispatchOnScrollChanged();
 }
 
 void UIComponent::ScrollBy(int dx, int dy) {
-    ScrollTo(SumOf(scrollX_, dx), SumOf(scrollY_, dy));
+    ScrollTo(SaturatingAdd(scrollX_, dx), SaturatingAdd(scrollY_, dy));
 }
 
 void UIComponent::SetScrollState(ScrollState state) {
     if (std::exchange(scrollState_, state) == state) {
         return;
     }
-    Fire(GetInput().onScrollState, this, state);
+    CallIfSet(GetInputState().onScrollState, this, state);
     ForwardOnScrollStateCallback(state);
 }
 
 void UIComponent::ForwardOnScrollStateCallback(ScrollState state) {
-    GetInput().scrollStateListeners.ForEach(
-        [&](const ScrollStateCallback* each) { Fire(each->function, this, state); });
+    GetInputState().scrollStateListeners.ForEach(
+        [&](const ScrollStateCallback* each) { CallIfSet(each->function, this, state); });
 }
 
 void UIComponent::SetOnScrollChangeCallback(ScrollChangeFunction callback) {
-    EditInput().onScrollChange = std::move(callback);
+    EditInputState().onScrollChange = std::move(callback);
 }
 
 void UIComponent::SetOnScrollStateCallback(ScrollStateFunction callback) {
-    EditInput().onScrollState = std::move(callback);
+    EditInputState().onScrollState = std::move(callback);
 }
 
 void UIComponent::AddScrollChangedCallback(ScrollCallback* listener) {
-    AddListener(EditInput().scrollListeners, listener);
+    AddListener(EditInputState().scrollListeners, listener);
 }
 
 void UIComponent::RemoveScrollChangedCallback(ScrollCallback* listener) {
-    RemoveListener(EditInput().scrollListeners, listener);
+    RemoveListener(EditInputState().scrollListeners, listener);
 }
 
 void UIComponent::AddScrollStateChangedCallback(ScrollStateCallback* listener) {
-    AddListener(EditInput().scrollStateListeners, listener);
+    AddListener(EditInputState().scrollStateListeners, listener);
 }
 
 void UIComponent::RemoveScrollStateChangedCallback(ScrollStateCallback* listener) {
-    RemoveListener(EditInput().scrollStateListeners, listener);
+    RemoveListener(EditInputState().scrollStateListeners, listener);
 }
 
 void UIComponent::SetCenterZoomFactor(const Vector2<float>& factor) {

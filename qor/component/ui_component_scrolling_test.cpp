@@ -39,26 +39,27 @@ protected:
         return host.At(x, y);
     }
 
-    HostOwned<View>& view_ = AddMortal<View>({0, 0, 200, 200});
+    HostOwned<View>& view_ = AddHostOwned<View>({0, 0, 200, 200});
 };
 
 TEST_F(ScrollingTest, ScrollToTellsCallbackListenersAndObserverOfAChange) {
     view_->SetOnScrollChangeCallback([](UIComponent*, int x, int y, int oldX, int oldY) {
         Note(testing::PrintToString(std::vector{x, y, oldX, oldY}));
     });
-    UIComponent::ScrollCallback listener{Hears("listener")};
+    UIComponent::ScrollCallback listener{EventRecorder("listener")};
     view_->AddScrollChangedCallback(&listener);
-    view_->GetTreeObserver()->AddOnScrollChangedCallback(Hears("observer"));
+    view_->GetTreeObserver()->AddOnScrollChangedCallback(EventRecorder("observer"));
     view_->ScrollTo(1, 2);
     view_->ScrollTo(1, 2);
-    EXPECT_EQ(Heard(), "{ 1, 2, 0, 0 }, listener, observer");
+    EXPECT_EQ(TakeEvents(), "{ 1, 2, 0, 0 }, listener, observer");
     view_->RemoveScrollChangedCallback(&listener);
     view_->ScrollBy(10, -20);
-    EXPECT_EQ(Heard(), "{ 11, -18, 1, 2 }, observer");
+    EXPECT_EQ(TakeEvents(), "{ 11, -18, 1, 2 }, observer");
 }
 
 TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
-    UIComponent::ScrollStateCallback first, second{Hears("second")}, third{Hears("third")};
+    UIComponent::ScrollStateCallback first, second{EventRecorder("second")},
+        third{EventRecorder("third")};
     first.function = [&](UIComponent*, ScrollState) {
         view_->RemoveScrollStateChangedCallback(&first);
         view_->RemoveScrollStateChangedCallback(&second);
@@ -66,16 +67,17 @@ TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
     for (auto* listener : {&first, &second, &third}) {
         view_->AddScrollStateChangedCallback(listener);
     }
-    view_->SetOnScrollStateCallback(Hears("callback"));
+    view_->SetOnScrollStateCallback(EventRecorder("callback"));
     view_->SetScrollState(ScrollState::DRAGGING);
     view_->SetScrollState(ScrollState::DRAGGING);
-    EXPECT_EQ(Heard(), "callback, third");
+    EXPECT_EQ(TakeEvents(), "callback, third");
 
-    UIComponent::ScrollCallback killer{[&](auto...) { view_.reset(); }}, late{Hears("late")};
+    UIComponent::ScrollCallback killer{[&](auto...) { view_.reset(); }},
+        late{EventRecorder("late")};
     view_->AddScrollChangedCallback(&killer);
     view_->AddScrollChangedCallback(&late);
     view_->ScrollTo(0, 1);
-    EXPECT_EQ(Heard(), "late");
+    EXPECT_EQ(TakeEvents(), "late");
 }
 
 TEST_F(ScrollingTest, StraightBarsShowFromAScrollUntilItHasFinished) {
@@ -212,7 +214,7 @@ TEST_F(ScrollingTest, AScrollerMovesItsComponentAndFadesItsBars) {
         Draw();
     }
     EXPECT_EQ(view_->GetScrollY(), 400);
-    EXPECT_EQ(Heard(), "finished");
+    EXPECT_EQ(TakeEvents(), "finished");
 }
 
 TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
@@ -221,19 +223,19 @@ TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
     root_.RemoveComponent(view_.get());
     EXPECT_FALSE(scroller.IsActive());
-    EXPECT_EQ(Heard(), "finished");
+    EXPECT_EQ(TakeEvents(), "finished");
 
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
     view_->SetOnScrollChangeCallback([&](auto...) { view_.reset(); });
     Draw();
     RunTasks();
     EXPECT_FALSE(scroller.IsActive());
-    Heard();
+    TakeEvents();
     scroller.StartScroll(0, 0, 0, 0, 0, 0);
     scroller.Fling(0, 0, 0, 5000, 0, 0, 0, 9999);
     scroller.AbortAnimation();
     Draw();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(ScrollingTest, OverscrollIsDampedOnEachAxisByItself) {

@@ -1,6 +1,6 @@
 // The view flags, visibility, and the state that elements follow.
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
@@ -73,7 +73,7 @@ void UIComponent::GiveUpHiddenFocus() {
 }
 
 void UIComponent::OnParentVisibilityChanged(unsigned visibility) {
-    Fire(*parentVisibilityCallback_, this, static_cast<int>(visibility));
+    CallIfSet(*parentVisibilityCallback_, this, static_cast<int>(visibility));
 }
 
 bool UIComponent::GetRenderFlag() const {
@@ -108,7 +108,7 @@ void UIComponent::PublishState() {
 }
 
 void UIComponent::NotifyComponentStateChanged() {
-    Fire(*stateChangedCallback_, this, stateFlags_);
+    CallIfSet(*stateChangedCallback_, this, stateFlags_);
 }
 
 void UIComponent::RefreshElementState() {

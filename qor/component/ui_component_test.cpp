@@ -5,8 +5,8 @@
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_relief.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -234,7 +234,7 @@ TEST_F(ComponentTest, RequestsFromAnotherThreadAreDropped) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     while (Tick()) {
     }
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         std::thread([&] {
             box.RequestLayout();
             box.Invalidate();

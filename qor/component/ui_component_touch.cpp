@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/call_if_set.h"
 #include "base/clock.h"
-#include "base/fire.h"
 #include "base/util.h"
 #include "qor/component/input_state.h"
 #include "qor/component/item_gestures.h"
@@ -41,9 +41,9 @@ public:
     UIComponent* GetComponent() const override { return &component_; }
     const char* GetDescription() const override { return component_.GetDescription(); }
     float GetDensity() const override { return component_.GetDensity(); }
-    bool IsThere() const override;
+    bool IsInWindow() const override;
     bool IsVisible() const override { return component_.GetRenderFlag(); }
-    bool IsRushing() const override { return component_.IsRushing(); }
+    bool IsTooFastToTap() const override { return component_.IsTooFastToTap(); }
     bool IsEnabled() const override { return component_.IsEnabled(); }
     bool HasShortDragSlop() const override {
         return component_.GetDeviceType() == DeviceType::WATCH;
@@ -54,7 +54,7 @@ public:
 
     Vector2<int> GetLocationOnScreen() const override { return component_.GetLocationOnScreen(); }
     RectT<int> GetClipRect() const override { return component_.GetLayerGroup().GetClipRect(); }
-    Vector2<float> TurnBack(const Vector2<float>& point) const override {
+    Vector2<float> UndoRotation(const Vector2<float>& point) const override {
         return ToUprightPoint(component_, point);
     }
 
@@ -69,7 +69,7 @@ private:
 
 /// A removed component may still be shown while it disappears. The source of a drag and drop
 /// may be anywhere.
-bool UIComponent::OwnerOfGestures::IsThere() const {
+bool UIComponent::OwnerOfGestures::IsInWindow() const {
     if (component_.GetDragRoot() != nullptr) {
         return true;
     }
@@ -83,11 +83,11 @@ bool UIComponent::OwnerOfGestures::IsThere() const {
     return top == component_.GetSceneRoot();
 }
 
-bool UIComponent::IsRushing() const {
+bool UIComponent::IsTooFastToTap() const {
     if (GetScrollState() != ScrollState::SETTLING) {
         return false;
     }
-    const InputState::Step& step = GetInput().lastStep;
+    const InputState::Step& step = GetInputState().lastStep;
     const int64_t time = std::max(step.end - step.begin, SteadyClock::NowNs() - step.end);
     const double speed = std::hypot(step.offset.x, step.offset.y) * 1e9 / static_cast<double>(time);
     return speed > Util::vp2px(RUSHING_VP_PER_SECOND, GetDensity());
@@ -102,8 +102,8 @@ GestureOwner* UIComponent::GetGestureOwner() {
 
 bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEvent& event) {
     const RectT<int> clip = layerGroup_.GetClipRect();
-    return Fire(callback, this, event, clip.x, clip.y, static_cast<int>(event.action),
-                static_cast<int>(event.trackedPointerMask));
+    return CallIfSet(callback, this, event, clip.x, clip.y, static_cast<int>(event.action),
+                     static_cast<int>(event.trackedPointerMask));
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
@@ -126,7 +126,7 @@ void UIComponent::RequestForceForwardTouchEvent(bool force) {
 
 bool UIComponent::IsDragged() const {
     return AnyUnderFinger(*this, [](const GestureRecognizer& recognizer, const UIComponent& owner) {
-        const auto& drag = owner.GetInput().dragRecognizer;
+        const auto& drag = owner.GetInputState().dragRecognizer;
         return drag.get() == &recognizer && drag->IsUnderWay();
     });
 }
@@ -143,7 +143,7 @@ bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
 UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {
     const QorVec2 point(static_cast<float>(x), static_cast<float>(y));
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->IsHotZoneHit(point) && child->IsShown() && child->WasSeen() &&
+        if (child->IsHotZoneHit(point) && child->IsShown() && child->WasVisibleInLastFrame() &&
             IsChildTouchable(*child)) {
             return child;
         }

@@ -1,7 +1,7 @@
 #include "qor/component/ui_component_tree_observer.h"
 
 #include "gmock/gmock.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -24,7 +24,7 @@ TEST_F(TreeObserverTest, CallbacksAreRemovedByTheirPlace) {
         observer_.AddOnGlobalLayoutCallback(Note(letter));
     }
     for (const int index : {-1, 3}) {
-        EXPECT_THAT(LogOf([&] { observer_.RemoveOnGlobalLayoutCallback(index); }),
+        EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnGlobalLayoutCallback(index); }),
                     HasSubstr("RemoveOnGlobalLayoutCallback fail index " + std::to_string(index)));
     }
     observer_.RemoveOnGlobalLayoutCallback(0);
@@ -50,7 +50,7 @@ TEST_F(TreeObserverTest, AttachAndDetachCallbacksComeAndGoInPairs) {
     observer_.AddOnWindowAttachCallback(Note('A'), Note('a'));
     observer_.AddOnWindowAttachCallback(Note('B'), Note('b'));
     observer_.RemoveOnWindowAttachCallback(0);
-    EXPECT_THAT(LogOf([&] { observer_.RemoveOnWindowAttachCallback(1); }),
+    EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnWindowAttachCallback(1); }),
                 ContainsRegex("OOB.*OOB"));
     observer_.DispatchOnWindowAttachChange(true);
     observer_.DispatchOnWindowAttachChange(false);

@@ -81,8 +81,8 @@ void UILayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     int height = GetSuggestedMinimumHeight();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (const UIComponent* child = GetVirtualChildAt(i); TakesSpace(child)) {
-            width = std::max(width, SumOf(child->GetLeft(), child->GetMeasuredWidth()));
-            height = std::max(height, SumOf(child->GetTop(), child->GetMeasuredHeight()));
+            width = std::max(width, SaturatingAdd(child->GetLeft(), child->GetMeasuredWidth()));
+            height = std::max(height, SaturatingAdd(child->GetTop(), child->GetMeasuredHeight()));
         }
     }
     SetMeasuredDimension(UIComponent::ResolveSizeAndState(width, widthSpec, 0),
@@ -138,7 +138,7 @@ uint32_t UILayoutManager::GetChildMeasureSpec(uint32_t parentSpec, int padding,
     if (childDimension >= 0) {
         return Make(childDimension, EXACTLY);
     }
-    const int available = std::max(RestOf(GetSize(parentSpec), padding), 0);
+    const int available = std::max(SaturatingSubtract(GetSize(parentSpec), padding), 0);
     switch (childDimension) {
         case MATCH_PARENT:
             return Make(available, mode);

@@ -2,7 +2,7 @@
 
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/widget/data/ui_base_data_component.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -111,7 +111,8 @@ TEST_F(LayoutManagerTest, MarginsAndWhatIsUsedAreTakenOffButNotAlongTheItemsOfDa
 
     UIBaseDataComponent data;
     UILayoutManager& manager = *data.GetLayoutManager();
-    EXPECT_THAT(LogOf([&] { manager.SetOrientation(2); }), HasSubstr("SetOrientation input param"));
+    EXPECT_THAT(CaptureLog([&] { manager.SetOrientation(2); }),
+                HasSubstr("SetOrientation input param"));
     EXPECT_EQ(measure(manager), Vector2(86, 94));
     manager.SetOrientation(UILayoutManager::HORIZONTAL);
     EXPECT_EQ(measure(manager), Vector2(96, 74));
@@ -136,7 +137,7 @@ TEST_F(LayoutManagerTest, ServesOneContainerAndEitherMayEndFirst) {
     box_.SetLayoutManager(manager.get());
     manager.reset();
     EXPECT_EQ(box_.GetLayoutManager(), nullptr);
-    EXPECT_THAT(LogOf([&] { Draw(); }), HasSubstr("Measurement is wrong"));
+    EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("Measurement is wrong"));
 }
 
 TEST_F(LayoutManagerTest, TheFocusStepsForwardTowardsTheEndOfTheRow) {

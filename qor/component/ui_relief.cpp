@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/element/shadow_element.h"
@@ -63,7 +63,7 @@ void UIRelief::RebuildOutLine() {
         refreshing_ = true;
         outline_.SetEmpty();
         outline_.SetAlpha(OPAQUE);
-        Fire(contourRefreshCallback_, &owner_);
+        CallIfSet(contourRefreshCallback_, &owner_);
         refreshing_ = false;
     }
     const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
@@ -93,8 +93,8 @@ void UIRelief::ShowClip() {
         return;
     }
     if (clipToOutline_ && !outline_.IsEmpty()) {
-        owner_.ProvideLayer<UIRestoreLayer>(UIComponent::LAYER_SLOT_CLIP_END);
-        owner_.ProvideLayer<UIClipBeginLayer>(UIComponent::LAYER_SLOT_CLIP_START)
+        owner_.GetOrCreateLayer<UIRestoreLayer>(UIComponent::LAYER_SLOT_CLIP_END);
+        owner_.GetOrCreateLayer<UIClipBeginLayer>(UIComponent::LAYER_SLOT_CLIP_START)
             .SetClipBegin(outline_);
     } else {
         owner_.RemoveFromLayerGroup(UIComponent::LAYER_SLOT_CLIP_START);
@@ -215,7 +215,7 @@ void UIRelief::UpdateShadow() {
     ApplyDepth();
 
     if (shadow.GetZ() > 0) {
-        owner_.ProvideLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)
+        owner_.GetOrCreateLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)
             .SetProperties(outline_, shadow);
     } else {
         owner_.RemoveFromLayerGroup(UIComponent::LAYER_SLOT_SHADOW);

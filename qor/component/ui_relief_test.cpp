@@ -4,7 +4,7 @@
 #include "qor/element/shadow_element.h"
 #include "qor/element/state_element.h"
 #include "qor/layer/ui_shadow_layer.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -41,14 +41,14 @@ protected:
     ReliefTest() {
         red_.SetColor(Colors::RgbColor::FromArgbInt(RED));
         Draw();
-        Settle();
+        RunUntilIdle();
     }
 
     static SkColor At(int x, int y) { return host.At(x, y); }
 
     /// The frames so far add up to what a whole repaint shows.
     void ExpectWholePicture() {
-        Settle();
+        RunUntilIdle();
         const std::vector<uint32_t> shown = host.pixels;
         root_.Invalidate();
         ASSERT_EQ(Draw(), WHOLE);
@@ -96,7 +96,7 @@ TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
     const Step shadow = [&](Box& box) { box.GetRelief().SetShadowStyle(&style); };
     const Step follow = [&](Box& box) { box.FollowBackground(); };
     const Step add = [&](Box& box) { root_.AddComponent(&box); };
-    const Step frame = [&](Box&) { Settle(); };
+    const Step frame = [&](Box&) { RunUntilIdle(); };
     const std::vector<Step> orders[] = {
         {background, follow, shadow, add},
         {add, frame, follow, shadow, frame, background},
@@ -141,7 +141,7 @@ TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
         Box box(PLACE, &red_);
         const auto add = [&] {
             root_.AddComponent(&box);
-            Settle();
+            RunUntilIdle();
         };
         if (setInScene) {
             add();
@@ -150,7 +150,7 @@ TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
         if (!setInScene) {
             add();
         }
-        Settle();
+        RunUntilIdle();
         const SkColor shadow = At(22, 62);
         EXPECT_NE(shadow, WHITE);
         for (const int width : {41, 60}) {
@@ -165,9 +165,9 @@ TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
 TEST_F(ReliefTest, AShadowThatIsSetForAComponentWithoutASizeShowsOnceThatHasOne) {
     Box box({20, 20, 0, 40}, &red_);
     root_.AddComponent(&box);
-    Settle();
+    RunUntilIdle();
     box.GetRelief().SetShadowEffectParams(6, 1, 1, 0);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(Painted().IsEmpty());
     box.SetWidth(40);
     ExpectShadowOf(PLACE);
@@ -215,11 +215,11 @@ TEST_F(ReliefTest, ARefreshShowsTheNewNumbersOfTheShadowElement) {
     box.FollowBackground();
     box.GetRelief().SetShadowStyle(&style);
     root_.AddComponent(&box);
-    Settle();
+    RunUntilIdle();
     const RectT<int> low = Painted();
     style.SetShadowEffectParams(8, 1, 1, 0);
     box.GetRelief().InvalidateOutline();
-    Settle();
+    RunUntilIdle();
     EXPECT_GT(Painted().height, low.height);
 }
 
@@ -291,7 +291,7 @@ TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
             ExpectWholePicture();
             EXPECT_EQ(shows(), !on);
             root_.RemoveComponent(&box);
-            Settle();
+            RunUntilIdle();
         }
     }
 }
@@ -302,10 +302,10 @@ TEST_F(ReliefTest, ADepthBelowTheSiblingsShowsWithoutAShadow) {
     Box box(PLACE);
     Paint(box, GREEN);
     root_.AddComponent(&box);
-    Settle();
+    RunUntilIdle();
     for (const int z : {-2, 0, -1}) {
         box.GetRelief().SetTranslationZ(static_cast<float>(z));
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(At(40, 40) == RED, z < 0) << z;
     }
 }
@@ -318,7 +318,7 @@ TEST_F(ReliefTest, ADepthThatIsSetBetweenTwoParentsHoldsInTheSecond) {
     Box box(PLACE, &red_);
     first.AddComponent(&box);
     Paint(Add(second, {30, 30, 40, 40}), GREEN);
-    Settle();
+    RunUntilIdle();
     first.UnboundComponentFromParent(&box);
     box.GetRelief().SetTranslationZ(1);
     second.BoundComponentToParent(&box, 0, nullptr);
@@ -334,7 +334,7 @@ TEST_F(ReliefTest, WithoutDepthThereIsNoShadowLayerAndNoComplaint) {
         float altitude;
         float z;
     } steps[] = {{0, 0}, {0, 1}, {0, 4}, {0, 0}, {0, -2}, {5, 0}, {5, -5}, {5, -2}, {0, 0}};
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         box.GetRelief().SetShadowColor(Colors::RgbColor::FromArgbInt(RED));
         for (const auto& [altitude, z] : steps) {
             SCOPED_TRACE(testing::Message() << altitude << " " << z);
@@ -351,7 +351,7 @@ TEST_F(ReliefTest, EffectParametersLastFromBeforeTheSceneToTheNextSize) {
     Box box(PLACE, &red_);
     box.FollowBackground();
     const auto values = [&] {
-        Settle();
+        RunUntilIdle();
         const auto& shadow = box.GetSlotLayer<UIShadowLayer>(SHADOW)->GetShadowInfo();
         return std::array<int, 3>{shadow.elevation, shadow.ambientAlpha, shadow.spotAlpha};
     };
@@ -383,7 +383,7 @@ TEST_F(ReliefTest, TwoSizesOfOneBackgroundHaveTheirOwnOutlinesAndComeToRest) {
     EXPECT_EQ(corners(), (std::array{true, true, true, true}));
     red_.SetCornerRadius(9);
     EXPECT_EQ(corners(), (std::array{false, false, false, false}));
-    EXPECT_LT(Settle(), 3);
+    EXPECT_LT(RunUntilIdle(), 3);
 }
 
 TEST_F(ReliefTest, EachFrameOfAnAnimationIsWhole) {

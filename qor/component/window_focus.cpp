@@ -36,17 +36,17 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 
 // Who gets it next. -------------------------------------------------------------------------------
 
-void WindowFocus::Await(UIComponent* component) {
-    isHeirAwaited_ = handovers_ > 0;
-    UIComponent* const last = std::exchange(awaited_, component).Get();
+void WindowFocus::SetPending(UIComponent* component) {
+    isPendingHeir_ = handovers_ > 0;
+    UIComponent* const last = std::exchange(pending_, component).Get();
     // A component that has moved to another window is awaited there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
-        StopAwaitingFocus(*last);
+        CancelPendingFocus(*last);
     }
 }
 
-UIComponent* WindowFocus::FindAwaited() const {
-    UIComponent* const awaited = awaited_.Get();
+UIComponent* WindowFocus::FindPendingFocus() const {
+    UIComponent* const awaited = pending_.Get();
     const bool waits = awaited != nullptr && Of(*awaited) == this &&
                        (awaited->IsAttachedToWindow() || awaited->HasState(STATE_FOCUS_PENDING));
     return waits ? awaited : nullptr;
@@ -55,12 +55,12 @@ UIComponent* WindowFocus::FindAwaited() const {
 void WindowFocus::OnTaken(const UIComponent& component) {
     origin_ = {};
     // A list may hold the focus while it seeks the item that gets it.
-    if (awaited_ && awaited_ != &component && !component.IsDescendantOf(awaited_.Get())) {
-        Await(nullptr);
+    if (pending_ && pending_ != &component && !component.IsDescendantOf(pending_.Get())) {
+        SetPending(nullptr);
     }
 }
 
-void WindowFocus::HandTo(UIComponent& heir) {
+void WindowFocus::GiveToSuccessor(UIComponent& heir) {
     const std::shared_ptr<WindowSceneManager> window = heir.GetWindowSceneManager();
     if (window == nullptr) {
         heir.RequestFocus();
@@ -71,10 +71,10 @@ void WindowFocus::HandTo(UIComponent& heir) {
     --window->GetFocus().handovers_;
 }
 
-void WindowFocus::GiveTo(UIComponent& awaited) {
+void WindowFocus::GiveToPending(UIComponent& awaited) {
     const WindowFocus* window = Of(awaited);
-    if (window != nullptr && window->isHeirAwaited_) {
-        HandTo(awaited);
+    if (window != nullptr && window->isPendingHeir_) {
+        GiveToSuccessor(awaited);
     } else {
         awaited.RequestFocus();
     }
@@ -131,9 +131,10 @@ int64_t WindowFocus::GetTickPace() const {
 
 // What components ask. ----------------------------------------------------------------------------
 
-bool IsFocusFree(const UIComponent& component) {
+bool IsNothingFocused(const UIComponent& component) {
     const UIComponentContainer* root = component.GetSceneRoot();
-    return root != nullptr && root->GetFocusedChild() == nullptr && root->FindAwaited() == nullptr;
+    return root != nullptr && root->GetFocusedChild() == nullptr &&
+           root->FindPendingFocus() == nullptr;
 }
 
 bool IsKeyMovingFocus(const UIComponent& component) {
@@ -141,23 +142,23 @@ bool IsKeyMovingFocus(const UIComponent& component) {
     return window != nullptr && window->HasRecentTick();
 }
 
-bool IsFocusHandedOver(const UIComponent& component) {
+bool IsFocusGoingToSuccessor(const UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->IsHandedOver();
+    return window != nullptr && window->IsGoingToSuccessor();
 }
 
-bool IsTypedIn(UIComponent& component) {
+bool IsUserTypingIn(UIComponent& component) {
     UIComponent* focused = component.HasFocus() ? component.FindFocus() : nullptr;
     return focused != nullptr && focused->isCurrentViewEditable();
 }
 
-bool StopAwaitingFocus(UIComponent& component) {
+bool CancelPendingFocus(UIComponent& component) {
     bool awaited = component.HasState(STATE_FOCUS_PENDING);
     if (awaited) {
         component.ClearFocus();
     }
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->ForEachChild([&](UIComponent& child) { awaited |= StopAwaitingFocus(child); });
+        container->ForEachChild([&](UIComponent& child) { awaited |= CancelPendingFocus(child); });
     }
     return awaited;
 }
@@ -172,7 +173,7 @@ UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
     return container.HasChild(origin) ? origin : nullptr;
 }
 
-void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving) {
+void MoveFocusOriginToContainer(UIComponentContainer& container, const UIComponent& leaving) {
     const WindowFocus* window = WindowFocus::Of(container);
     const UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
     if (origin != nullptr && origin->IsWithin(leaving)) {

@@ -20,20 +20,20 @@ public:
 
     /// The component gets the focus with the next layout, or when it comes back to the window. It
     /// replaces the one that was awaited before. Null for nobody.
-    void Await(UIComponent* component);
+    void SetPending(UIComponent* component);
     /// Null also while that one is out of the window.
-    UIComponent* FindAwaited() const;
+    UIComponent* FindPendingFocus() const;
     /// The component has got the focus, and not as a root that takes what is lost.
     void OnTaken(const UIComponent& component);
 
     /// Gives the focus to a component that has not asked for it, in place of what has gone or has
     /// turned away.
-    static void HandTo(UIComponent& heir);
+    static void GiveToSuccessor(UIComponent& heir);
     /// Gives it to one that has awaited its first layout, by request or as an heir.
-    static void GiveTo(UIComponent& awaited);
-    /// Whether HandTo is giving the focus to a component, and no key is moving it. A list does not
-    /// stop its fling for that.
-    bool IsHandedOver() const { return handovers_ > 0 && !HasRecentTick(); }
+    static void GiveToPending(UIComponent& awaited);
+    /// Whether GiveToSuccessor is giving the focus to a component, and no key is moving it. A list
+    /// does not stop its fling for that.
+    bool IsGoingToSuccessor() const { return handovers_ > 0 && !HasRecentTick(); }
 
     // From where the next key sets out while nobody has it. ---------------------------------------
 
@@ -66,8 +66,8 @@ public:
     int64_t GetTickPace() const;
 
 private:
-    SharedDataPointer<UIComponent> awaited_;
-    bool isHeirAwaited_ = false;
+    SharedDataPointer<UIComponent> pending_;
+    bool isPendingHeir_ = false;
     Origin origin_;
     int handovers_ = 0;  // that are under way
     int64_t lastTickMs_ = 0;
@@ -76,15 +76,16 @@ private:
 };
 
 /// Whether nobody in the window has the focus, or is about to get it. The root takes what is lost.
-bool IsFocusFree(const UIComponent& component);
-/// Whether a key is moving the focus in the component's window, or WindowFocus::HandTo does.
+bool IsNothingFocused(const UIComponent& component);
+/// Whether a key is moving the focus in the component's window, or WindowFocus::GiveToSuccessor
+/// does.
 bool IsKeyMovingFocus(const UIComponent& component);
-bool IsFocusHandedOver(const UIComponent& component);
+bool IsFocusGoingToSuccessor(const UIComponent& component);
 /// Whether the focus is in it, on a text that can be edited.
-bool IsTypedIn(UIComponent& component);
+bool IsUserTypingIn(UIComponent& component);
 /// Withdraws the requests for the focus that wait for a first layout, of the component and of all
 /// below it. False when there were none.
-bool StopAwaitingFocus(UIComponent& component);
+bool CancelPendingFocus(UIComponent& component);
 
 /// While nobody has the focus, the next key that moves it sets out from the component.
 void MakeFocusOrigin(UIComponent& component);
@@ -93,6 +94,6 @@ void MakeFocusOrigin(UIComponent& component);
 UIComponent* FindFocusOrigin(const UIComponentContainer& container);
 /// What leaves the container may come back as another item: when the next key would set out from
 /// there, it does so from the container.
-void TakeFocusOrigin(UIComponentContainer& container, const UIComponent& leaving);
+void MoveFocusOriginToContainer(UIComponentContainer& container, const UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/sync_mutex.h"
 #include "qor/component/tracked_section.h"
@@ -103,7 +103,7 @@ void WindowSceneManager::SetReleaseCallback(std::function<void(WindowSceneManage
 }
 
 void WindowSceneManager::BeforeRelease() {
-    Fire(releaseCallback_, this);
+    CallIfSet(releaseCallback_, this);
 }
 
 // Frames. -----------------------------------------------------------------------------------------
@@ -121,10 +121,10 @@ void WindowSceneManager::PostRenderEvent() {
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
         if (HasOutput() && outputIsNew_.exchange(false)) {
-            root->GetLayerGroup().ForgetPlace();  // some of it may rest until it is in view
+            root->GetLayerGroup().InvalidatePosition();  // some of it may rest until it is in view
         }
         root->TraverseHierarchy();
-        scene_->GetEventManager()->GetTouchEventDispatcher().EndLost();
+        scene_->GetEventManager()->GetTouchEventDispatcher().CancelDetached();
     }
 }
 
@@ -194,29 +194,29 @@ void WindowSceneManager::SetUpdateMousePointerStyleCaller(
 }
 
 void WindowSceneManager::RestartInputMethod() {
-    Fire(restartInputMethod_);
+    CallIfSet(restartInputMethod_);
 }
 
 void WindowSceneManager::StartInputMethod() {
-    Fire(startInputMethod_);
+    CallIfSet(startInputMethod_);
 }
 
 void WindowSceneManager::StopInputMethod() {
-    Fire(stopInputMethod_);
+    CallIfSet(stopInputMethod_);
 }
 
 void WindowSceneManager::StartNotifyFocus(int value) {
-    Fire(startNotify_, value);
+    CallIfSet(startNotify_, value);
 }
 
 bool WindowSceneManager::GetHapticFeedbackSystemSettings() const {
-    return !hapticFeedbackSettingsCaller_ || Fire(hapticFeedbackSettingsCaller_);
+    return !hapticFeedbackSettingsCaller_ || CallIfSet(hapticFeedbackSettingsCaller_);
 }
 
 void WindowSceneManager::UpdateMousePointerStyle(UIComponent* component, int style) {
     if (updateMousePointerStyleCaller_) {
         LogDebug("WindowSceneManager updateMousePointerStyleCaller_");
-        Fire(updateMousePointerStyleCaller_, component, style);
+        CallIfSet(updateMousePointerStyleCaller_, component, style);
     }
 }
 

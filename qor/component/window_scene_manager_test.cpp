@@ -7,7 +7,7 @@
 #include "qor/event/scene_event_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -169,7 +169,7 @@ TEST_F(FrameTest, InternalInsetsOfTheLastComponentReachTheRootWhenTheyChange) {
     blue_.SetInternalInsets(InternalInsetsInfo::Decode(values.data()));
     neighbour_.SetInternalInsets(insets);  // counts only with a callback
     root_.RequestLayout();
-    EXPECT_THAT(LogOf([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
+    EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
     EXPECT_EQ(seenByBlue, 7);
 
     std::vector<int> heard;
@@ -202,7 +202,7 @@ TEST_F(FrameTest, WindowInsetsGoDownUntilAllAreConsumed) {
 
 TEST_F(FrameTest, TheWindowsServicesAnswerWithoutHooks) {
     RectT<int> rect;
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(Window().GetWindowVisibleRect(rect)); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Window().GetWindowVisibleRect(rect)); }),
                 HasSubstr("Invalid rect obtained"));
     EXPECT_TRUE(Window().GetHapticFeedbackSystemSettings());
     Window().SetHapticFeedbackSettingsCaller([] { return false; });
@@ -283,7 +283,7 @@ TEST_F(SceneLifeTest, RootAndManagerOfTheWindowsOwnSceneEndInAnyOrder) {
     EXPECT_EQ(second.GetUIRoot(), nullptr);
     EXPECT_EQ(second.GetUISceneManager()->GetEventManager()->GetUIRoot(), nullptr);
     second.DoTraverseHierarchy();
-    EXPECT_THAT(LogOf([&] { second.Sync(); }), HasSubstr("no layer tree"));
+    EXPECT_THAT(CaptureLog([&] { second.Sync(); }), HasSubstr("no layer tree"));
 }
 
 TEST_F(SceneLifeTest, ARootThatWasReplacedOutlivesTheScene) {

@@ -135,7 +135,7 @@ void Bubble::SetBubbleHeight(int height) {
 }
 
 void Bubble::SetHeightByBubbleHeight(int height) {
-    SetHeight(SumOf(std::max(minFrameSize_, height), stemHeight_));
+    SetHeight(SaturatingAdd(std::max(minFrameSize_, height), stemHeight_));
 }
 
 void Bubble::SetHandleVisibility(bool visible) {
@@ -168,13 +168,13 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
 
     // The left knob stands above the line, the others hang below it.
     const bool above = type_ == LEFT;
-    const int lineY = above ? SumOf(knobHeight, gap) : gap;
+    const int lineY = above ? SaturatingAdd(knobHeight, gap) : gap;
     const int stemY = above ? lineY : lineY - stemGap_;
     stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
     knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2,
                             above ? gap : stemY + stemHeight_);
     SetHeightByBubbleHeight(knobHeight);
-    SetPosition({RestOf(point.x, stemX), RestOf(point.y, lineY)});
+    SetPosition({SaturatingSubtract(point.x, stemX), SaturatingSubtract(point.y, lineY)});
 }
 
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth) {
@@ -203,8 +203,8 @@ bool Bubble::IsHotZoneHit(const QorVec2& point) const {
     const int reach = ConvertVp2Px(REACH_VP);
     const RectT<int> knob = knobLayer_->GetRect();
     const Vector2<int> corner = knobLayer_->GetAbsPosition() - Vector2(reach, reach);
-    const RectT<int> zone(corner.x, corner.y, SumOf(knob.width, 2 * reach),
-                          SumOf(knob.height, 2 * reach));
+    const RectT<int> zone(corner.x, corner.y, SaturatingAdd(knob.width, 2 * reach),
+                          SaturatingAdd(knob.height, 2 * reach));
     return besideLine && zone.Contains({TruncToInt(point.x), TruncToInt(point.y), 0, 0}) &&
            UIComponent::IsHotZoneHit(point);
 }

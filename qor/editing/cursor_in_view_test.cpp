@@ -482,7 +482,7 @@ TEST_F(CursorInViewTest, ItFollowsTheArrowsThroughAFieldThatIsHigherThanTheView)
 }
 
 TEST_F(CursorInViewTest, ItFollowsTheArrowsAlongALineThatIsWiderThanTheView) {
-    field_ = &MakeText<UIText>(As(30));
+    field_ = &MakeText<UIText>(RepeatA(30));
     field_->SetEditable(true);
     auto& view = Make<UIScrollView>();
     view.AddComponent(field_, MATCH_CONTENT, MATCH_CONTENT);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/label/ui_text.h"
 
 namespace KIVO::QOR {
@@ -19,8 +19,8 @@ int SideOf(double value, double start, double end) {
 
 void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, Reach reach) {
     const RectT<int> layer = text.GetTextContentRect();
-    const double left = SumOf(text.GetContentLeft(), layer.x);
-    const double top = SumOf(text.GetContentTop(), layer.y);
+    const double left = SaturatingAdd(text.GetContentLeft(), layer.x);
+    const double top = SaturatingAdd(text.GetContentTop(), layer.y);
     const double right = left + layer.width;
     const double bottom = top + std::max(layer.height - 1, 0);
     const bool lines = text.IsMultipleLine();
@@ -38,14 +38,14 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, Reach reach
     reach_ = std::move(reach);
     if (!timer_) {
         timer_.emplace();
-        timer_->SetCallback([this] { Fire(reach_, edge_ + step_); });
+        timer_->SetCallback([this] { CallIfSet(reach_, edge_ + step_); });
     }
     if (timer_->IsActive()) {
         return;  // the next step comes in its time
     }
     timer_->SetInterval(lines ? LINE_MS : LETTER_MS);
     timer_->Start();
-    Fire(reach_, edge_);
+    CallIfSet(reach_, edge_);
 }
 
 void EdgeStepper::Stop() {

@@ -14,8 +14,10 @@ UIComponent* FindNext(UIComponent& from, UIComponent::FocusSide side) {
     constexpr int MOST_LAYOUTS = 10;
     UIComponentContainer* const root = from.GetSceneRoot();
     UIComponent* next = from.FindNextFocus(side);
-    for (int i = 0; i < MOST_LAYOUTS && next == nullptr && from.FindAwaited() != nullptr; ++i) {
-        WindowFocus::Of(from)->Await(nullptr);  // the list would hand the focus to a button, too
+    for (int i = 0; i < MOST_LAYOUTS && next == nullptr && from.FindPendingFocus() != nullptr;
+         ++i) {
+        WindowFocus::Of(from)->SetPending(
+            nullptr);  // the list would hand the focus to a button, too
         root->LayOutForKey();
         next = from.FindNextFocus(side);
     }

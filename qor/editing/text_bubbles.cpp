@@ -31,7 +31,7 @@ void TextBubbles::GiveBack() {
     Controller().ClearFocusedText(&text_);
 }
 
-bool TextBubbles::AreHere() const {
+bool TextBubbles::AreAttached() const {
     return Controller().IsCurrentComponentMatch(&text_);
 }
 
@@ -43,7 +43,7 @@ Element* TextBubbles::GetDefaultElement(Kind kind) {
 
 void TextBubbles::SetElement(Kind kind, Element* element) {
     looks_[kind].element = element;
-    if (!AreHere()) {
+    if (!AreAttached()) {
         return;
     }
     if (element != nullptr) {
@@ -56,7 +56,7 @@ void TextBubbles::SetElement(Kind kind, Element* element) {
 void TextBubbles::Resize(Kind kind, int width, int height) {
     width = looks_[kind].width = std::max(width, 0);
     height = looks_[kind].height = std::max(height, 0);
-    if (AreHere()) {
+    if (AreAttached()) {
         Controller().SetTargetBubbleSize(width, height, TypeOf(kind));
         UpdatePosition(kind);
     }
@@ -65,24 +65,24 @@ void TextBubbles::Resize(Kind kind, int width, int height) {
 // Drags. -----------------------------------------------------------------------------------------
 
 bool TextBubbles::IsDragged() const {
-    return AreHere() && Controller().IsBubbleDragging();
+    return AreAttached() && Controller().IsBubbleDragging();
 }
 
 bool TextBubbles::IsSelectionDragged() const {
-    return AreHere() && Controller().IsSelectionBubbleDragging();
+    return AreAttached() && Controller().IsSelectionBubbleDragging();
 }
 
 // Their places, and whether they show. -----------------------------------------------------------
 
 void TextBubbles::SetOffsets(int start, int end) {
-    if (AreHere()) {
+    if (AreAttached()) {
         Controller().SetCursorBubblePosition(std::min<uint32_t>(start, text_.Length()),
                                              std::min<uint32_t>(end, text_.Length()));
     }
 }
 
 void TextBubbles::UpdatePosition(Kind kind) {
-    if (text_.IsFocused() && AreHere()) {
+    if (text_.IsFocused() && AreAttached()) {
         Controller().UpdateCursorBubblePosition(TypeOf(kind));
     }
 }
@@ -90,7 +90,7 @@ void TextBubbles::UpdatePosition(Kind kind) {
 void TextBubbles::UpdateVisibility() {
     if (!text_.IsFocused()) {
         text_.SetCursorVisibility(false, false);
-    } else if (AreHere()) {
+    } else if (AreAttached()) {
         Controller().UpdateCursorAndBubbleVisibility();
     }
 }
@@ -106,13 +106,13 @@ void TextBubbles::Update() {
 }
 
 void TextBubbles::Capture() {
-    if (AreHere()) {
+    if (AreAttached()) {
         Controller().HandleCaptured(true);
     }
 }
 
 void TextBubbles::Release() {
-    if (AreHere()) {
+    if (AreAttached()) {
         Controller().HandleTyped();
     }
 }

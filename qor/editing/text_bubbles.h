@@ -16,7 +16,7 @@ public:
 
     void Take();
     void GiveBack();
-    bool AreHere() const;
+    bool AreAttached() const;
 
     static Element* GetDefaultElement(Kind kind);
     const UIText::BubbleLook& GetLook(Kind kind) const { return looks_[kind]; }

@@ -64,7 +64,7 @@ void TextCursor::StartBlinking() {
 }
 
 void TextCursor::Blink() {
-    if (!bubbles_.AreHere()) {
+    if (!bubbles_.AreAttached()) {
         StopBlinking();
         return;
     }

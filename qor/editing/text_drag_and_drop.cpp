@@ -51,7 +51,8 @@ std::u16string PutOnOneLine(const std::u16string& text) {
 
 /// Where the corner of something is that the finger holds at `grip`.
 Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
-    return {RestOf(TruncToInt(finger.x), grip.x), RestOf(TruncToInt(finger.y), grip.y)};
+    return {SaturatingSubtract(TruncToInt(finger.x), grip.x),
+            SaturatingSubtract(TruncToInt(finger.y), grip.y)};
 }
 
 }  // namespace
@@ -79,7 +80,7 @@ void TextDragAndDrop::MakeShadow() {
     shadow->whole = selection_.GetText();
     shadow->SetText(std::u16string(LengthFilter::Head(shadow->whole, MAX_SHOWN_UNITS)));
     ReleaseOnUiThread(std::exchange(shadow_, std::move(shadow)));
-    shadow_->SetTextSize(SumOf(text_.GetTextSize(), SHADOW_GROWTH));
+    shadow_->SetTextSize(SaturatingAdd(text_.GetTextSize(), SHADOW_GROWTH));
     shadow_->SetTextColor(text_.GetTextColor());
     shadow_->SetTextAlignment(UIText::ALIGN_LAYOUT_RELATIVE | UIText::ALIGN_LEFT |
                               UIText::ALIGN_TOP);
@@ -149,9 +150,9 @@ void TextDragAndDrop::Accept() {
     }
 
     const Vector2<int> corner = FromScreen(*shadow, text_.GetLocationOnScreen());
-    const uint32_t offset = text_.GetCursorOffsetByCoordinates(ToOwnPoint(
-        text_,
-        Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y))));
+    const uint32_t offset = text_.GetCursorOffsetByCoordinates(
+        ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow->GetLeft(), corner.x),
+                                            SaturatingSubtract(shadow->GetTop(), corner.y))));
     text_.SetCursorVisible(true);
     text_.Insert(text, offset);
     text_.RequestFocus();

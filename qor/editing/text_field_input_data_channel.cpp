@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/editing/editor_log.h"
 #include "qor/editing/focus_walk.h"
@@ -289,7 +289,7 @@ bool Channel::SendKeyFunction(int action) {
         return false;
     }
     if (const auto& listener = owner_->GetOnEditorActionListener()) {
-        Fire(listener, action);
+        CallIfSet(listener, action);
     } else if (action == ACTION_PREVIOUS) {
         HandleImePreviousAction();
     } else if (action == ACTION_NEXT) {

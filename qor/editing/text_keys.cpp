@@ -1,6 +1,6 @@
 #include "qor/editing/text_keys.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/editing/arrow_key_event_listener.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/editing/key_event_listener.h"
@@ -70,7 +70,7 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
         return true;
     }
     if (acts) {
-        Fire(editor->GetOnEditorActionListener(), 0);
+        CallIfSet(editor->GetOnEditorActionListener(), 0);
     } else if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
                next != nullptr && next != &text) {
         next->RequestFocus();

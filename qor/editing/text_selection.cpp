@@ -36,21 +36,21 @@ void TextSelection::SetSelectable(bool selectable, bool edited) {
         settingsBefore_ = settingsBefore_.value_or(
             Settings{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
         text_.SetScrollable(true);
-        text_.TakeClicks(UIText::FOR_EDITING, true);
-        text_.TakeLongClicks(UIText::FOR_EDITING, true);
+        text_.SetTakesClicks(UIText::FOR_EDITING, true);
+        text_.SetTakesLongClicks(UIText::FOR_EDITING, true);
         text_.SetFocusableInTouchMode(true);
         return;
     }
     text_.CancelSelection();  // first, so that its handles go
     selectable_ = false;
-    text_.TakeLongClicks(UIText::FOR_EDITING, false);
+    text_.SetTakesLongClicks(UIText::FOR_EDITING, false);
     if (!edited) {
         RestoreSettings();
     }
 }
 
 void TextSelection::RestoreSettings() {
-    text_.TakeClicks(UIText::FOR_EDITING, false);
+    text_.SetTakesClicks(UIText::FOR_EDITING, false);
     if (const std::optional<Settings> before = std::exchange(settingsBefore_, std::nullopt)) {
         text_.SetScrollable(before->scrollable);
         text_.SetFocusableInTouchMode(before->focusableInTouchMode);
@@ -94,7 +94,7 @@ void TextSelection::ShowWithFocus() {
 
     // 1. A text of another window may have taken the handles.
     const bool usesBubbles = text_.IsEditable() || selectable_;
-    if (usesBubbles && !bubbles_.AreHere()) {
+    if (usesBubbles && !bubbles_.AreAttached()) {
         bubbles_.Take();
         forceNotify_ = true;
     }

@@ -31,7 +31,7 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
     } else if (action == TouchAction::MOVE) {
         velocityDetector_->Add(TruncToInt(point.x), TruncToInt(point.y));
     } else if (action == TouchAction::LAST_UP) {
-        const Vector2<int> velocity = velocityDetector_->GetForFling();
+        const Vector2<int> velocity = velocityDetector_->GetFlingVelocity();
         velocityDetector_.reset();
         if (!scrolling_ || text_.IsEditable() || !text_.CanDoTextScroll()) {
             return;
@@ -39,8 +39,9 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
         const Sides range = text_.GetScrollRangeRect();
         const bool vertical = text_.IsMultipleLine();
         scroller->Fling(text_.GetScrollX(), text_.GetScrollY(),
-                        vertical ? 0 : RestOf(0, velocity.x), vertical ? RestOf(0, velocity.y) : 0,
-                        range.left, range.right, range.top, range.bottom);
+                        vertical ? 0 : SaturatingSubtract(0, velocity.x),
+                        vertical ? SaturatingSubtract(0, velocity.y) : 0, range.left, range.right,
+                        range.top, range.bottom);
     }
 }
 
@@ -88,7 +89,8 @@ void TextTouches::StartScroll() {
 void TextTouches::Scroll(const DragInfo& info) {
     const Vector2<int> step(TruncToInt(-info.deltaX), TruncToInt(-info.deltaY));
     if (text_.IsScrollable() && step != Vector2<int>()) {
-        text_.ScrollTo(SumOf(text_.GetScrollX(), step.x), SumOf(text_.GetScrollY(), step.y));
+        text_.ScrollTo(SaturatingAdd(text_.GetScrollX(), step.x),
+                       SaturatingAdd(text_.GetScrollY(), step.y));
     }
 }
 

@@ -313,7 +313,7 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
     head.x += fixWidth - text.GetCursorWidth() / 2;
     const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
-    const Vector2<int> ends[] = {OwnPointOnScreen(text, head), OwnPointOnScreen(text, foot)};
+    const Vector2<int> ends[] = {LocalPointOnScreen(text, head), LocalPointOnScreen(text, foot)};
     const bool upsideDown = ends[0].y > ends[1].y;
     return {ends[upsideDown], ends[!upsideDown]};
 }

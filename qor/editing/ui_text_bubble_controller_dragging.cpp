@@ -131,7 +131,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
-    const Vector2<double> target = Widen(from) + ToOwnDistance(*text, movement);
+    const Vector2<double> target = Widen(from) + ToLocalDistance(*text, movement);
     bubble.SetExcactPosition(Truncate(Widen(start.position) + movement),
                              GetStemLengthAt(text->GetCursorOffsetByCoordinates(target)));
     edgeStepper_.Follow(*text, target,

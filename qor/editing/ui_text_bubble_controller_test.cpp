@@ -13,8 +13,8 @@
 #include "qor/layout/ui_flex_layout_manager.h"
 #include "qor/layout/ui_stack_layout_manager.h"
 #include "qor/widget/drawer/ui_slide_drawer.h"
+#include "testing/capture_log.h"
 #include "testing/field_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -302,13 +302,13 @@ TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
 
 TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {
     field_->SetText(std::u16string(40, u'A'));
-    field_->SetOnScrollChangeCallback(Hears("scroll"));
+    field_->SetOnScrollChangeCallback(EventRecorder("scroll"));
     Draw();
     Select(8, 4);
     field_->ScrollTo(20, 0);
     Draw();
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
-    EXPECT_EQ(Heard(), "scroll");
+    EXPECT_EQ(TakeEvents(), "scroll");
 }
 
 TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
@@ -328,7 +328,8 @@ TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
     field_->ScrollTo(0, 0);
     controller_.HandleEnded();
     EXPECT_EQ(Showing(), "");
-    EXPECT_THAT(LogOf([&] { controller_.HandleEnded(); }), HasSubstr("No visible bubble to hide."));
+    EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
+                HasSubstr("No visible bubble to hide."));
 }
 
 TEST_F(HandlesTest, TheyFollowTheirTextAndNeverTakeTheFocus) {
@@ -401,7 +402,7 @@ TEST_F(HandlesTest, TheCursorFollowsItsHandleWhichSnapsOntoItAtTheEnd) {
     Slide(5);
     EXPECT_FALSE(controller_.IsBubbleDragging());
     Slide(28);
-    EXPECT_EQ(Heard(), "3, 4, 5");
+    EXPECT_EQ(TakeEvents(), "3, 4, 5");
     EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
     LetGo();
@@ -450,7 +451,7 @@ TEST_F(HandlesTest, TheyComeBackToARootThatHasDroppedThem) {
     controller_.CheckBubbleParentState();
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
     root_.RemoveComponent(&Handle(Bubble::RIGHT));
-    EXPECT_THAT(LogOf([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
+    EXPECT_THAT(CaptureLog([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
 }
 
@@ -473,7 +474,7 @@ TEST_F(HandlesTest, ADragEndsWhenTheFingerRestsForASecond) {
     touch_.Move(finger_);
     Pass(900ms);
     EXPECT_TRUE(controller_.IsBubbleDragging());
-    EXPECT_THAT(LogOf([&] { Pass(100ms); }), HasSubstr("drag action terminated."));
+    EXPECT_THAT(CaptureLog([&] { Pass(100ms); }), HasSubstr("drag action terminated."));
     Slide(30);
     EXPECT_FALSE(controller_.IsBubbleDragging());
     EXPECT_EQ(StemX(Bubble::RIGHT), 79);

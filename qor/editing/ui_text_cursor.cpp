@@ -1,5 +1,5 @@
 // The cursor of a text component, and the handles.
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
@@ -39,7 +39,7 @@ void UIText::SetCursorHeight(uint32_t offset) {
 }
 
 int UIText::DeterminCursorHeight(uint32_t offset) {
-    return SumOf(GetLineHeightByOffset(offset), ConvertVp2Px(TextCursor::WIDTH_VP));
+    return SaturatingAdd(GetLineHeightByOffset(offset), ConvertVp2Px(TextCursor::WIDTH_VP));
 }
 
 int UIText::GetCursorWidth() const {
@@ -49,7 +49,7 @@ int UIText::GetCursorWidth() const {
 // The offset. ------------------------------------------------------------------------------------
 
 void UIText::SetCursorPosition(uint32_t offset) {
-    ProvideEditing().cursor.SetOffset(offset);
+    GetOrCreateEditing().cursor.SetOffset(offset);
 }
 
 uint32_t UIText::GetCursorPosition() const {
@@ -57,12 +57,12 @@ uint32_t UIText::GetCursorPosition() const {
 }
 
 void UIText::SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
-    ProvideEditing().onCursorChange = callback;
+    GetOrCreateEditing().onCursorChange = callback;
 }
 
 void UIText::OnCursorChange(uint32_t offset) {
     if (editing_ != nullptr) {
-        Fire(editing_->onCursorChange, offset, offset);
+        CallIfSet(editing_->onCursorChange, offset, offset);
     }
 }
 
@@ -81,7 +81,7 @@ void UIText::SetCursorVisible(bool visible) {
         TEXT_WARN("%s Set cursor visible fail.");
         return;
     }
-    ProvideEditing().cursor.SetWanted(visible);
+    GetOrCreateEditing().cursor.SetWanted(visible);
     if (IsFocused()) {
         if (visible) {
             StartCursor();
@@ -152,7 +152,7 @@ UIText::BubbleLook UIText::GetBubbleLook(BubbleKind kind) const {
 }
 
 void UIText::SetBubbleElement(BubbleKind kind, Element* element) {
-    ProvideEditing().bubbles.SetElement(kind, element);
+    GetOrCreateEditing().bubbles.SetElement(kind, element);
 }
 
 Element* UIText::GetBubbleElement(BubbleKind kind) const {
@@ -161,11 +161,11 @@ Element* UIText::GetBubbleElement(BubbleKind kind) const {
 }
 
 void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
-    ProvideEditing().bubbles.Resize(kind, width, height);
+    GetOrCreateEditing().bubbles.Resize(kind, width, height);
 }
 
 void UIText::OnBubbleDragFinish() {
-    Editing& editing = ProvideEditing();
+    Editing& editing = GetOrCreateEditing();
     editing.selection.UpdateActive();
     if (IsTextSelected()) {
         return;

@@ -11,8 +11,8 @@
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
@@ -334,7 +334,7 @@ TEST_F(TextEditing, TheHandlesAreFreeOnceAnObserverHasReleasedTheTextThatAKeyCha
 TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     ShapeElement& bar = Make<ShapeElement>();
     bar.SetColor(Rgb(SK_ColorRED));
-    CountingText& text = AddField<CountingText>(As(6), {20, 30, 150, 40});
+    CountingText& text = AddField<CountingText>(RepeatA(6), {20, 30, 150, 40});
     text.SetPadding(10, 5, 0, 5);
     text.SetTextCursorElement(&bar);
     int keyboards = 0;
@@ -345,23 +345,23 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     EXPECT_EQ(Selected(text), Ends(3, 3));
     EXPECT_EQ(keyboards, 1);
     const RectT<int> cursor(57, 37, 6, 26);
-    EXPECT_EQ(Ink(SK_ColorRED), cursor);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), cursor);
 
     const int measured = text.measured;
     Tick(500ms);
-    EXPECT_EQ(Ink(SK_ColorRED), RectT<int>());
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), RectT<int>());
     Tick(500ms);
-    EXPECT_EQ(Ink(SK_ColorRED), cursor);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), cursor);
     EXPECT_EQ(text.measured, measured);
 
     // A cursor that moves in the dark shows at once.
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
-    EXPECT_EQ(Ink(SK_ColorRED).x, 67);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 67);
 }
 
 TEST_F(TextEditing, CursorBlinksAgainWhenItIsBackInView) {
-    UIText& text = AddFocused(As(40));
+    UIText& text = AddFocused(RepeatA(40));
     text.SetSelectText(0, 0);
     text.ScrollTo(100, 0);
     Draw();
@@ -377,7 +377,7 @@ TEST_F(TextEditing, CursorShowsAtOnceInAFieldThatGetsTheFocusBeforeItsFirstLayou
     for (const auto alignment :
          {UIText::ALIGN_LEFT, UIText::ALIGN_HORIZONTAL_CENTER, UIText::ALIGN_RIGHT}) {
         for (const RectT<int>& frame : {LINE, RectT<int>(30, 40, 100, 60)}) {
-            UIText& text = AddText(As(3), frame);
+            UIText& text = AddText(RepeatA(3), frame);
             text.SetTextAlignment(alignment);
             text.SetEditable(true);
             text.RequestFocus();
@@ -401,7 +401,7 @@ TEST_F(TextEditing, CursorShowsAgainOnceTheTextIsShorter) {
 }
 
 TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
-    UIText& text = AddFocused(As(3));
+    UIText& text = AddFocused(RepeatA(3));
     const std::pair<std::function<void()>, std::function<void()>> ways[] = {
         {[&] { text.SetCursorVisible(false); }, [&] { text.SetCursorVisible(true); }},
         {[&] { text.SetEditable(false); }, [&] { text.SetEditable(true); }},
@@ -418,8 +418,8 @@ TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
 }
 
 TEST_F(TextEditing, CursorStaysDarkWhileItsWindowLacksTheFocus) {
-    UIText& other = AddField(As(3), {0, 50, 100, 20});
-    UIText& text = AddFocused(As(3));
+    UIText& other = AddField(RepeatA(3), {0, 50, 100, 20});
+    UIText& text = AddFocused(RepeatA(3));
     const auto isLit = [&] {
         Draw();
         return text.GetCursorLayer()->GetAlpha() == 1;
@@ -457,16 +457,16 @@ TEST_F(TextEditing, BoundingRectangleCountsTheRoomThatASubclassKeeps) {
         using UIText::UIText;
         int GetAdditivePaddingLeft() const override { return 30; }
     };
-    Boxed& text = AddText<Boxed>(As(3), {0, 0, 150, 20});
+    Boxed& text = AddText<Boxed>(RepeatA(3), {0, 0, 150, 20});
     text.SetPadding(5, 0, 0, 0);
-    const RectT<int> ink = Ink();
+    const RectT<int> ink = GetInkBounds();
     Rect bounds;
     text.GetBoundingRect(0, bounds);
     EXPECT_EQ(bounds.x, ink.x);
 }
 
 TEST_F(TextEditing, FirstTapSelectsAllWhenAskedTo) {
-    UIText& text = AddField(As(18), {0, 0, 200, 20});
+    UIText& text = AddField(RepeatA(18), {0, 0, 200, 20});
     text.SetAutoSelectEnabled(true);
     touch_.Tap({21, 10});
     EXPECT_EQ(Selected(text), Ends(0, 18));
@@ -481,9 +481,9 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
         bool multiple;
         Vector2<int> scroll;
     } cases[] = {
-        {As(30), false, {70, 0}},
+        {RepeatA(30), false, {70, 0}},
         {std::u16string(30, u'\u05D0'), false, {-70, 0}},
-        {As(60), true, {0, 20}},
+        {RepeatA(60), true, {0, 20}},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(&test - cases);
@@ -509,12 +509,12 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
 }
 
 TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
-    UIText& text = AddFocused(As(25), {20, 30, 110, 70}, true);
+    UIText& text = AddFocused(RepeatA(25), {20, 30, 110, 70}, true);
     text.SetPadding(10, 10, 0, 0);
     text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
     Draw();
     Controller().HandleEnded();
-    const RectT<int> highlight = Ink(SK_ColorGREEN);
+    const RectT<int> highlight = GetInkBounds(SK_ColorGREEN);
     RectT<int> rect;
     text.GetSelectionRect(rect);
     EXPECT_EQ(rect, RectT<int>(50, 40, 30, 20));
@@ -526,23 +526,23 @@ TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
 }
 
 TEST_F(TextEditing, ActiveSelectionTakesANewColourAtOnce) {
-    UIText& text = AddFocused(As(6));
+    UIText& text = AddFocused(RepeatA(6));
     EXPECT_FALSE(text.HasOverlaps());
     text.SetSelectText(1, 4, Rgb(SK_ColorGREEN));
     EXPECT_TRUE(text.HasOverlaps());
-    const RectT<int> highlight = Ink(SK_ColorGREEN);
+    const RectT<int> highlight = GetInkBounds(SK_ColorGREEN);
     ASSERT_GT(highlight.width, 0);
     text.SetSelectionColor(Rgb(SK_ColorRED));
-    EXPECT_EQ(Ink(SK_ColorRED), highlight);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), highlight);
     text.ClearFocus();
-    EXPECT_EQ(Ink(SK_ColorRED), RectT<int>());
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), RectT<int>());
     EXPECT_FALSE(text.HasOverlaps());
 }
 
 TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
     ClickRichStyle& link = Make<ClickRichStyle>();
     TouchRichStyle& spot = Make<TouchRichStyle>();
-    RichText& rich = Make<RichText>(As(30));
+    RichText& rich = Make<RichText>(RepeatA(30));
     rich.SetRichStyle(&link, 11, 13);
     rich.SetRichStyle(&spot, 11, 13);
     int clicks = 0;
@@ -568,9 +568,9 @@ TEST_F(TextEditing, ARowOpensAgainOnceItsTextHasNoLink) {
     ClickRichStyle& link = Make<ClickRichStyle>();
     std::string opened;
     link.SetOnClickCallback([&](auto) { opened = "link"; });
-    RichText& linked = Make<RichText>(As(9));
+    RichText& linked = Make<RichText>(RepeatA(9));
     linked.SetRichStyle(&link, 0, 9);
-    RichText& plain = Make<RichText>(As(9));
+    RichText& plain = Make<RichText>(RepeatA(9));
     auto& row = Add<UIComponentContainer>(root_, {0, 0, 200, 20});
     row.SetOnClickCallback([&](UIComponent*) { opened = "row"; });
     UIText& text = Make<UIText>();
@@ -595,7 +595,7 @@ TEST_F(TextEditing, ARowOpensAgainOnceItsTextHasNoLink) {
 }
 
 TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
-    const std::u16string source = As(4) + u" " + As(8);
+    const std::u16string source = RepeatA(4) + u" " + RepeatA(8);
     UIText& field = AddFocused(source, {0, 0, 100, 40}, true);
     touch_.Tap({80, 10});
     EXPECT_EQ(Selected(field), Ends(4, 4));
@@ -625,7 +625,7 @@ TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
 // Drags. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, DragScrollsAFieldAndTakesTheCursorAlong) {
-    UIText& text = AddFocused(As(100), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 60}, true);
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::DOWN));
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::LEFT));
     Drag({50, 55}, {0, -10}, 10);
@@ -659,7 +659,7 @@ TEST_F(TextEditing, LineIsFlungInItsOwnDirection) {
 TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     for (const bool editable : {false, true}) {
         SCOPED_TRACE(editable);
-        UIText& text = AddText(As(200), {0, 0, 100, 60});
+        UIText& text = AddText(RepeatA(200), {0, 0, 100, 60});
         text.SetMultipleLine(true, true);
         text.SetScrollable(true);
         text.SetTextSelectable(true);
@@ -687,7 +687,7 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
-        text.SetText(As(199));
+        text.SetText(RepeatA(199));
         Draw();
         EXPECT_EQ(text.GetScrollY(), 0);
         root_.RemoveComponent(&text);
@@ -695,7 +695,7 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
 }
 
 TEST_F(TextEditing, WhatIsSetAgainDoesNotScrollToTheCursor) {
-    UIText& text = AddFocused(As(200), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(200), {0, 0, 100, 60}, true);
     text.SetSelectText(0, 0);
     Draw();
     for (const auto& again : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
@@ -709,7 +709,7 @@ TEST_F(TextEditing, WhatIsSetAgainDoesNotScrollToTheCursor) {
 }
 
 TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) {
-    UIText& text = AddFocused(As(40), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(40), {0, 0, 100, 60}, true);
     text.SetSelectText(15, 15);
     const int y = text.GetCursorLayer()->GetY();
     text.SetCursorVisible(false);
@@ -719,7 +719,7 @@ TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) 
 }
 
 TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
-    std::u16string lines = As(4);
+    std::u16string lines = RepeatA(4);
     for (int line = 1; line < 20; ++line) {
         lines += u"\nAAAA";
     }
@@ -747,7 +747,7 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
 }
 
 TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromTheirField) {
-    UIText& text = AddFocused(As(60), {0, 0, 100, 120}, true);
+    UIText& text = AddFocused(RepeatA(60), {0, 0, 100, 120}, true);
     for (const int start : {58, 52}) {
         text.SetHeight(120);
         text.SetSelectText(start, 58);
@@ -760,7 +760,7 @@ TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromThei
 }
 
 TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
-    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetScrollable(true);
     Draw();
@@ -777,12 +777,12 @@ TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
         }
         EXPECT_NEAR(start - label.GetScrollY(), 50 * step, 1);
         touch_.Up();
-        Settle();
+        RunUntilIdle();
     }
 }
 
 TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
-    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
     Draw();
@@ -795,12 +795,12 @@ TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
     }
     const int scrolled = label.GetScrollY();
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(label.GetScrollY(), scrolled);
 }
 
 TEST_F(TextEditing, TheWheelMovesATextWhoseFlingHasComeToItsEnd) {
-    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetScrollable(true);
     Draw();
@@ -814,12 +814,12 @@ TEST_F(TextEditing, TheWheelMovesATextWhoseFlingHasComeToItsEnd) {
     root_.DispatchMouseEvent(WheelAt({50, 50}, 1));
     const int scrolled = label.GetScrollY();
     EXPECT_LT(scrolled, end);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(label.GetScrollY(), scrolled);
 }
 
 TEST_F(TextEditing, OnlyADragThatEndsInsideGivesTheFocus) {
-    UIText& text = AddField(As(40), {60, 100, 130, 20});
+    UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
     Drag({180, 110}, {0, 10}, 6);  // not its axis
     touch_.Up();
     Drag({120, 110}, {-10, 0}, 10);
@@ -870,7 +870,7 @@ TEST_F(TextEditing, LongPressSelectsAWordOfALabelAndMovingExtendsIt) {
 }
 
 TEST_F(TextEditing, LongPressGivesAPlainLabelTheFocusAndNothingElse) {
-    UIText& label = AddText(As(4));
+    UIText& label = AddText(RepeatA(4));
     label.SetLongClickable(true);
     label.SetFocusable(UIComponent::FOCUSABLE);
     label.SetFocusableInTouchMode(true);
@@ -913,7 +913,7 @@ TEST_F(TextEditing, SelectableLabelTakesTheFocusWithoutAWarning) {
     UIText& label = AddText(u"AA", LINE);
     label.SetTextSelectable(true);
     Draw();
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         label.RequestFocus();
         Draw();
         touch_.Tap({5, 5});
@@ -928,8 +928,8 @@ TEST_F(TextEditing, SelectableLabelTakesTheFocusWithoutAWarning) {
 TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildren) {
     root_.SetPadding(15, 10, 0, 0);
     root_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-    UIText& source = AddFocused(As(8), {0, 0, 150, 20});
-    UIText& target = AddField(As(9), {0, 0, 150, 20});
+    UIText& source = AddFocused(RepeatA(8), {0, 0, 150, 20});
+    UIText& target = AddField(RepeatA(9), {0, 0, 150, 20});
     Draw();
     source.SelectAllText();
     Draw();
@@ -941,13 +941,13 @@ TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildre
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
     touch_.Up();  // where the handles' frames lie over the other text
-    EXPECT_EQ(target.GetText(), As(17));
+    EXPECT_EQ(target.GetText(), RepeatA(17));
     EXPECT_EQ(Selected(target), Ends(10, 10));
 }
 
 TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
-    UIText& source = AddFocused(As(20) + FACE + As(3), {0, 0, 200, 40}, true);
+    UIText& source = AddFocused(RepeatA(20) + FACE + RepeatA(3), {0, 0, 200, 40}, true);
     source.SelectAllText();
     Draw();
     LongPress(source, {125, 10});
@@ -981,7 +981,7 @@ TEST_F(TextEditing, LinesThatAreDroppedIntoAFieldOfOneLineBecomeOne) {
 
 TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
-    UIText& source = AddFocused(As(3), {0, 0, 200, 20});
+    UIText& source = AddFocused(RepeatA(3), {0, 0, 200, 20});
     for (UIComponent* taker : std::initializer_list<UIComponent*>{&root_, &target}) {
         taker->SetOnDragEventCallback([](auto&&...) { return true; });
         source.SelectAllText();
@@ -989,18 +989,18 @@ TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
         LongPress(source, {15, 10});
         touch_.Move({15, 160});
         touch_.Up();
-        EXPECT_EQ(target.GetText(), As(5));
+        EXPECT_EQ(target.GetText(), RepeatA(5));
     }
 }
 
 TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
-    UIText& text = AddFocused(As(30), {0, 0, 200, 20});
+    UIText& text = AddFocused(RepeatA(30), {0, 0, 200, 20});
     text.SetSelectText(30, 0);
     Draw();
     LongPress(text, {100, 10});
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     touch_.Up();
-    EXPECT_EQ(text.GetText(), As(30));
+    EXPECT_EQ(text.GetText(), RepeatA(30));
     EXPECT_EQ(Selected(text), Ends(0, 30));
 }
 
@@ -1097,17 +1097,17 @@ TEST_F(TextEditing, AWordThatIsCarriedOverTheEdgeAndBackIsAllThatMoves) {
 }
 
 TEST_F(TextEditing, ACutLeavesWhatNobodyHears) {
-    UIText& text = AddFocused(As(6), {0, 0, 200, 20});
+    UIText& text = AddFocused(RepeatA(6), {0, 0, 200, 20});
     bool hasListener = false;
     text.SetOnCopyFunctionCallback([](const std::u16string&) {}, [&] { return hasListener; });
     text.SetSelectText(1, 3);
     text.Cut();
     text.Copy();
-    EXPECT_EQ(text.GetText(), As(6));
+    EXPECT_EQ(text.GetText(), RepeatA(6));
     EXPECT_EQ(Selected(text), Ends(1, 3));
     hasListener = true;
     text.Cut();
-    EXPECT_EQ(text.GetText(), As(4));
+    EXPECT_EQ(text.GetText(), RepeatA(4));
 }
 
 TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
@@ -1118,7 +1118,7 @@ TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
         },
     };
     for (const auto& act : hide) {
-        UIText& text = AddFocused(As(6), {0, 0, 200, 20});
+        UIText& text = AddFocused(RepeatA(6), {0, 0, 200, 20});
         act(text);
         int copies = 0;
         text.SetOnCopyFunctionCallback([&](const std::u16string&) { ++copies; });
@@ -1129,7 +1129,7 @@ TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
         text.OnTextMenuItemClick(UIText::MENU_COPY);
         text.OnTextMenuItemClick(UIText::MENU_CUT);
         EXPECT_EQ(copies, 0);
-        EXPECT_EQ(text.GetText(), As(6));
+        EXPECT_EQ(text.GetText(), RepeatA(6));
         EXPECT_EQ(Selected(text), Ends(0, 6));
         LongPress(text, {30, 10});
         EXPECT_EQ(root_.GetDragShadow(), nullptr);
@@ -1149,7 +1149,7 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
     };
     for (const auto& lose : ways) {
         SCOPED_TRACE(&lose - ways);
-        UIText& text = AddFocused(As(6));
+        UIText& text = AddFocused(RepeatA(6));
         text.SetSelectText(1, 1);
         text.SetSelectText(2, 4);
         ASSERT_TRUE(Controller().IsBubbleShowing());
@@ -1177,8 +1177,8 @@ TEST_F(TextEditing, DisablingStopsTheInputOfTheFocusedTextOnly) {
 }
 
 TEST_F(TextEditing, FocusedTextTakesTheHandlesBackWhenItsSelectionChanges) {
-    UIText& other = AddField(As(6), {0, 50, 100, 20});
-    UIText& text = AddFocused(As(6));
+    UIText& other = AddField(RepeatA(6), {0, 50, 100, 20});
+    UIText& text = AddFocused(RepeatA(6));
     Controller().SetFocusedText(&other);  // as the focus in a second window does
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(Controller().IsCurrentComponentMatch(&text));
@@ -1187,7 +1187,7 @@ TEST_F(TextEditing, FocusedTextTakesTheHandlesBackWhenItsSelectionChanges) {
 }
 
 TEST_F(TextEditing, ElementOfTwoHandlesIsWatchedUntilTheLastLetsGo) {
-    UIText& text = AddFocused(As(6));
+    UIText& text = AddFocused(RepeatA(6));
     auto knob = std::make_unique<ShapeElement>();
     text.SetSelectionLeftBubbleElement(knob.get());
     text.SetSelectionRightBubbleElement(knob.get());
@@ -1199,14 +1199,14 @@ TEST_F(TextEditing, ElementOfTwoHandlesIsWatchedUntilTheLastLetsGo) {
 }
 
 TEST_F(TextEditing, MarqueeFollowsFocusAndSelectedState) {
-    UIText& label = AddText(u"A" + std::u16string(40, u' ') + As(20), {0, 0, 100, 20});
+    UIText& label = AddText(u"A" + std::u16string(40, u' ') + RepeatA(20), {0, 0, 100, 20});
     label.SetEllipsize(QORPaint::MARQUEE);
     label.SetFocusableInTouchMode(true);
     const auto moves = [&] {
-        const RectT<int> before = Ink();
+        const RectT<int> before = GetInkBounds();
         for (int frame = 0; frame < 30; ++frame) {
             Tick(100ms);
-            if (Ink() != before) {
+            if (GetInkBounds() != before) {
                 return true;
             }
         }
@@ -1272,13 +1272,13 @@ TEST_F(TextEditing, KeysStartAtTheCursorOfATextThatNeverHadASelection) {
 }
 
 TEST_F(TextEditing, KeysDeleteAPairOfAPasswordWhole) {
-    UIText& text = AddFocused(FACE + As(1) + FACE);
+    UIText& text = AddFocused(FACE + RepeatA(1) + FACE);
     text.SetTextConversion(UIText::ConversionType::PASSWORD);
     Press(KeyCode::FORWARD_DELETE);
-    EXPECT_EQ(text.GetText(), As(1) + FACE);
+    EXPECT_EQ(text.GetText(), RepeatA(1) + FACE);
     Press(KeyCode::MOVE_END);
     Press(KeyCode::DELETE);
-    EXPECT_EQ(text.GetText(), As(1));
+    EXPECT_EQ(text.GetText(), RepeatA(1));
 }
 
 TEST_F(TextEditing, KeysDeleteALineEndWholeWhereverItShows) {
@@ -1298,7 +1298,7 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     for (const bool multiple : {false, true}) {
         SCOPED_TRACE(multiple);
         UIText& text = AddFocused(u"", {0, 0, 100, 40}, multiple);
-        Type(As(45));
+        Type(RepeatA(45));
         Draw();
         EXPECT_GT(text.GetScrollX() + text.GetScrollY(), 0);
         EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(45));
@@ -1325,7 +1325,7 @@ TEST_F(TextEditing, TheCursorBehindALongLineStandsBesideItsLastLetter) {
 }
 
 TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
-    UIText& text = AddFocused(As(100), {0, 0, 100, 40}, false);
+    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 40}, false);
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
         text.SetSelectText(50, end);
         Draw();
@@ -1338,7 +1338,7 @@ TEST_F(TextEditing, AFieldThatBecomesNarrowerThanItsTextShowsTheCursorInEachAlig
     constexpr uint32_t CENTER = 0x48;
     constexpr uint32_t RIGHT = 0x50;
     for (const uint32_t alignment : {CENTER, RIGHT}) {
-        UIText& text = AddFocused(As(9), {0, 0, 100, 40});
+        UIText& text = AddFocused(RepeatA(9), {0, 0, 100, 40});
         text.SetTextAlignment(alignment);
         text.SetSelectText(9, 9);
         Draw();
@@ -1352,7 +1352,7 @@ TEST_F(TextEditing, AFieldThatBecomesNarrowerThanItsTextShowsTheCursorInEachAlig
 TEST_F(TextEditing, AFieldThatWasScrolledFromItsCursorStaysThereWhenItsSizeChanges) {
     for (const bool multiple : {false, true}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 100}, multiple);
-        Type(multiple ? std::u16string(10, u'\n') : As(40));
+        Type(multiple ? std::u16string(10, u'\n') : RepeatA(40));
         Draw();
         const auto scroll = [&] { return text.GetScrollX() + text.GetScrollY(); };
         ASSERT_GT(scroll(), 0);
@@ -1389,7 +1389,7 @@ TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
                         text.SetSelectText(cursor, cursor);
                     }
                 }}));
-            text.Insert(As(8), UIText::AT_CURSOR);
+            text.Insert(RepeatA(8), UIText::AT_CURSOR);
             EXPECT_EQ(text.GetScrollY(), 180);
             Draw();
             EXPECT_EQ(text.GetScrollY(), 180);
@@ -1498,7 +1498,7 @@ TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
             if (&change == &changes[2] && !multiple) {
                 continue;
             }
-            UIText& text = AddFocused(As(multiple ? 36 : 8), {0, 0, 100, 90}, multiple);
+            UIText& text = AddFocused(RepeatA(multiple ? 36 : 8), {0, 0, 100, 90}, multiple);
             text.SetSelectText(text.Length(), text.Length());
             Draw();
             ASSERT_EQ(text.GetScrollX() + text.GetScrollY(), 0);
@@ -1511,7 +1511,7 @@ TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
 }
 
 TEST_F(TextEditing, ACursorThatIsSetAgainIsShownAndOneThatLosesTheFocusIsNot) {
-    UIText& text = AddField(As(200), {0, 0, 100, 60}, true);
+    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, true);
     text.SetSelectText(4, 4);
     text.ScrollTo(0, 100);
     text.SetSelectText(4, 4);
@@ -1562,7 +1562,7 @@ TEST_F(TextEditing, AnEmojiOfTwoKeysIsTypedWholeOrNotAtAll) {
 }
 
 TEST_F(TextEditing, KeysMoveAndExtend) {
-    std::u16string lines = As(4);
+    std::u16string lines = RepeatA(4);
     for (int line = 1; line < 7; ++line) {
         lines += u"\nAAAA";
     }
@@ -1599,7 +1599,7 @@ TEST_F(TextEditing, KeysMoveAndExtend) {
 
 TEST_F(TextEditing, CursorDoesNotWalkIntoTheHint) {
     UIText& text = AddFocused(u"");
-    text.SetHint(As(5));
+    text.SetHint(RepeatA(5));
     Draw();
     touch_.Tap({30, 10});
     Press(KeyCode::MOVE_END, SHIFT);
@@ -1834,7 +1834,7 @@ TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
         group.SetPivotY(0);
         group.SetScaleX(c.scaleAround);
         group.SetScaleY(c.scaleAround);
-        UIText& text = AddField(As(12), {20, 20, 150, 20});
+        UIText& text = AddField(RepeatA(12), {20, 20, 150, 20});
         root_.RemoveComponent(&text);
         group.AddComponent(&text);
         text.SetPivotX(75);
@@ -1859,7 +1859,7 @@ TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
 TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanFollow) {
     for (const bool lines : {false, true}) {
         SCOPED_TRACE(lines);
-        std::u16string source = As(500);
+        std::u16string source = RepeatA(500);
         if (lines) {
             for (size_t i = 10; i < source.size(); i += 11) {
                 source[i] = u'\n';
@@ -1935,7 +1935,7 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenATapEndsItsSelection) {
 }
 
 TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
-    UIText& label = AddText(As(30), LINE);
+    UIText& label = AddText(RepeatA(30), LINE);
     const auto select = [&](bool on) { label.SetTextSelectable(on); };
     const auto edit = [&](bool on) { label.SetEditable(on), select(on); };
     const auto selectFirst = [&](bool on) { select(!on), select(on), label.SetEditable(on); };

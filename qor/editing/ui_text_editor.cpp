@@ -1,5 +1,5 @@
 // How a text component becomes editable, what it tells its editor, and its keys.
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/text_keys.h"
@@ -21,7 +21,7 @@ constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
 
 }  // namespace
 
-Editing& UIText::ProvideEditing() {
+Editing& UIText::GetOrCreateEditing() {
     if (editing_ == nullptr) {
         editing_ = std::make_unique<Editing>(*this);
     }
@@ -31,7 +31,7 @@ Editing& UIText::ProvideEditing() {
 // The editor. ------------------------------------------------------------------------------------
 
 void UIText::SetEditor(UITextFieldHelper* editor) {
-    ProvideEditing().presetEditor = editor;
+    GetOrCreateEditing().presetEditor = editor;
 }
 
 UITextFieldHelper* UIText::GetEditor() const {
@@ -48,13 +48,13 @@ void UIText::SetEditable(bool editable) {
             textInputType_ = (textInputType_ & ~INPUT_CLASS_MASK) | INPUT_CLASS_TEXT;
             UpdateSingleLineForEditor(singleLine_);
         }
-        Editing& editing = ProvideEditing();
+        Editing& editing = GetOrCreateEditing();
         editing.cursor.CreateLayer();
         editing.cursor.SetWanted(true);
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
         SetTextSelectable(true);
-        TakeClicks(FOR_EDITING, true);  // also one that was selectable already
+        SetTakesClicks(FOR_EDITING, true);  // also one that was selectable already
     } else if (editing_ != nullptr && !IsTextSelectable()) {
         editing_->selection.RestoreSettings();
     }
@@ -101,22 +101,22 @@ void UIText::UnlockEditingState() {
 }
 
 void UIText::SetOnEditStartCallback(std::function<void()> callback) {
-    ProvideEditing().onEditStart = std::move(callback);
+    GetOrCreateEditing().onEditStart = std::move(callback);
 }
 
 void UIText::SetOnEditEndCallback(std::function<void()> callback) {
-    ProvideEditing().onEditEnd = std::move(callback);
+    GetOrCreateEditing().onEditEnd = std::move(callback);
 }
 
 void UIText::OnLockEditingState() const {
     if (editing_ != nullptr) {
-        Fire(editing_->onEditStart);
+        CallIfSet(editing_->onEditStart);
     }
 }
 
 void UIText::OnUnlockEditingState() const {
     if (editing_ != nullptr) {
-        Fire(editing_->onEditEnd);
+        CallIfSet(editing_->onEditEnd);
     }
 }
 

@@ -53,7 +53,7 @@ void UITextFieldHelper::Lock() {
         return;
     }
     // A change that still waits is widened to all of the text, as the input method knows it.
-    const int knownLength = std::max(RestOf(text->Length(), change_.offset), 0);
+    const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.offset), 0);
     change_ = textChanged_ ? Change{0, knownLength, change_.offset} : Change();
     text->OnLockEditingState();
 }

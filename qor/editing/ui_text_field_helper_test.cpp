@@ -6,8 +6,8 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/text/rich/rich_text.h"
+#include "testing/capture_log.h"
 #include "testing/field_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -49,8 +49,8 @@ protected:
         host_.notifySelectionChanged = [](int start, int end) {
             Note("selection " + to_string(start) + "-" + to_string(end));
         };
-        Window().SetStartInputMethodCallback(Hears("start"));
-        Window().SetStopInputMethodCallback(Hears("stop"));
+        Window().SetStartInputMethodCallback(EventRecorder("start"));
+        Window().SetStopInputMethodCallback(EventRecorder("stop"));
     }
 
     bool Key(int32_t code) {
@@ -69,25 +69,25 @@ protected:
 };
 
 TEST_F(EditorTest, ABatchIsOneReportThatCountsInTheOldText) {
-    field_->SetOnEditStartCallback(Hears("begin"));
-    field_->SetOnEditEndCallback(Hears("end"));
+    field_->SetOnEditStartCallback(EventRecorder("begin"));
+    field_->SetOnEditEndCallback(EventRecorder("end"));
     channel_.Lock();
     channel_.Lock();
     field_->Insert(u"XY", 2);
     field_->DeleteText(5, 6);
     channel_.Unlock();
     Draw();
-    EXPECT_EQ(Heard(), "begin");
+    EXPECT_EQ(TakeEvents(), "begin");
     channel_.Unlock();
-    EXPECT_EQ(Heard(), "end, text 2-4 XYc, selection 5-5");
+    EXPECT_EQ(TakeEvents(), "end, text 2-4 XYc, selection 5-5");
 }
 
 TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWantsIt) {
     channel_.InsertText(u"g");
     channel_.SelectText(7, 7);
-    EXPECT_EQ(Heard(), "selection 7-7");
+    EXPECT_EQ(TakeEvents(), "selection 7-7");
     Draw();
-    EXPECT_EQ(Heard(), "text 6-6 g");
+    EXPECT_EQ(TakeEvents(), "text 6-6 g");
 
     host_.notifySelectionChanged = nullptr;
     editor_.SetEditingCapability(7, 0);
@@ -97,10 +97,10 @@ TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWants
     host_.isAvailable = nullptr;
     field_->DeleteText(3, 4);
     Draw();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     host_.isAvailable = [] { return true; };
     editor_.CheckEditingTextChange();
-    EXPECT_EQ(Heard(), "text 1-5 cd");
+    EXPECT_EQ(TakeEvents(), "text 1-5 cd");
 }
 
 TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
@@ -109,7 +109,7 @@ TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
     channel_.Lock();
     channel_.InsertText(u"X");
     channel_.Unlock();
-    EXPECT_EQ(Heard(), "text 0-6 abcdX");
+    EXPECT_EQ(TakeEvents(), "text 0-6 abcdX");
 }
 
 TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
@@ -121,23 +121,23 @@ TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
     });
     field_->SetText(u"xy");
     Draw();
-    EXPECT_EQ(Heard(), "text 0-6 xyz");
+    EXPECT_EQ(TakeEvents(), "text 0-6 xyz");
 }
 
 TEST_F(EditorTest, AWindowThatLosesTheFocusEndsABatch) {
     channel_.Lock();
     channel_.InsertText(u"g");
     editor_.OnWindowFocusChanged(true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     editor_.OnWindowFocusChanged(false);
-    EXPECT_EQ(Heard(), "text 6-6 g, selection 7-7");
+    EXPECT_EQ(TakeEvents(), "text 6-6 g, selection 7-7");
 }
 
 TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
     channel_.Lock();
     channel_.InsertText(u"g");
     AddField(u"", {20, 140, 160, 25})->RequestFocus();
-    EXPECT_THAT(Heard(), HasSubstr("text 6-6 g, selection 7-7"));
+    EXPECT_THAT(TakeEvents(), HasSubstr("text 6-6 g, selection 7-7"));
     channel_.Unlock();
 
     channel_.Lock();
@@ -145,10 +145,10 @@ TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
     channel_.Lock();
     channel_.DeleteBackward(1);
     Draw();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     channel_.Close();
-    EXPECT_EQ(Heard(), "text 6-7 , selection 6-6");
-    EXPECT_THAT(LogOf([&] { EXPECT_TRUE(channel_.Unlock()); }),
+    EXPECT_EQ(TakeEvents(), "text 6-7 , selection 6-6");
+    EXPECT_THAT(CaptureLog([&] { EXPECT_TRUE(channel_.Unlock()); }),
                 HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
 }
 
@@ -163,9 +163,9 @@ TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
     channel_.Lock();
     channel_.InsertText(u"g");
     channel_.Unlock();
-    EXPECT_EQ(Heard(), "text 6-6 g");
+    EXPECT_EQ(TakeEvents(), "text 6-6 g");
     channel_.Unlock();
-    EXPECT_EQ(Heard(), "text 7-7 !, selection 8-8");
+    EXPECT_EQ(TakeEvents(), "text 7-7 !, selection 8-8");
 
     host_.notifyEditingTextChanged = [&](const EditingText&) { field_.reset(); };
     channel_.Lock();
@@ -185,14 +185,14 @@ TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
     field_->SetText(u"AAAA");
     channel_.SetCursorPosition(3);
     Draw();
-    EXPECT_THAT(Heard(), testing::Not(HasSubstr("cursor")));
+    EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("cursor")));
 
     EXPECT_FALSE(channel_.SubscribeCaretContext(4));
     EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
     for (const char* heard : {"cursor 50 80", ""}) {
         EXPECT_TRUE(channel_.SubscribeCaretContext(1));
         Draw();
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeEvents(), heard);
     }
 }
 
@@ -229,7 +229,7 @@ TEST_F(EditorTest, ALabelMadeEditableTellsItsSelectionWithTheFocus) {
         }
         label.SetEditable(true);
         label.RequestFocus();
-        EXPECT_THAT(Heard(), HasSubstr("selection 3-3"));
+        EXPECT_THAT(TakeEvents(), HasSubstr("selection 3-3"));
         EXPECT_EQ(SelectionOf(label), pair(3, 3));
     }
 }
@@ -239,11 +239,11 @@ TEST_F(EditorTest, ARichTextIsReportedInPlaceOfAllThatWasThere) {
     RichText& rich = Make<RichText>(u"xy");
     field_->SetRichText(&rich);
     Draw();
-    EXPECT_EQ(Heard(), "text 0-6 xy");
+    EXPECT_EQ(TakeEvents(), "text 0-6 xy");
     rich.Insert(2, u"z");
     field_->SetRichText(&rich);
     Draw();
-    EXPECT_EQ(Heard(), "text 0-2 xyz");
+    EXPECT_EQ(TakeEvents(), "text 0-2 xyz");
 }
 
 TEST_F(EditorTest, InAFullTextTheChannelAddsOnlyWhatThereIsRoomFor) {
@@ -410,7 +410,7 @@ TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
     channel_.SetCursorPosition(2);
     EXPECT_EQ(channel_.GetTextBeforeCursor(9), u"ab");
     EXPECT_EQ(channel_.GetTextAfterCursor(3), u"cde");
-    EXPECT_THAT(LogOf([&] { channel_.GetSelectedText(0); }),
+    EXPECT_THAT(CaptureLog([&] { channel_.GetSelectedText(0); }),
                 HasSubstr("content length is invalid"));
     EXPECT_TRUE(channel_.SelectText(99, 4));
     EXPECT_EQ(channel_.GetSelectedText(0), u"ef");
@@ -421,7 +421,7 @@ TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
     field_->SetText(u"ab");
     EXPECT_EQ(channel_.GetSelectedText(0), u"");
     field_->SetText(u"");
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(channel_.SelectText(0, 0)); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(channel_.SelectText(0, 0)); }),
                 HasSubstr("SelectText content is null"));
 }
 
@@ -452,24 +452,24 @@ TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
         {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {0, "stop"}};
     for (const auto& [action, heard] : alone) {
         EXPECT_TRUE(channel_.SendKeyFunction(action));
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeEvents(), heard);
     }
     Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);
     UITextField& other = *AddField(u"", {20, 140, 160, 25});
     for (const int action : {int{Channel::ACTION_NEXT}, int{Channel::ACTION_PREVIOUS}, 0}) {
         field_->RequestFocus();
-        Heard();
+        TakeEvents();
         channel_.SendKeyFunction(action);
-        EXPECT_EQ(Heard(), "start");
+        EXPECT_EQ(TakeEvents(), "start");
         EXPECT_TRUE(other.IsFocused());
     }
     field_->SetMultipleLine(true, true);
     channel_.SendKeyFunction(0);
     EXPECT_EQ(field_->GetText(), u"abcdef\n");
 
-    editor_.SetOnEditorActionListener(Hears("action", false));
+    editor_.SetOnEditorActionListener(EventRecorder("action", false));
     channel_.SendKeyFunction(Channel::ACTION_DONE);
-    EXPECT_EQ(Heard(), "action");
+    EXPECT_EQ(TakeEvents(), "action");
 }
 
 TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
@@ -482,7 +482,7 @@ TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
     field_->SetUserNextFocus(UIComponent::FOCUS_NEXT, 1);
     Draw();
     channel_.SendKeyFunction(0);
-    EXPECT_EQ(Heard(), "stop");
+    EXPECT_EQ(TakeEvents(), "stop");
 }
 
 TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {
@@ -490,7 +490,7 @@ TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {
     Channel& early = *editor->GetInputDataChannel();
     EXPECT_FALSE(early.InsertText(u"a") || early.Lock() || early.SendKeyFunction(0));
     EXPECT_EQ(early.GetTextBeforeCursor(1), u"");
-    EXPECT_THAT(LogOf([&] { editor->MakeBlink(); }), HasSubstr("::MakeBlink text is null"));
+    EXPECT_THAT(CaptureLog([&] { editor->MakeBlink(); }), HasSubstr("::MakeBlink text is null"));
 
     UITextField field(nullptr, editor);
     EXPECT_TRUE(early.InsertText(u"a"));

@@ -35,7 +35,8 @@ void UIText::SetEnabled(bool enabled) {
     if (enabled == IsEnabled()) {
         return;
     }
-    if (!enabled && editing_ != nullptr && editing_->bubbles.AreHere() && IsInputMethodActive()) {
+    if (!enabled && editing_ != nullptr && editing_->bubbles.AreAttached() &&
+        IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }
     UIComponent::SetEnabled(enabled);

@@ -32,21 +32,21 @@ std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
         return nullptr;
     }
     if (textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING) {
-        const int measured = RestOf(GetContentMeasuredWidth(), GetNonTextWidth());
+        const int measured = SaturatingSubtract(GetContentMeasuredWidth(), GetNonTextWidth());
         MakeLayoutFor(measured > 0 ? measured : INT_MAX);  // a text that was empty has no width
     }
     return layout_;
 }
 
 Vector2<int> UIText::GetLayoutOrigin() const {
-    return {SumOf(GetElementLeftWidth(), GetAdditivePaddingLeft()),
-            SumOf(GetElementTopHeight(), GetAdditivePaddingTop(), textTopOffset_)};
+    return {SaturatingAdd(GetElementLeftWidth(), GetAdditivePaddingLeft()),
+            SaturatingAdd(GetElementTopHeight(), GetAdditivePaddingTop(), textTopOffset_)};
 }
 
 Vector2<int> UIText::GetScrollShift() const {
     const auto width = static_cast<float>(textLayer_->GetWidth());
     const float shift = layout_ != nullptr ? layout_->GetShiftIn(width) : 0;
-    return {RestOf(scrollX_, TruncToInt(std::round(shift))), scrollY_};
+    return {SaturatingSubtract(scrollX_, TruncToInt(std::round(shift))), scrollY_};
 }
 
 // From offsets to points. ------------------------------------------------------------------------
@@ -57,34 +57,36 @@ Vector2<int> UIText::GetCursorCoordsByPosition(uint32_t offset) const {
     }
     const Vector2<float> point = layout_->GetCursorCoordsByOffset(offset);
     const Vector2<int> origin = GetLayoutOrigin();
-    return {SumOf(TruncToInt(std::round(point.x)), origin.x),
-            SumOf(TruncToInt(std::round(point.y)), origin.y)};
+    return {SaturatingAdd(TruncToInt(std::round(point.x)), origin.x),
+            SaturatingAdd(TruncToInt(std::round(point.y)), origin.y)};
 }
 
 Vector2<int> UIText::GetCursorPositionByOffset(uint32_t offset) const {
     const Vector2<int> point = GetCursorCoordsByPosition(offset);
     const Vector2<int> shift = GetScrollShift();
-    return {RestOf(point.x, shift.x), RestOf(point.y, shift.y)};
+    return {SaturatingSubtract(point.x, shift.x), SaturatingSubtract(point.y, shift.y)};
 }
 
 Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return OwnPointOnScreen(*this,
-                            {SumOf(GetContentLeft(), point.x), SumOf(GetContentTop(), point.y)});
+    return LocalPointOnScreen(
+        *this, {SaturatingAdd(GetContentLeft(), point.x), SaturatingAdd(GetContentTop(), point.y)});
 }
 
 RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return {RestOf(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
+    return {SaturatingSubtract(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
             GetLineHeightByOffset(offset)};
 }
 
 int UIText::GetCursorPositionOnScreenX() {
-    return SumOf(GetWindowOffset().x, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).x);
+    return SaturatingAdd(GetWindowOffset().x,
+                         GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).x);
 }
 
 int UIText::GetCursorPositionOnScreenY() {
-    return SumOf(GetWindowOffset().y, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).y);
+    return SaturatingAdd(GetWindowOffset().y,
+                         GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).y);
 }
 
 int UIText::GetLineHeightByOffset(uint32_t offset) {
@@ -98,8 +100,8 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
     const float top = layout_->GetLineStartY(line);
     const float height = layout_->GetLineHeight(line);
     if (height > 0) {
-        lastLineHeight_ =
-            RestOf(CeilToInt(top + height - ROUNDING_ERROR), TruncToInt(std::round(top)));
+        lastLineHeight_ = SaturatingSubtract(CeilToInt(top + height - ROUNDING_ERROR),
+                                             TruncToInt(std::round(top)));
     }
     return lastLineHeight_;
 }
@@ -111,9 +113,9 @@ uint32_t UIText::FindCursorPosition(int x, int y) const {
         return 0;
     }
     const Vector2<int> origin = GetLayoutOrigin();
-    const uint32_t shown =
-        layout_->GetCursorOffsetByCoords(static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
-                                         static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+    const uint32_t shown = layout_->GetCursorOffsetByCoords(
+        static_cast<float>(SaturatingSubtract(x, GetContentLeft(), origin.x)),
+        static_cast<float>(SaturatingSubtract(y, GetContentTop(), origin.y)));
     return std::min(shown, Length());  // a text may show longer than it is
 }
 
@@ -132,13 +134,14 @@ uint32_t UIText::GetOffsetByCoordinates(float x, float y) {
 
 uint32_t UIText::GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const {
     const Vector2<int> from = GetCursorPositionByOffset(offset);
-    return GetCursorOffsetByCoordinates(Vector2<double>(
-        SumOf(from.x, GetContentLeft(), distance.x), SumOf(from.y, GetContentTop(), distance.y)));
+    return GetCursorOffsetByCoordinates(
+        Vector2<double>(SaturatingAdd(from.x, GetContentLeft(), distance.x),
+                        SaturatingAdd(from.y, GetContentTop(), distance.y)));
 }
 
 float UIText::ConvertToHorizontal(float x) {
-    const auto left = static_cast<float>(SumOf(GetContentLeft(), GetLayoutOrigin().x));
-    return Within(x - left, RestOf(GetWidth(), GetCombinedPaddingRight(), 1)) +
+    const auto left = static_cast<float>(SaturatingAdd(GetContentLeft(), GetLayoutOrigin().x));
+    return Within(x - left, SaturatingSubtract(GetWidth(), GetCombinedPaddingRight(), 1)) +
            static_cast<float>(GetScrollShift().x);
 }
 
@@ -146,9 +149,9 @@ uint32_t UIText::GetLineAtMotionY(float y) const {
     if (layout_ == nullptr) {
         return 0;
     }
-    const auto top = static_cast<float>(SumOf(GetContentTop(), GetLayoutOrigin().y));
+    const auto top = static_cast<float>(SaturatingAdd(GetContentTop(), GetLayoutOrigin().y));
     return layout_->GetLineIndexByYPos(
-        Within(y - top, RestOf(GetHeight(), GetTextToBottomSpace(), 1)) +
+        Within(y - top, SaturatingSubtract(GetHeight(), GetTextToBottomSpace(), 1)) +
         static_cast<float>(scrollY_));
 }
 
@@ -179,14 +182,14 @@ bool UIText::IsClickInSelection(Vector2<float> point) {
 bool UIText::IsCursorFootInView(const RectT<int>& cursor) const {
     RectT<int> visible;
     GetLocalVisibleRect(visible);
-    visible.x = RestOf(visible.x, GetContentLeft());
-    visible.y = RestOf(visible.y, GetContentTop());
+    visible.x = SaturatingSubtract(visible.x, GetContentLeft());
+    visible.y = SaturatingSubtract(visible.y, GetContentTop());
     RectT<int> box = textLayer_->GetRect();
-    box.width = SumOf(box.width, GetCursorWidth());
+    box.width = SaturatingAdd(box.width, GetCursorWidth());
 
     RectT<int> shown = cursor;
     if (cursor.height > box.height) {
-        shown.height = std::min(cursor.height, RestOf(box.Bottom(), cursor.y));
+        shown.height = std::min(cursor.height, SaturatingSubtract(box.Bottom(), cursor.y));
     }
     return HoldsFoot(visible, shown) && HoldsFoot(box, shown);
 }
@@ -198,7 +201,7 @@ bool UIText::IsTargetCursorOffsetOutOfRange(uint32_t offset) {
 
 bool UIText::IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX) {
     RectT<int> cursor = GetCursorRectByOffset(offset);
-    cursor.x = SumOf(cursor.x, shiftX);
+    cursor.x = SaturatingAdd(cursor.x, shiftX);
     return !IsCursorFootInView(cursor);
 }
 
@@ -216,8 +219,8 @@ uint32_t UIText::FindNearestCursor(int offset) {
         point.x = point.x < 0 ? 0 : width;
     } else if (point.y < 0) {
         point.y = lineHeight;
-    } else if (SumOf(point.y, lineHeight) > height) {
-        point.y = RestOf(height, lineHeight);
+    } else if (SaturatingAdd(point.y, lineHeight) > height) {
+        point.y = SaturatingSubtract(height, lineHeight);
     }
     if (point == from) {
         return offset;
@@ -225,9 +228,10 @@ uint32_t UIText::FindNearestCursor(int offset) {
 
     // 2. The offset there may still lie just outside.
     const Vector2<int> shift = GetScrollShift();
-    const uint32_t nearest = layout_->GetCursorOffsetByCoords(
-        static_cast<float>(SumOf(point.x, shift.x)), static_cast<float>(SumOf(point.y, shift.y)));
-    const int x = RestOf(CeilToInt(layout_->GetCursorXPosByOffset(nearest)), shift.x);
+    const uint32_t nearest =
+        layout_->GetCursorOffsetByCoords(static_cast<float>(SaturatingAdd(point.x, shift.x)),
+                                         static_cast<float>(SaturatingAdd(point.y, shift.y)));
+    const int x = SaturatingSubtract(CeilToInt(layout_->GetCursorXPosByOffset(nearest)), shift.x);
     if (x >= 0 && x <= width) {
         return nearest;
     }
@@ -238,7 +242,7 @@ uint32_t UIText::FindNearestCursor(int offset) {
 // Rectangles and lines. --------------------------------------------------------------------------
 
 void UIText::GetSelectionRect(RectT<int>& rect) {
-    const auto [start, end] = ProvideEditing().selection.GetRange();
+    const auto [start, end] = GetOrCreateEditing().selection.GetRange();
     const Vector2<int> from = GetCursorPositionByOffset(start);
     const Vector2<int> to = GetCursorPositionByOffset(end);
     const int lineHeight = GetLineHeightByOffset(end);
@@ -246,15 +250,15 @@ void UIText::GetSelectionRect(RectT<int>& rect) {
         rect = GetCursorRectByOffset(start);
     } else if (layout_->GetLineIndexByCharIndex(start) == layout_->GetLineIndexByCharIndex(end)) {
         const auto [left, right] = std::minmax(from.x, to.x);
-        rect = {left, from.y, RestOf(right, left), lineHeight};
+        rect = {left, from.y, SaturatingSubtract(right, left), lineHeight};
     } else {
         const RectT<int> box = textLayer_->GetRect();
         const int top = std::max(from.y, 0);
-        const int bottom = std::min(box.Bottom(), SumOf(to.y, lineHeight));
-        rect = {box.x, top, box.width, std::max(RestOf(bottom, top), 0)};
+        const int bottom = std::min(box.Bottom(), SaturatingAdd(to.y, lineHeight));
+        rect = {box.x, top, box.width, std::max(SaturatingSubtract(bottom, top), 0)};
     }
-    rect.x = SumOf(rect.x, GetLocationOnScreen().x, GetContentLeft());
-    rect.y = SumOf(rect.y, GetLocationOnScreen().y, GetContentTop());
+    rect.x = SaturatingAdd(rect.x, GetLocationOnScreen().x, GetContentLeft());
+    rect.y = SaturatingAdd(rect.y, GetLocationOnScreen().y, GetContentTop());
 }
 
 RectT<int> UIText::GetTextContentRect() const {
@@ -292,7 +296,8 @@ int UIText::GetBaseLine(uint32_t line) const {
     if (layout_ == nullptr) {
         return 0;
     }
-    return SumOf(GetPaddingTop(), textLayer_->GetY(), CeilToInt(layout_->GetLineBaseLine(line)));
+    return SaturatingAdd(GetPaddingTop(), textLayer_->GetY(),
+                         CeilToInt(layout_->GetLineBaseLine(line)));
 }
 
 void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
@@ -301,8 +306,8 @@ void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
         return;
     }
     bounds = layout_->GetLineBounds(line);  // aligned in the layer already
-    bounds.Move(static_cast<float>(SumOf(GetPaddingLeft(), textLayer_->GetX())),
-                static_cast<float>(SumOf(GetPaddingTop(), textLayer_->GetY())));
+    bounds.Move(static_cast<float>(SaturatingAdd(GetPaddingLeft(), textLayer_->GetX())),
+                static_cast<float>(SaturatingAdd(GetPaddingTop(), textLayer_->GetY())));
 }
 
 }  // namespace KIVO::QOR

@@ -30,8 +30,8 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     }
     const RectT<int> box = text.GetTextLayer()->GetRect();
     const Vector2<int> point = text.GetCursorPositionByOffset(offset);
-    const int x = RestOf(point.x, box.x);
-    const int y = RestOf(point.y, box.y);
+    const int x = SaturatingSubtract(point.x, box.x);
+    const int y = SaturatingSubtract(point.y, box.y);
     const bool isWrapped = text.IsMultipleLine();  // only spaces hang beyond its lines
     // Behind the last letter, the cursor takes the room that is kept for it there.
     const int cursorRoom = offset == text.Length() ? text.GetCursorWidth() : 0;
@@ -50,7 +50,7 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
     }
     // Where the line is higher than the text's room, its top counts: there may be more room soon.
-    const int beyond = SumOf(y, text.GetLineHeightByOffset(offset)) - box.height;
+    const int beyond = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
     const int step = std::min(beyond, y);
     return text.IsScrollable() && step > 0 ? ScrollStep{{0, step}, true} : ScrollStep{};
 }
@@ -154,11 +154,13 @@ bool UIText::IsScrollRTL() const {
 int UIText::ComputeHorizontalScrollRange() const {
     const int width = GetTextWidth();
     return width < 1 ? 0
-                     : std::max(RestOf(SumOf(width, GetCursorWidth()), textLayer_->GetWidth()), 0);
+                     : std::max(SaturatingSubtract(SaturatingAdd(width, GetCursorWidth()),
+                                                   textLayer_->GetWidth()),
+                                0);
 }
 
 int UIText::ComputeVerticalScrollRange() const {
-    return std::max(RestOf(GetLayoutHeight(), textLayer_->GetHeight()), 0);
+    return std::max(SaturatingSubtract(GetLayoutHeight(), textLayer_->GetHeight()), 0);
 }
 
 bool UIText::CanDoTextScroll() const {
@@ -189,14 +191,15 @@ bool UIText::MoveToPosition(uint32_t offset) {
     }
     const ScrollStep step = CheckTextScroll(*this, offset);
     if (step.allowed) {
-        ScrollTo(SumOf(scrollX_, step.distance.x), SumOf(scrollY_, step.distance.y));
+        ScrollTo(SaturatingAdd(scrollX_, step.distance.x),
+                 SaturatingAdd(scrollY_, step.distance.y));
     }
     return step.allowed;
 }
 
 void UIText::ShowTargetCursorOffset(uint32_t offset) {
     if (const Vector2<int> step = CheckTextScroll(*this, offset).distance; step != Vector2<int>()) {
-        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
+        ScrollTo(SaturatingAdd(scrollX_, step.x), SaturatingAdd(scrollY_, step.y));
     }
 }
 
@@ -217,8 +220,8 @@ RectT<int> UIText::GetCursorRect() {
     }
     const int end = GetSelectionEnd();
     RectT<int> rect = GetCursorRectByOffset(end >= 0 ? end : GetCursorPosition());
-    rect.x = SumOf(rect.x, GetContentLeft());
-    rect.y = SumOf(rect.y, GetContentTop());
+    rect.x = SaturatingAdd(rect.x, GetContentLeft());
+    rect.y = SaturatingAdd(rect.y, GetContentTop());
     rect.width = std::max(rect.width, 1);
     return rect;
 }

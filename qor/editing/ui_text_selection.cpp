@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/device/audio_manager.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 
 void UIText::SetTextSelectable(bool selectable) {
     if (selectable != IsTextSelectable()) {
-        ProvideEditing().selection.SetSelectable(selectable, editable_);
+        GetOrCreateEditing().selection.SetSelectable(selectable, editable_);
     }
 }
 
@@ -21,7 +21,7 @@ bool UIText::IsTextSelectable() const {
 }
 
 void UIText::SetAutoSelectEnabled(bool enabled) {
-    ProvideEditing().selection.SetAutoSelect(enabled);
+    GetOrCreateEditing().selection.SetAutoSelect(enabled);
 }
 
 bool UIText::IsAutoSelectEnabled() const {
@@ -31,7 +31,7 @@ bool UIText::IsAutoSelectEnabled() const {
 // Reading it. ------------------------------------------------------------------------------------
 
 Selection* UIText::GetSelection() {
-    return &ProvideEditing().selection.GetOffsets();
+    return &GetOrCreateEditing().selection.GetOffsets();
 }
 
 int UIText::GetSelectionStart() {
@@ -100,7 +100,7 @@ void UIText::CancelSelection() {
 }
 
 void UIText::CheckSelectionChangeState() {
-    ProvideEditing().selection.Show();
+    GetOrCreateEditing().selection.Show();
 }
 
 // Menu and clipboard. ----------------------------------------------------------------------------
@@ -120,17 +120,17 @@ bool UIText::OnTextMenuItemClick(int id) {
 
 void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
                                        std::function<bool()> isHeard) {
-    ProvideEditing().onCopy = std::move(callback);
+    GetOrCreateEditing().onCopy = std::move(callback);
     editing_->isCopyHeard = std::move(isHeard);
 }
 
 void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
-    ProvideEditing().onPaste = std::move(callback);
+    GetOrCreateEditing().onPaste = std::move(callback);
 }
 
 bool UIText::MayCopy() const {
     return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword() &&
-           (!editing_->isCopyHeard || Fire(editing_->isCopyHeard));
+           (!editing_->isCopyHeard || CallIfSet(editing_->isCopyHeard));
 }
 
 void UIText::Copy() {
@@ -138,7 +138,7 @@ void UIText::Copy() {
         return;
     }
     const uint32_t end = editing_->selection.GetRange().end;
-    Fire(editing_->onCopy, editing_->selection.GetText());
+    CallIfSet(editing_->onCopy, editing_->selection.GetText());
     SetSelectText(end, end);
 }
 
@@ -146,14 +146,14 @@ void UIText::Cut() {
     if (!MayCopy()) {
         return;
     }
-    Fire(editing_->onCopy, editing_->selection.GetText());
+    CallIfSet(editing_->onCopy, editing_->selection.GetText());
     const TextRange range = editing_->selection.GetRange();
     DeleteText(range.start, range.end);
 }
 
 void UIText::Paste() {
     if (editing_ != nullptr) {
-        Fire(editing_->onPaste);
+        CallIfSet(editing_->onPaste);
     }
 }
 

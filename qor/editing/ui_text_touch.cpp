@@ -55,20 +55,20 @@ void HandleClickRichStyle(UIText& text, Vector2<double> point) {
 bool UIText::OnTouchEvent(const TouchEvent& event) {
     const TouchPointer* pointer = event.GetChangedPointer();
     const Vector2<int> corner = GetLocationOnScreen();
-    const Vector2<float> point = ToOwnPoint(
+    const Vector2<float> point = ToLocalPoint(
         *this, (pointer != nullptr ? pointer->position : event.position) -
                    Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y)));
 
     const bool consumed = HandleTouchRichStyle(*this, event, point);
     if (editing_ != nullptr || scroller_ != nullptr) {
-        ProvideEditing().touches.Follow(event.action, point, scroller_.get());
+        GetOrCreateEditing().touches.Follow(event.action, point, scroller_.get());
     }
     return consumed || UIComponent::OnTouchEvent(event);
 }
 
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
-    const Vector2<double> point = ToOwnPoint(*this, info.localPoint);
+    const Vector2<double> point = ToLocalPoint(*this, info.localPoint);
     if (IsEditable() || (IsTextSelectable() && IsTextSelected())) {
         editing_->touches.PlaceCursor(point);
     }
@@ -91,7 +91,7 @@ bool UIText::IsFocusedByTouch() const {
 // Drags. -----------------------------------------------------------------------------------------
 
 void UIText::HandleScrollStart(const DragInfo& /*info*/) {
-    ProvideEditing().touches.StartScroll();
+    GetOrCreateEditing().touches.StartScroll();
 }
 
 void UIText::HandleScrollUpdate(const DragInfo& info) {
@@ -114,7 +114,7 @@ void UIText::HandleScrollCancel(const DragInfo& info) {
 }
 
 void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
-    ProvideEditing().touches.SetAutoCursorAdjustment(enabled);
+    GetOrCreateEditing().touches.SetAutoCursorAdjustment(enabled);
 }
 
 // Long presses. ----------------------------------------------------------------------------------
@@ -126,7 +126,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
         editing_->dragAndDrop.Forget();
     }
     UIComponent::HandleLongPressStart(info);
-    const Vector2<float> point = ToOwnPoint(*this, info.localPoint);
+    const Vector2<float> point = ToLocalPoint(*this, info.localPoint);
     if (wasSelected && IsFocused() && !IsTextDisplayedWithPassword() && IsClickInSelection(point)) {
         editing_->dragAndDrop.Start(info.globalPoint);
     } else if (editing_ != nullptr) {
@@ -139,7 +139,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 void UIText::HandleLongPressMotion(const LongPressInfo& info) {
     UIComponent::HandleLongPressMotion(info);
     if (IsTextSelected() && !editing_->dragAndDrop.IsDragging()) {
-        editing_->touches.MoveLongPress(ToOwnPoint(*this, info.localPoint));
+        editing_->touches.MoveLongPress(ToLocalPoint(*this, info.localPoint));
     }
 }
 
@@ -155,7 +155,7 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
 }
 
 void UIText::IgnoreLongPressUpEvent() {
-    ProvideEditing().touches.IgnoreLongPressEnd();
+    GetOrCreateEditing().touches.IgnoreLongPressEnd();
 }
 
 // Dragged text. ----------------------------------------------------------------------------------
@@ -176,7 +176,7 @@ void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
     const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
     if (editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsFocused() &&
         GetLayerGroup().GetClipRect().Contains(finger)) {
-        editing_->dragAndDrop.Follow(ToOwnPoint(*this, info.localPoint));
+        editing_->dragAndDrop.Follow(ToLocalPoint(*this, info.localPoint));
     }
 }
 

@@ -11,7 +11,7 @@ void CropElement::CropElementSharedProps::CopyFrom(const CropElementSharedProps&
 
 CropElement::CropElementSharedProps* CropElement::SetSharedProps(CropElementSharedProps* props,
                                                                  bool copy) {
-    if (!props_.HandOver(props, copy)) {
+    if (!props_.ReplaceProps(props, copy)) {
         return props;
     }
     CropElementSharedProps* inUse = props_.Get();

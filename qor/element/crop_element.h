@@ -23,8 +23,8 @@ public:
 
     explicit CropElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::HandOver; the element then takes their initial rank. Returns those in
-    /// use.
+    /// As SharedPropsSlot::ReplaceProps; the element then takes their initial rank. Returns those
+    /// in use.
     CropElementSharedProps* SetSharedProps(CropElementSharedProps* props, bool copy);
 
     /// The gravity of the part that shows.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/element/ui_outline.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
@@ -33,7 +33,7 @@ void Element::Invalidate() {
     if (!inSetSize_) {
         TellCallbacks();
     }
-    Fire(invalidateCallback_);
+    CallIfSet(invalidateCallback_);
 }
 
 void Element::TellCallbacks() {
@@ -142,7 +142,7 @@ bool Element::SetRank(int rank) {
 }
 
 bool Element::OnRankChange(int /*rank*/) {
-    return Fire(onRankChange_, rank_);
+    return CallIfSet(onRankChange_, rank_);
 }
 
 void Element::SetBounds(const RectT<int>& bounds) {
@@ -151,7 +151,7 @@ void Element::SetBounds(const RectT<int>& bounds) {
         return;
     }
     bounds_ = bounds;
-    Fire(boundsCallback_, this, RectT<int>(bounds));
+    CallIfSet(boundsCallback_, this, RectT<int>(bounds));
     OnBoundsChange(bounds_);
     Invalidate();
 }
@@ -188,7 +188,7 @@ bool Element::SetLayoutDirection(int direction) {
         return false;
     }
     layoutDirection_ = direction;
-    const bool hostAsks = Fire(layoutDirectionCallback_, this, direction);
+    const bool hostAsks = CallIfSet(layoutDirectionCallback_, this, direction);
     const bool kindAsks = OnLayoutDirectionChanged(direction);
     if (!hostAsks && !kindAsks) {
         return false;

@@ -135,7 +135,7 @@ TEST_F(ElementContainerTest, PropertiesAreAlwaysCopiedAndBelongToTheCaller) {
     newer.reset();
     EXPECT_EQ(layer.count, 1);  // the children went with them
     EXPECT_FALSE(container_.SelectElement(1));
-    EXPECT_NE(LogOf([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
+    EXPECT_NE(CaptureLog([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
               std::string::npos);
 }
 
@@ -164,7 +164,7 @@ TEST_F(StateElementTest, ShowsTheFirstChildThatMatches) {
 
 TEST_F(StateElementTest, RefusesAStatefulChild) {
     StateElement states, inner;
-    EXPECT_NE(LogOf([&] { states.AddState(ANY, &inner); }).find("Can't add stateful element"),
+    EXPECT_NE(CaptureLog([&] { states.AddState(ANY, &inner); }).find("Can't add stateful element"),
               std::string::npos);
     EXPECT_EQ(states.GetSharedProps()->GetChildCount(), 0U);
 }
@@ -198,7 +198,7 @@ TEST_F(StateElementTest, ACopyKeepsTheMasksForChildrenThatAreAddedAgain) {
 
     auto extra = std::make_unique<Box>();
     props->AddChild(extra.get());
-    EXPECT_NE(LogOf([&] { extra.reset(); }).find("list mismatch"), std::string::npos);
+    EXPECT_NE(CaptureLog([&] { extra.reset(); }).find("list mismatch"), std::string::npos);
 }
 
 using AnimatedStateElementTest = EngineFixture;
@@ -213,7 +213,7 @@ TEST_F(AnimatedStateElementTest, PlaysTheTransitionBetweenTwoStates) {
     states.AddStateTransition({STATE_CHECKED, 0}, ANY, unused.get());
     states.AddStateTransition(RELEASED, PRESSED, &press);
     states.AddStateTransition(PRESSED, RELEASED, &still);
-    EXPECT_EQ(LogOf([&] { unused.reset(); }), "");
+    EXPECT_EQ(CaptureLog([&] { unused.reset(); }), "");
 
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(states.GetCurrent(), &press);
@@ -237,8 +237,9 @@ TEST_F(AnimatedStateElementTest, AMissingTransitionIsTriedAgain) {
     AnimatedStateElement states;
     states.AddStateTransition(RELEASED, PRESSED, nullptr);
     for (int attempt = 0; attempt < 2; attempt++) {
-        EXPECT_NE(LogOf([&] { states.UpdateState(STATE_PRESSED); }).find("pAniElement is null"),
-                  std::string::npos);
+        EXPECT_NE(
+            CaptureLog([&] { states.UpdateState(STATE_PRESSED); }).find("pAniElement is null"),
+            std::string::npos);
     }
 }
 

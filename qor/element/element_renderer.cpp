@@ -76,7 +76,8 @@ Span Align(uint64_t gravity, int length, int room) {
     if (pull == GRAVITY_LEFT) {
         return {0, length};
     }
-    return {pull == GRAVITY_RIGHT ? RestOf(room, length) : room / 2 - length / 2, length};
+    return {pull == GRAVITY_RIGHT ? SaturatingSubtract(room, length) : room / 2 - length / 2,
+            length};
 }
 
 RectT<int> ProcessAlignment(uint64_t gravity, int direction, const SizeT<int>& picture,

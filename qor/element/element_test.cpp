@@ -84,7 +84,7 @@ TEST(Element, ANewStateRepaintsOnlyWhatItTintsAnew) {
 TEST(Element, RefusesUnknownDirectionsAndRanks) {
     Element element;
     element.SetRankCallback([](int rank) { return rank == 7; });
-    EXPECT_NE(LogOf([&] {
+    EXPECT_NE(CaptureLog([&] {
                   EXPECT_FALSE(element.SetLayoutDirection(-1));
               }).find("invalid layout direction -1"),
               std::string::npos);
@@ -223,7 +223,7 @@ TEST_F(ElementTest, NoElementComesToContainItself) {
             const auto middle = inner.make();
             outer.put(*top, *middle);
             for (Element* part : {top.get(), middle.get()}) {
-                const std::string log = LogOf([&] { inner.put(*middle, *part); });
+                const std::string log = CaptureLog([&] { inner.put(*middle, *part); });
                 EXPECT_NE(log.find("[ERROR]"), std::string::npos);
                 EXPECT_EQ(std::ranges::count(log, '\n'), 1);
             }
@@ -266,7 +266,7 @@ void Mirror(Kind& element, Element*, Element*) {
 }
 
 template <typename Kind>
-void HandOver(Kind& element, Element*, Element*) {
+void ReplaceProps(Kind& element, Element*, Element*) {
     delete element.SetSharedProps(nullptr, false);
 }
 
@@ -287,22 +287,22 @@ TEST_F(ElementTest, AListenerMayReleaseAnElementOrItsPartsInAnyOperation) {
     ReleaseAtEachCall<Frames>(addFrames,
                               [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
     ReleaseAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.Start(); });
-    ReleaseAtEachCall<Frames>(addFrames, HandOver);
+    ReleaseAtEachCall<Frames>(addFrames, ReplaceProps);
     ReleaseAtEachCall<StateElement>(Mirror,
                                     [](auto& s, Element* a, Element*) { s.AddState({}, a); });
     ReleaseAtEachCall<InlaidElement>(Mirror,
                                      [](auto& w, Element* a, Element*) { w.SetElement(a); });
-    ReleaseAtEachCall<InlaidElement>(Mirror, HandOver);
+    ReleaseAtEachCall<InlaidElement>(Mirror, ReplaceProps);
     ReleaseAtEachCall<CropElement>([](auto& crop, Element*, Element*) { crop.SetRank(5); },
-                                   HandOver);
+                                   ReplaceProps);
     ReleaseAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddElement(a); });
     ReleaseAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element* b) {
         s.AddElements({a, b});
     });
     ReleaseAtEachCall<PixelMapElement>(Mirror,
                                        [](auto& p, Element*, Element*) { p.SetTileMode(1, 1); });
-    ReleaseAtEachCall<PixelMapElement>(Mirror, HandOver);
-    ReleaseAtEachCall<FlexElement>(Mirror, HandOver);
+    ReleaseAtEachCall<PixelMapElement>(Mirror, ReplaceProps);
+    ReleaseAtEachCall<FlexElement>(Mirror, ReplaceProps);
 }
 
 TEST_F(ElementTest, AListenerMayReplaceOrReleaseThePropertiesThatAChildIsAddedTo) {

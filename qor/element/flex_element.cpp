@@ -60,7 +60,7 @@ FlexElement::FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_
 
 FlexElement::FlexElementSharedProps* FlexElement::SetSharedProps(FlexElementSharedProps* props,
                                                                  bool copy) {
-    return flexProps_.HandOverAndInvalidate(*this, props, copy);
+    return flexProps_.ReplacePropsAndInvalidate(*this, props, copy);
 }
 
 bool FlexElement::SetLattice(const int8_t* data, size_t size) {

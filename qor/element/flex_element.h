@@ -47,7 +47,7 @@ public:
     explicit FlexElement(Media::PixelMap* pixelMap = nullptr) : PixelMapElement(pixelMap) {}
     FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_t size);
 
-    /// As SharedPropsSlot::HandOver, for the lattice and the mirror flag; the picture has the
+    /// As SharedPropsSlot::ReplaceProps, for the lattice and the mirror flag; the picture has the
     /// properties of a pixel-map element. Returns those in use.
     FlexElementSharedProps* SetSharedProps(FlexElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return flexProps_.Get(); }

@@ -1,6 +1,6 @@
 #include "qor/element/image_animation_element.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 
 namespace KIVO::QOR {
 
@@ -33,7 +33,7 @@ void ImageAnimationElement::NextFrame() {
     if (ends) {
         Stop();
         loopsDone_ = 0;
-        Fire(endCallback_);
+        CallIfSet(endCallback_);
     }
 }
 

@@ -14,8 +14,8 @@ int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& aft
     if (size < 0 || share >= 1) {
         return -1;
     }
-    return SumOf(TruncToInt((1 + share) * static_cast<float>(size)), before.GetAbsolutePart(),
-                 after.GetAbsolutePart());
+    return SaturatingAdd(TruncToInt((1 + share) * static_cast<float>(size)),
+                         before.GetAbsolutePart(), after.GetAbsolutePart());
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ void InlayValue::SetProportionPart(float share) {
 }
 
 int InlayValue::GetInlay(int size) const {
-    return SumOf(TruncToInt(static_cast<float>(size) * proportionPart_), absolutePart_);
+    return SaturatingAdd(TruncToInt(static_cast<float>(size) * proportionPart_), absolutePart_);
 }
 
 void InlaidElement::InlaidElementSharedProps::CopyFrom(const InlaidElementSharedProps& from) {
@@ -64,7 +64,7 @@ bool InlaidElement::InlaidElementSharedProps::GetInlay(const RectT<int>& bounds,
 
 InlaidElement::InlaidElementSharedProps* InlaidElement::SetSharedProps(
     InlaidElementSharedProps* props, bool copy) {
-    return props_.HandOverAndInvalidate(*this, props, copy);
+    return props_.ReplacePropsAndInvalidate(*this, props, copy);
 }
 
 void InlaidElement::SetInlay(int left, int top, int right, int bottom) {

@@ -42,7 +42,7 @@ public:
 
     explicit InlaidElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::HandOver. Returns those in use.
+    /// As SharedPropsSlot::ReplaceProps. Returns those in use.
     InlaidElementSharedProps* SetSharedProps(InlaidElementSharedProps* props, bool copy);
 
     /// The pixels and the shares of the four sides, which add up.

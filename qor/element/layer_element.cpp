@@ -83,7 +83,7 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
         }
     }
     props_->childCallback_.RemoveParent(this);
-    props_.HandOver(props, false);
+    props_.ReplaceProps(props, false);
     JoinProps();
 }
 
@@ -243,8 +243,9 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
     for (const Child& child : props_->children_) {
         const Sides one = child.GetPadding();
         for (int Sides::*side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
-            ofLayers.*side = GetPaddingMode() == DEPENDENT ? SumOf(ofLayers.*side, one.*side)
-                                                           : std::max(ofLayers.*side, one.*side);
+            ofLayers.*side = GetPaddingMode() == DEPENDENT
+                                 ? SaturatingAdd(ofLayers.*side, one.*side)
+                                 : std::max(ofLayers.*side, one.*side);
         }
     }
     const Sides& own = props_->padding_;

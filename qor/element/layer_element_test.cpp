@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "qor/element/test_elements.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -133,7 +133,8 @@ TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
     };
     Listener layer(stack_);
     for (const auto& each : cases) {
-        EXPECT_NE(LogOf([&] { EXPECT_TRUE(each.first()); }).find(each.second), std::string::npos)
+        EXPECT_NE(CaptureLog([&] { EXPECT_TRUE(each.first()); }).find(each.second),
+                  std::string::npos)
             << each.second;
     }
     EXPECT_EQ(layer.count, 0);
@@ -172,8 +173,8 @@ TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
     EXPECT_EQ(first.Take(), 1);
     EXPECT_EQ(second.Take(), 1);
 
-    EXPECT_NE(LogOf([&] { inner.SetSharedProps(props.get()); }), "");
-    EXPECT_NE(LogOf([&] { other.AddElement(&stack_); }), "");
+    EXPECT_NE(CaptureLog([&] { inner.SetSharedProps(props.get()); }), "");
+    EXPECT_NE(CaptureLog([&] { other.AddElement(&stack_); }), "");
     EXPECT_EQ(inner.GetCount(), 0U);
     EXPECT_EQ(stack_.GetCount(), 2U);
 

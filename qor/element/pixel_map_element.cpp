@@ -75,7 +75,7 @@ PixelMapElement::PixelMapElementSharedProps* PixelMapElement::SetSharedProps(
     PixelMapElementSharedProps* props, bool copy) {
     const StrongPtr<Media::PixelMap> kept(props == nullptr && props_.UsesOwn() ? GetPixelMap()
                                                                                : nullptr);
-    if (!props_.HandOver(props, copy)) {
+    if (!props_.ReplaceProps(props, copy)) {
         return props;
     }
     PixelMapElementSharedProps* inUse = props_.Get();

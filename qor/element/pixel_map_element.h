@@ -38,7 +38,7 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// As SharedPropsSlot::HandOver, but fresh defaults get the pixel map of the element's own
+    /// As SharedPropsSlot::ReplaceProps, but fresh defaults get the pixel map of the element's own
     /// properties. Returns those in use.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }

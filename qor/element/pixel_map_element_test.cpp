@@ -67,7 +67,7 @@ TEST_F(PixelMapElementTest, BadBytesAreTriedOnce) {
         }
         EXPECT_EQ(layer.count, 1);
     }
-    EXPECT_NE(LogOf([] {
+    EXPECT_NE(CaptureLog([] {
                   EXPECT_EQ(Encoded("no picture", true)->GetPixelMap(), nullptr);
               }).find("CreateImageSource error 2"),
               std::string::npos);

@@ -18,7 +18,7 @@ ShapeElement::ColorList OrTransparent(const ShapeElement::ColorList& colors) {
 
 ShapeElement::ShapeElementSharedProps* ShapeElement::SetSharedProps(ShapeElementSharedProps* props,
                                                                     bool copy) {
-    return props_.HandOverAndInvalidate(*this, props, copy);
+    return props_.ReplacePropsAndInvalidate(*this, props, copy);
 }
 
 // Geometry. ---------------------------------------------------------------------------------------

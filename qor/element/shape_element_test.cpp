@@ -103,7 +103,7 @@ TEST_F(ShapeTest, ARingHasItsProportionsOrItsPixels) {
 
 TEST_F(ShapeTest, APathIsDrawnInItsStyleInsideItsClip) {
     shape_.SetShape(S::PATH);
-    const std::string log = LogOf([&] { Draw(); });
+    const std::string log = CaptureLog([&] { Draw(); });
     EXPECT_NE(log.find("GetPath null\n"), std::string::npos);
     EXPECT_NE(log.find("DrawPath: path nullptr\n"), std::string::npos);
 
@@ -251,9 +251,10 @@ TEST_F(ShapeTest, SettersInvalidateOnlyWhereItMayShow) {
 }
 
 TEST_F(ShapeTest, BadValuesAreLoggedAndChangeNothing) {
-    EXPECT_TRUE(LogOf([&] { shape_.SetShape(-1); }).ends_with("Unsupported shape type\n\n"));
-    EXPECT_TRUE(LogOf([&] { shape_.SetCornerRadius(-9); }).ends_with("non-negative value\n\n"));
-    EXPECT_TRUE(LogOf([&] {
+    EXPECT_TRUE(CaptureLog([&] { shape_.SetShape(-1); }).ends_with("Unsupported shape type\n\n"));
+    EXPECT_TRUE(
+        CaptureLog([&] { shape_.SetCornerRadius(-9); }).ends_with("non-negative value\n\n"));
+    EXPECT_TRUE(CaptureLog([&] {
                     shape_.SetCornerRadii(UPPER_START, 7, true);
                 }).ends_with("unsupported corner radius array\n\n"));
     EXPECT_EQ(shape_.GetCornerRadius(), 0);

@@ -31,7 +31,7 @@ public:
 
     /// From now on uses `props` itself, a copy of them, or for null fresh defaults. What is made
     /// here belongs to the caller. False when nothing changes.
-    bool HandOver(Props* props, bool copy) {
+    bool ReplaceProps(Props* props, bool copy) {
         if (props == current_ && !copy) {
             return false;
         }
@@ -52,8 +52,8 @@ public:
 
     /// The usual SetSharedProps of `user`. Returns the properties handed over, even if a listener
     /// hands it others: they may be the caller's to delete.
-    Props* HandOverAndInvalidate(Element& user, Props* props, bool copy) {
-        const bool changed = HandOver(props, copy);
+    Props* ReplacePropsAndInvalidate(Element& user, Props* props, bool copy) {
+        const bool changed = ReplaceProps(props, copy);
         Props* inUse = current_;
         if (changed) {
             user.Invalidate();

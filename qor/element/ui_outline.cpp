@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 namespace {
 
 RectT<int> Between(int left, int top, int right, int bottom) {
-    return {left, top, RestOf(right, left), RestOf(bottom, top)};
+    return {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)};
 }
 
 }  // namespace
@@ -82,8 +82,8 @@ UIOutLine::Kind UIOutLine::Offset(int dx, int dy) {
     if (kind_ == PATH) {
         path_->Offset(static_cast<float>(dx), static_cast<float>(dy));
     } else if (kind_ == ROUND_RECT) {
-        rect_.x = SumOf(rect_.x, dx);
-        rect_.y = SumOf(rect_.y, dy);
+        rect_.x = SaturatingAdd(rect_.x, dx);
+        rect_.y = SaturatingAdd(rect_.y, dy);
     }
     return kind_;
 }

@@ -48,7 +48,7 @@ VectorElement::~VectorElement() = default;
 
 VectorElement::VectorSharedProps* VectorElement::SetSharedProps(VectorSharedProps* props,
                                                                 bool copy) {
-    const bool changed = props != ownProps_ && props_.HandOver(props, copy);
+    const bool changed = props != ownProps_ && props_.ReplaceProps(props, copy);
     VectorSharedProps* inUse = props_.Get();
     if (changed) {
         Invalidate();

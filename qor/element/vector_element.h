@@ -113,7 +113,7 @@ public:
     private:
         void Trim();
         /// False when there is nothing to colour with.
-        bool Color(Brush& paint, const QORShader* gradient, uint32_t color, float alpha) const;
+        bool ApplyColor(Brush& paint, const QORShader* gradient, uint32_t color, float alpha) const;
 
         bool antiAlias_ = true;
         std::shared_ptr<QORShader> fillGradient_;

@@ -20,7 +20,7 @@ uint32_t Faded(uint32_t argb, float alpha) {
 }
 
 /// The properties that go into the outline.
-auto OutlineOf(const VectorElement::FullPath::PropertyFields& fields) {
+auto PathPropertiesOf(const VectorElement::FullPath::PropertyFields& fields) {
     return std::tie(fields.trimPathStart, fields.trimPathEnd, fields.trimPathOffset,
                     fields.fillType);
 }
@@ -57,7 +57,7 @@ std::unique_ptr<VectorElement::Node> VectorElement::FullPath::Clone() const {
 }
 
 void VectorElement::FullPath::SetProperty(const PropertyFields& fields) {
-    const bool reshaped = OutlineOf(fields) != OutlineOf(fields_);
+    const bool reshaped = PathPropertiesOf(fields) != PathPropertiesOf(fields_);
     fields_ = fields;
     LogDebug(
         "VectorElement stkW:%f-stkC:%u-stkA:%f-flC:%u-flA:%f-trim(%f-%f-%f)-Cap:%d-Jn:%d-Limit:%f-"
@@ -112,13 +112,13 @@ void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
     Brush paint;
     paint.SetAntiAlias(antiAlias_);
     if (Brush fill = paint;
-        Color(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
+        ApplyColor(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
         canvas.DrawPath(path_.get(), fill);
         if (fillGradient_ == nullptr) {
             paint = fill;  // a stroke gradient fades with this colour too
         }
     }
-    if (Color(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {
+    if (ApplyColor(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {
         paint.SetStyle(SkPaint::kStroke_Style);
         paint.SetStrokeJoin(fields_.strokeLineJoin);
         paint.SetStrokeCap(fields_.strokeLineCap);
@@ -128,8 +128,8 @@ void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
     }
 }
 
-bool VectorElement::FullPath::Color(Brush& paint, const QORShader* gradient, uint32_t color,
-                                    float alpha) const {
+bool VectorElement::FullPath::ApplyColor(Brush& paint, const QORShader* gradient, uint32_t color,
+                                         float alpha) const {
     // A shader is multiplied by the alpha of the paint's colour, so its own colours can stay.
     paint.SetShader(gradient);
     paint.SetColor(gradient != nullptr ? Faded(paint.GetColor(), fields_.fillAlpha)

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "qor/event/scene_event_manager.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -91,14 +91,15 @@ TEST_F(MultimodalTest, SubscriptionsLeaveAndReturnWithTheirComponent) {
 
 TEST_F(MultimodalTest, ASceneTakes512VoiceRecords) {
     MultimodalSubscriptions subscriptions;
-    LogOf([&] {
+    CaptureLog([&] {
         for (int count = 0; count < 512; count++) {
             subscriptions.SubscribeVoiceEvents(root_, {});
         }
     });
     subscriptions.SetSubscribeCallback(platform_);
-    EXPECT_NE(LogOf([&] { subscriptions.SubscribeVoiceEvents(root_, {}); }).find("count over max"),
-              std::string::npos);
+    EXPECT_NE(
+        CaptureLog([&] { subscriptions.SubscribeVoiceEvents(root_, {}); }).find("count over max"),
+        std::string::npos);
     EXPECT_EQ(platform_->Take(), "voice+512 ");
 }
 
@@ -126,7 +127,7 @@ TEST_F(MultimodalTest, ABusyUiThreadMeansNoAnswerAndTheSceneMayEndMeanwhile) {
     const auto speak = [&] {
         EXPECT_FALSE(subscriptions->NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, 7), 0ms));
     };
-    EXPECT_NE(LogOf([&] { std::thread(speak).join(); }).find("NotifyVoiceEvent timeout"),
+    EXPECT_NE(CaptureLog([&] { std::thread(speak).join(); }).find("NotifyVoiceEvent timeout"),
               std::string::npos);
     RunTasks();
     EXPECT_EQ(heard_, "a");
@@ -145,7 +146,9 @@ TEST_F(MultimodalTest, AnEventGoesToTheCallbackOfItsType) {
 }
 
 TEST_F(MultimodalTest, BadgesComeInPairsAndSynonymsAtLeastOne) {
-    const auto refused = [](auto call) { return LogOf(call).find("[ERROR]") != std::string::npos; };
+    const auto refused = [](auto call) {
+        return CaptureLog(call).find("[ERROR]") != std::string::npos;
+    };
     EXPECT_TRUE(refused([&] { root_.SetVoiceEventsBadges({"a", "b", "c"}, {"1", "2"}); }));
     EXPECT_TRUE(refused([&] { root_.SetVoiceEventsBadges({}, {}); }));
     EXPECT_FALSE(refused([&] { root_.SetVoiceEventsBadges({"a"}, {"1"}); }));

@@ -2,8 +2,8 @@
 
 #include <thread>
 
+#include "base/call_if_set.h"
 #include "base/clock.h"
-#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/component/component_tree.h"
@@ -62,7 +62,7 @@ bool SceneEventManager::CheckThreadWithException() const {
     if (CheckThread()) {
         return true;
     }
-    Fire(exceptionCallback);
+    CallIfSet(exceptionCallback);
     return false;
 }
 

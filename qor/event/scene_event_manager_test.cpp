@@ -4,8 +4,8 @@
 
 #include "qor/component/component_tree.h"
 #include "qor/event/mouse_event.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
 
@@ -14,7 +14,7 @@ namespace {
 
 /// Logs of what another thread does.
 std::string Elsewhere(const std::function<void()>& call) {
-    return LogOf([&call] { std::thread(call).join(); });
+    return CaptureLog([&call] { std::thread(call).join(); });
 }
 
 /// Besides the scene's own manager there is a second one for the same root, which a test may end.

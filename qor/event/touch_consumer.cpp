@@ -167,14 +167,14 @@ void TouchConsumer::Cancel(const TouchEvent& event) {
     }
 }
 
-void TouchConsumer::EndLost(const TouchEvent& event) {
+void TouchConsumer::CancelDetached(const TouchEvent& event) {
     if (IsExpired()) {
         CancelAll(event);
         Remove();
         return;
     }
     for (TouchConsumer& child : children_) {
-        child.EndLost(event);
+        child.CancelDetached(event);
     }
 }
 

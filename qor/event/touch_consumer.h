@@ -51,7 +51,7 @@ public:
     void SetIntercept(const TouchEvent& event);
     /// Sends a cancel to each consumer whose component has left and to all below it, and removes
     /// them. Their gestures end by themselves.
-    void EndLost(const TouchEvent& event);
+    void CancelDetached(const TouchEvent& event);
 
     // ---- Up the tree
 
@@ -74,7 +74,7 @@ public:
     /// The pointer is up. Who had no other one is cut off.
     void Clear(int pointerId);
     /// Its component has left the scene, whether or not it comes back.
-    void Lose() { lost_ = true; }
+    void MarkDetached() { lost_ = true; }
     /// Cuts it off, with all below it.
     void Remove();
     bool IsRemoved() const { return removed_; }

@@ -16,10 +16,10 @@ struct TouchEventDispatcher::Tree {
         root.SetIntercept(event);
         root.DispatchCancel(event);
     }
-    void EndLost() {
+    void CancelDetached() {
         dispatches++;
         last.time = SteadyClock::NowNs();
-        root.EndLost(last);
+        root.CancelDetached(last);
         dispatches--;
         PruneWhenIdle();
     }
@@ -39,7 +39,7 @@ bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
     last = event;
     last.hostTouchEvent = last.hostMouseEvent = 0;
     if (event.action != TouchAction::FIRST_DOWN) {
-        root.EndLost(event);
+        root.CancelDetached(event);
     }
     switch (event.action) {
         case TouchAction::FIRST_DOWN:
@@ -111,15 +111,15 @@ void TouchEventDispatcher::Clear(int pointerId) {
     }
 }
 
-void TouchEventDispatcher::EndLost() {
+void TouchEventDispatcher::CancelDetached() {
     if (const std::shared_ptr<Tree> tree = tree_) {
-        tree->EndLost();
+        tree->CancelDetached();
     }
 }
 
 void TouchEventDispatcher::RemoveComponent(const UIComponent& component) {
     if (TouchConsumer* consumer = FindConsumer(component)) {
-        consumer->Lose();
+        consumer->MarkDetached();
     }
 }
 

@@ -31,7 +31,7 @@ public:
     void Clear(int pointerId);
     /// Call it in each frame: a component that has left its parent or the scene while a finger is
     /// on it gets a cancel, even if the finger rests.
-    void EndLost();
+    void CancelDetached();
     /// The component has left: it and all below it hear of the end with the next event or frame,
     /// and no more.
     void RemoveComponent(const UIComponent& component);

@@ -57,11 +57,11 @@ protected:
         return !refusing.contains(who);
     }
 
-    Lines Heard() { return std::exchange(log, {}); }
+    Lines TakeEvents() { return std::exchange(log, {}); }
     /// Without the questions.
     Lines Touched() {
         std::erase_if(log, [](const std::string& line) { return line.find('?') != line.npos; });
-        return Heard();
+        return TakeEvents();
     }
 
     uint32_t TrackedPointers() {
@@ -79,12 +79,12 @@ protected:
 
 TEST_F(TouchDispatchTest, GoesDownToTheInnermostAndStaysWithWhoConsumedTheDown) {
     EXPECT_TRUE(touch.Down(ON_LEFT));
-    EXPECT_EQ(Heard(), (Lines{"panel? down 0", "left? down 0", "left down 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"panel? down 0", "left? down 0", "left down 0"}));
     refusing = {"left"};  // too late
     EXPECT_TRUE(touch.Move(ON_RIGHT));
     EXPECT_TRUE(touch.Up());
-    EXPECT_EQ(Heard(), (Lines{"panel? move 0", "left? move 0", "left move 0", "panel? up 0",
-                              "left? up 0", "left up 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"panel? move 0", "left? move 0", "left move 0", "panel? up 0",
+                                   "left? up 0", "left up 0"}));
     EXPECT_EQ(TrackedPointers(), 0u);
 }
 
@@ -122,14 +122,14 @@ TEST_F(TouchDispatchTest, AContainerThatAllowsNoChildGesturesKeepsTheTouch) {
     Listen(Add(locked, {0, 0, 50, 50}), "child");
     Draw();
     touch.Down(ON_LEFT);
-    EXPECT_EQ(Heard(), (Lines{"locked? down 0", "locked down 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"locked? down 0", "locked down 0"}));
 }
 
 TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
     touch.Down(ON_LEFT, 4);
-    Heard();
+    TakeEvents();
     touch.Down(ON_RIGHT, 0);
-    EXPECT_EQ(Heard(), (Lines{"panel? +down 4 0*", "right? down 0", "right down 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"panel? +down 4 0*", "right? down 0", "right down 0"}));
     touch.Down(ON_RIGHT, 2);
     touch.Move(ON_PANEL, 4);
     EXPECT_EQ(Touched(), (Lines{"right +down 0 2*", "left move 4", "right move 0 2"}));
@@ -143,7 +143,7 @@ TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
 TEST_F(TouchDispatchTest, AFingerBesideTheChildrenJoinsTheTouchOfTheFirstChild) {
     touch.Down(ON_LEFT, 2);
     touch.Down(ON_RIGHT, 1);
-    Heard();
+    TakeEvents();
     touch.Down(ON_PANEL, 0);
     touch.Move({20, 75}, 0);
     EXPECT_EQ(Touched(), (Lines{"left +down 2 0*", "left move 2 0", "right move 1"}));
@@ -204,7 +204,7 @@ TEST_F(TouchDispatchTest, ARemovedComponentGetsACancelWithTheNextEventOrFrame) {
             panel.AddComponent(left.get());
             root_.AddComponent(&panel);
             Draw();
-            Heard();
+            TakeEvents();
         }
     }
 }
@@ -256,14 +256,14 @@ TEST_F(TouchDispatchTest, AParentTakesTheTouchOverOnce) {
     };
     for (const auto& takeOver : ways) {
         touch.Down(ON_LEFT);
-        Heard();
+        TakeEvents();
         takeOver();
         EXPECT_TRUE(touch.Move(ON_PANEL));
-        EXPECT_EQ(Heard(),
+        EXPECT_EQ(TakeEvents(),
                   (Lines{"panel? move 0", "left? cancel 0", "left cancel 0", "panel move 0"}));
         refusing = {};
         touch.Up();
-        EXPECT_EQ(Heard(), (Lines{"panel? up 0", "panel up 0"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"panel? up 0", "panel up 0"}));
     }
 }
 
@@ -283,18 +283,18 @@ TEST_F(TouchDispatchTest, AChildCanKeepItsParentsFromTakingTheTouchOver) {
 TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
-    Heard();
+    TakeEvents();
     int phase = 0;
     root_.SetOnTouchForwardCallback(
         [&](auto*, const TouchEvent& event, auto...) { return phase = event.phase, true; });
     const TouchEvent cancel = touch.Make(TouchAction::CANCEL);
     EXPECT_FALSE(Window().SetTouchEvent(cancel));
-    EXPECT_EQ(Heard(), (Lines{"panel? cancel 0 1", "left? cancel 0 1", "left cancel 0 1",
-                              "right? cancel 0 1", "right cancel 0 1"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"panel? cancel 0 1", "left? cancel 0 1", "left cancel 0 1",
+                                   "right? cancel 0 1", "right cancel 0 1"}));
     EXPECT_EQ(phase, TouchEvent::PHASE_CANCEL);
     Window().SetTouchEvent(cancel);
     EXPECT_FALSE(touch.Move(ON_PANEL));
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(TouchDispatchTest, ATouchWhoseUpIsLostEndsWithTheNext) {
@@ -309,7 +309,7 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     touch.Down(ON_RIGHT, 1);
     panel.RemoveComponent(left.get());
     panel.AddComponent(left.get());
-    Heard();
+    TakeEvents();
     touch.Move(ON_PANEL);
     touch.Up();
     EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel +up 0* 1"}));
@@ -340,7 +340,7 @@ TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMo
 TEST_F(TouchDispatchTest, AListenerMayRemoveAnAncestorWithTheSiblingThatIsNext) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
-    Heard();
+    TakeEvents();
     once["left move 0"] = [this] { root_.RemoveComponent(&panel); };
     touch.Move(ON_PANEL);
     touch.Up();
@@ -356,7 +356,7 @@ TEST_F(TouchDispatchTest, AListenerMayBeginAnotherTouch) {
 
 TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
     touch.Down(ON_LEFT);
-    Heard();
+    TakeEvents();
     const std::pair<int, int> indexesAndIds[] = {{-1, 0}, {10, 0}, {INT_MAX, 0},
                                                  {0, -1}, {0, 10}, {0, 64}};
     for (const TouchAction action : {TouchAction::FIRST_DOWN, TouchAction::OTHER_DOWN,
@@ -369,7 +369,7 @@ TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
         }
     }
     EXPECT_FALSE(Window().SetTouchEvent(touch.Make(TouchAction::IGNORED)));
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
     touch.Up();
     EXPECT_EQ(Touched(), Lines{"left up 0"});
 }
@@ -377,7 +377,7 @@ TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
 TEST_F(TouchDispatchTest, AMoveIgnoresBadPointersAndACancelCancelsAllTheSame) {
     touch.Down(ON_LEFT, 1);
     touch.Down(ON_LEFT, 2);
-    Heard();
+    TakeEvents();
     TouchEvent event = touch.Make(TouchAction::MOVE, 1);
     event.pointers[0].id = 99;
     event.actionIndex = 1000;

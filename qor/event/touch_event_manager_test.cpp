@@ -50,7 +50,7 @@ protected:
         touch.Move(from + TouchPlayer::Point(0, 10), id);
     }
 
-    Lines Heard() { return std::exchange(log, {}); }
+    Lines TakeEvents() { return std::exchange(log, {}); }
 
     Lines log;
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
@@ -66,7 +66,7 @@ TEST_F(CompetitionTest, EachDownPressesOnlyTheInnermostComponent) {
         EXPECT_TRUE(left->IsPressed());
         EXPECT_FALSE(panel.IsPressed());
         touch.Up();
-        EXPECT_EQ(Heard(), Lines{"left click"});
+        EXPECT_EQ(TakeEvents(), Lines{"left click"});
     }
 }
 
@@ -74,7 +74,7 @@ TEST_F(CompetitionTest, ASecondFingerAloneOnItsComponentIsAFirstOneThere) {
     touch.Down(ON_LEFT);
     touch.Tap(ON_RIGHT, 1);
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"right click", "left click"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"right click", "left click"}));
 }
 
 TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
@@ -97,7 +97,7 @@ TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
     for (const auto& [where, rest] : rests) {
         rest();
         touch.Tap(ON_RIGHT, 1);
-        EXPECT_EQ(Heard(), Lines{"right click"}) << where;
+        EXPECT_EQ(TakeEvents(), Lines{"right click"}) << where;
         touch.Up();
         panel.RemoveComponent(left.get());
         panel.AddComponent(left.get());
@@ -108,7 +108,7 @@ TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
     touch.Down({20, 70});
     Drag(ON_RIGHT, 1);
     touch.Up(1);
-    EXPECT_EQ(Heard(), (Lines{"right start 10", "right end"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"right start 10", "right end"}));
 }
 
 TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBound) {
@@ -129,7 +129,7 @@ TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBou
         Drag(ON_LEFT);
         EXPECT_FALSE(left->IsPressed());
         EXPECT_EQ(touch.Up(), each.bound || each.answer);
-        EXPECT_EQ(Heard(), (Lines{"panel start 10", "panel end"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"panel start 10", "panel end"}));
         EXPECT_EQ(std::exchange(actions, {}), each.actions);
     }
 }
@@ -140,7 +140,7 @@ TEST_F(CompetitionTest, AChildThatForcesForwardingKeepsItsParentFromDragging) {
     left->RequestForceForwardTouchEvent(true);
     touch.Move({20, 28});
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{"left click"});
+    EXPECT_EQ(TakeEvents(), Lines{"left click"});
 }
 
 TEST_F(CompetitionTest, AParentThatTakesOverEndsTheChildsDrag) {
@@ -148,10 +148,10 @@ TEST_F(CompetitionTest, AParentThatTakesOverEndsTheChildsDrag) {
     Drag(ON_LEFT);
     panel.TryInterceptTouch();
     touch.Move({20, 40});
-    EXPECT_EQ(Heard(), (Lines{"left start 10", "left end"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"left start 10", "left end"}));
     touch.Up();
     Drag({25, 20});
-    EXPECT_EQ(Heard(), Lines{"left start 15"});
+    EXPECT_EQ(TakeEvents(), Lines{"left start 15"});
 }
 
 TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
@@ -167,7 +167,8 @@ TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
             cancel.pointerCount = 1;
             Window().SetTouchEvent(cancel);
             touch.Forget();
-            EXPECT_EQ(Heard(), (Lines{"left start 10", "right start 10", "left end", "right end"}));
+            EXPECT_EQ(TakeEvents(),
+                      (Lines{"left start 10", "right start 10", "left end", "right end"}));
         }
     }
 }
@@ -178,10 +179,10 @@ TEST_F(CompetitionTest, AWaitingClickComesWithTheNextDownAndDoesNotTakeThatTouch
     panel.SetOnClickCallback(Noting("panel click"));
     for (const bool hides : {false, true}) {
         touch.Tap(ON_LEFT);
-        EXPECT_EQ(Heard(), Lines{});
+        EXPECT_EQ(TakeEvents(), Lines{});
         left->SetVisibility(hides ? UIComponent::HIDDEN : UIComponent::VISIBLE);
         touch.Tap(ON_RIGHT);
-        EXPECT_EQ(Heard(), (Lines{"panel click", "right click"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"panel click", "right click"}));
         EXPECT_FALSE(panel.IsPressed() || right.IsPressed());
     }
 }
@@ -190,14 +191,14 @@ TEST_F(CompetitionTest, ADoubleClickThatGoesLeavesThePointerFree) {
     left->SetOnDoubleClickCallback(Noting("left double click"));
     touch.Tap(ON_LEFT);
     left->SetDoubleClickable(false);
-    EXPECT_EQ(Heard(), Lines{"left click"});
+    EXPECT_EQ(TakeEvents(), Lines{"left click"});
 
     left->SetDoubleClickable(true);
     touch.Tap(ON_LEFT);
     left = nullptr;
     RunTasks();
     touch.Tap(ON_RIGHT);
-    EXPECT_EQ(Heard(), Lines{"right click"});
+    EXPECT_EQ(TakeEvents(), Lines{"right click"});
 }
 
 TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
@@ -210,7 +211,7 @@ TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
     Advance(500ms);
     EXPECT_FALSE(left->IsPressed());
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{"long click"});
+    EXPECT_EQ(TakeEvents(), Lines{"long click"});
 
     left->SetOnClickCallback([this](UIComponent*) { left = nullptr; });
     touch.Tap(ON_LEFT);
@@ -236,7 +237,7 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
     EXPECT_TRUE(left->IsPressed() && other.IsPressed());
     touch.Up();
     otherTouch.Up();
-    EXPECT_EQ(Heard(), (Lines{"left click", "other click"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"left click", "other click"}));
 
     AddDrag(*left, "left");
     AddDrag(other, "other");
@@ -247,11 +248,11 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
             touch.Move(ON_LEFT + TouchPlayer::Point(0, offset));
             otherTouch.Move({50, 50 + offset});
         }
-        EXPECT_EQ(Heard(), (Lines{"left start 10", "other start 50"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"left start 10", "other start 50"}));
         cancels ? otherTouch.Cancel() : otherTouch.Up();
-        EXPECT_EQ(Heard(), Lines{"other end"});
+        EXPECT_EQ(TakeEvents(), Lines{"other end"});
         touch.Up();
-        EXPECT_EQ(Heard(), Lines{"left end"});
+        EXPECT_EQ(TakeEvents(), Lines{"left end"});
     }
 }
 
@@ -259,14 +260,14 @@ TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {
     panel.SetOnClickCallback(Noting("panel click"));
     panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), 1);
     touch.Tap(ON_LEFT);
-    EXPECT_EQ(Heard(), Lines{"panel click"});
+    EXPECT_EQ(TakeEvents(), Lines{"panel click"});
 
     AddDrag(*left, "left");
     left->SetRotation(90);
     Draw();
     touch.Down({30, 20});
     touch.Move({20, 20});
-    EXPECT_EQ(Heard(), Lines{"left start 10"});
+    EXPECT_EQ(TakeEvents(), Lines{"left start 10"});
 }
 
 struct ShortSlopTest : CompetitionTest {
@@ -277,7 +278,7 @@ TEST_F(ShortSlopTest, DragsStartAfterHalfTheWay) {
     AddDrag(panel, "panel");
     touch.Down(ON_LEFT);
     touch.Move({20, 24});
-    EXPECT_EQ(Heard(), Lines{"panel start 10"});
+    EXPECT_EQ(TakeEvents(), Lines{"panel start 10"});
 }
 
 }  // namespace

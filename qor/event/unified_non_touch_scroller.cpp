@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/component/layout_axis.h"
 #include "qor/component/ui_component.h"
@@ -109,7 +109,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
 }
 
 bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
-    accumulatedRotation_ = SumOf(accumulatedRotation_, TruncToInt(pixels));
+    accumulatedRotation_ = SaturatingAdd(accumulatedRotation_, TruncToInt(pixels));
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
         std::abs(int64_t{accumulatedRotation_}) >= TruncToInt(owner_.GetDensity() * DEAD_ZONE_VP);
@@ -117,14 +117,14 @@ bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
 }
 
 bool UnifiedNonTouchScroller::ExternalPreAcceptNonTouchScroll(float dx, float dy) {
-    return listener_ != nullptr && Fire(listener_->onPreAccept, GetDragDirection(dx, dy));
+    return listener_ != nullptr && CallIfSet(listener_->onPreAccept, GetDragDirection(dx, dy));
 }
 
 bool UnifiedNonTouchScroller::HandleNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (accepted_ == nullptr || !accepted_->onStart) {
         return owner_.OnNonTouchScrollStart(event);
     }
-    Fire(accepted_->onStart, DragInfo());
+    CallIfSet(accepted_->onStart, DragInfo());
     return true;
 }
 
@@ -136,7 +136,7 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollUpdate(const MultimodalEventIm
     DragInfo info;
     info.deltaX = dx;
     info.deltaY = dy;
-    Fire(accepted_->onUpdate, info);
+    CallIfSet(accepted_->onUpdate, info);
     return true;
 }
 
@@ -148,7 +148,7 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollEnd() {
     if (listener == nullptr || !listener->onEnd) {
         return owner_.OnNonTouchScrollEnd();
     }
-    Fire(listener->onEnd, DragInfo());
+    CallIfSet(listener->onEnd, DragInfo());
     return true;
 }
 
@@ -188,7 +188,7 @@ void UnifiedNonTouchScroller::EndDrag() {
     }
     DragInfo info;
     if (byCrown_) {
-        const Vector2<int> velocity = velocity_->GetForFling();
+        const Vector2<int> velocity = velocity_->GetFlingVelocity();
         info.velocity = Velocity(Limit(velocity.x, dragPoint_.x), Limit(velocity.y, dragPoint_.y));
     }
     owner_.HandleScrollEnd(info);

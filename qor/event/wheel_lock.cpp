@@ -26,7 +26,8 @@ bool WheelLock::MayTurn(const UIComponent& component) {
         return true;
     }
     const WheelLock& lock = window->GetWheelLock();
-    return !lock.isOffered_ || !lock.turns_[lock.source_].kept || lock.GetKeeper() == &component;
+    return !lock.isOffered_ || !lock.turns_[lock.source_].kept ||
+           lock.GetLockedComponent() == &component;
 }
 
 bool WheelLock::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {

@@ -32,7 +32,7 @@ public:
     void EndStep() { isOffered_ = false; }
     /// The component that gets all steps. Null without one, and when it has been destroyed: then
     /// nothing scrolls until the lock ends.
-    UIComponent* GetKeeper() const {
+    UIComponent* GetLockedComponent() const {
         return turns_[source_].kept ? turns_[source_].keeper.Get() : nullptr;
     }
     /// Whether the component may scroll by the present step. Always true for a step that the root

@@ -20,11 +20,11 @@ public:
     GestureType GetGestureType() const override { return GestureType::DOUBLE_TAP; }
     /// A finger that rests as long as a long press makes no tap, even if nobody listens for long
     /// presses.
-    std::chrono::nanoseconds GetRestTime() const override {
+    std::chrono::nanoseconds GetHoldTime() const override {
         return LongPressGestureRecognizer::LONG_PRESS_TIME;
     }
-    void HandleRest() override { Cancel(); }
-    void AcceptGesture(int /*pointerId*/) override { Tell(listener_->onDoubleTap); }
+    void HandleHold() override { Cancel(); }
+    void AcceptGesture(int /*pointerId*/) override { CallListener(listener_->onDoubleTap); }
     bool HasListener() const override { return listener_->onDoubleTap != nullptr; }
     void ClearGestureListener() override { *listener_ = {}; }
 

@@ -11,12 +11,12 @@ protected:
     DoubleTapTest() {
         AddTap(AddBox("b", {200, 0, 100, 100}));
         touch.Tap({1, 1});
-        EXPECT_EQ(Heard(), Lines{"a tap down 1,1"});
+        EXPECT_EQ(TakeEvents(), Lines{"a tap down 1,1"});
     }
 
     void ExpectTapOnBWorks() {
         touch.Tap({200, 0});
-        EXPECT_EQ(Heard(), (Lines{"b tap down 0,0", "b tap up 0,0", "b tap"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"b tap down 0,0", "b tap up 0,0", "b tap"}));
     }
 
     Box& box = AddBox("a", {0, 0, 100, 100});
@@ -27,30 +27,31 @@ protected:
 TEST_F(DoubleTapTest, TheSecondDownWinsAndTheThirdIsAFirstAgain) {
     Advance(299ms);
     touch.Down({50, 50});
-    EXPECT_EQ(Heard(), (Lines{"a double tap", "a tap cancel"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a double tap", "a tap cancel"}));
     touch.Up();
     touch.Tap({2, 2});
-    EXPECT_EQ(Heard(), Lines{"a tap down 2,2"});
-    EXPECT_EQ(HeardAfter(300ms), (Lines{"a tap up 2,2", "a tap"}));
+    EXPECT_EQ(TakeEvents(), Lines{"a tap down 2,2"});
+    EXPECT_EQ(TakeEventsAfter(300ms), (Lines{"a tap up 2,2", "a tap"}));
 }
 
 TEST_F(DoubleTapTest, ADownElsewhereLetsTheWaitingTapComeAtOnce) {
     box.mayIntercept = false;  // of the new touch, which is none of that tap's business
     touch.Tap({200, 0});
-    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap", "b tap down 0,0", "b tap up 0,0", "b tap"}));
+    EXPECT_EQ(TakeEvents(),
+              (Lines{"a tap up 1,1", "a tap", "b tap down 0,0", "b tap up 0,0", "b tap"}));
     touch.Tap({2, 2});
-    EXPECT_EQ(Heard(), Lines{"a tap down 2,2"});
+    EXPECT_EQ(TakeEvents(), Lines{"a tap down 2,2"});
 }
 
 TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
     touch.Tap({2, 2}, 3);
-    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap", "a tap down 2,2"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap up 1,1", "a tap", "a tap down 2,2"}));
     touch.Tap({2, 2}, 3);
-    EXPECT_EQ(Heard(), (Lines{"a double tap", "a tap cancel"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a double tap", "a tap cancel"}));
 }
 
 TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
-    HeardAfter(300ms);
+    TakeEventsAfter(300ms);
     box.rect = {0, 0, 200, 200};
     const struct {
         const char* first;
@@ -71,43 +72,43 @@ TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
         touch.Tap({1, 1});
         Lines all = heard;
         all.insert(all.end(), "a tap down 1,1");
-        EXPECT_EQ(Heard(), all);
-        EXPECT_EQ(HeardAfter(300ms), (Lines{"a tap up 1,1", "a tap"}));
+        EXPECT_EQ(TakeEvents(), all);
+        EXPECT_EQ(TakeEventsAfter(300ms), (Lines{"a tap up 1,1", "a tap"}));
     }
 }
 
 TEST_F(DoubleTapTest, AFingerMayTremble) {
-    HeardAfter(300ms);
+    TakeEventsAfter(300ms);
     touch.Down({10, 10});
     for (int i = 0; i < 30; ++i) {
         touch.Move({i % 2 == 0 ? 11.0f : 10.0f, 10});
     }
     touch.Up();
     touch.Down({10, 10});
-    EXPECT_EQ(Heard(), (Lines{"a tap down 10,10", "a tap cancel", "a double tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,10", "a tap cancel", "a double tap"}));
 }
 
 TEST_F(DoubleTapTest, RemovingTheDoubleTapLetsTheWaitingTapWin) {
     box.detector.RemoveGestureRecognizer(doubleTap);
-    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap up 1,1", "a tap"}));
     ExpectTapOnBWorks();
 }
 
 TEST_F(DoubleTapTest, RemovingTheDoubleTapDuringTheUpMakesATapAndNoLongPress) {
-    HeardAfter(300ms);
+    TakeEventsAfter(300ms);
     AddLongPress(box);
     AddDrag<HorzVertDragGestureRecognizer>(box)->onCancel = [this](auto&) {
         box.detector.RemoveGestureRecognizer(doubleTap);
     };
     touch.Tap({1, 1});
-    EXPECT_EQ(Heard(), (Lines{"a drag down 1,1", "a tap down 1,1", "a tap up 1,1", "a tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a drag down 1,1", "a tap down 1,1", "a tap up 1,1", "a tap"}));
 }
 
 TEST_F(DoubleTapTest, AWaitingTapThatIsRemovedHearsItsCancel) {
     box.detector.RemoveGestureRecognizer(tap);
-    EXPECT_EQ(Heard(), Lines{"a tap cancel"});
+    EXPECT_EQ(TakeEvents(), Lines{"a tap cancel"});
     touch.Tap({1, 1});
-    EXPECT_EQ(Heard(), Lines{"a double tap"});
+    EXPECT_EQ(TakeEvents(), Lines{"a double tap"});
 }
 
 TEST_F(DoubleTapTest, TheEndOfItsOwnerLeavesNothingBehind) {
@@ -118,7 +119,7 @@ TEST_F(DoubleTapTest, TheEndOfItsOwnerLeavesNothingBehind) {
 }
 
 TEST_F(DoubleTapTest, OfNestedOnesTheInnermostUnderBothTapsWins) {
-    HeardAfter(300ms);
+    TakeEventsAfter(300ms);
     AddDoubleTap(AddBox("inner", {0, 0, 10, 10}));
     const struct {
         TouchPlayer::Point first, second;
@@ -131,9 +132,9 @@ TEST_F(DoubleTapTest, OfNestedOnesTheInnermostUnderBothTapsWins) {
     };
     for (const auto& [first, second, winner] : cases) {
         touch.Tap(first);
-        EXPECT_EQ(Heard().size(), 1u);
+        EXPECT_EQ(TakeEvents().size(), 1u);
         touch.Tap(second);
-        EXPECT_EQ(Heard(), (Lines{winner, "a tap cancel"}));
+        EXPECT_EQ(TakeEvents(), (Lines{winner, "a tap cancel"}));
     }
 }
 

@@ -53,7 +53,7 @@ bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& even
 
 GestureType BaseDragGestureRecognizer::GetTypeOnScreen() const {
     const GestureType type = GetGestureType();
-    const Vector2<float> sideways = TurnBack({1, 0}) - TurnBack({0, 0});
+    const Vector2<float> sideways = UndoRotation({1, 0}) - UndoRotation({0, 0});
     if (type == GestureType::HORZ_VERT_DRAG || std::fabs(sideways.x) >= std::fabs(sideways.y)) {
         return type;
     }
@@ -102,15 +102,15 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
 
 TouchPointerEvent BaseDragGestureRecognizer::ProcessRotation(const TouchPointerEvent& event) const {
     TouchPointerEvent turned = event;
-    turned.localPosition = TurnBack(event.localPosition);
+    turned.localPosition = UndoRotation(event.localPosition);
     return turned;
 }
 
-Vector2<float> BaseDragGestureRecognizer::TurnBack(const Vector2<float>& point) const {
+Vector2<float> BaseDragGestureRecognizer::UndoRotation(const Vector2<float>& point) const {
     if (mapPoint_) {
         return mapPoint_(point);
     }
-    return GetOwner() != nullptr ? GetOwner()->TurnBack(point) : point;
+    return GetOwner() != nullptr ? GetOwner()->UndoRotation(point) : point;
 }
 
 void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& event) {
@@ -131,13 +131,13 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
 
     DragInfo info;
     info.downPoint = point;
-    Tell(listener_->onDown, info);
+    CallListener(listener_->onDown, info);
 }
 
 void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& event) {
     if (state_ == State::MEASURING) {
         LogDebug("HandleOtherPointDown reject before initially accepting %s", GetDescription());
-        GiveUp();
+        CancelDrag();
         return;
     }
     Join(event.pointerId);
@@ -159,7 +159,7 @@ bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
 }
 
 void BaseDragGestureRecognizer::FollowInstead(int pointerId, const Vector2<float>& previous) {
-    const Vector2<float> offset = TurnBack(*pointerSlots_[pointerId]) - TurnBack(previous);
+    const Vector2<float> offset = UndoRotation(*pointerSlots_[pointerId]) - UndoRotation(previous);
     pointerShift_ += Point(offset.x, offset.y);
     currentPointerId_ = pointerId;
 }
@@ -222,7 +222,7 @@ bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
 }
 
 bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
-    return !listener_->onPreAccept || Fire(listener_->onPreAccept, direction);
+    return !listener_->onPreAccept || CallIfSet(listener_->onPreAccept, direction);
 }
 
 void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
@@ -240,7 +240,7 @@ void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Poi
     info.deltaX = offset.x;
     info.deltaY = offset.y;
     lastPoint_ = point;
-    Tell(listener_->onUpdate, info);
+    CallListener(listener_->onUpdate, info);
 }
 
 /// Adds a little of the way made before the start to `offset`, and returns where the dragged point
@@ -262,13 +262,13 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
     state_ = State::DRAGGING;
     DragInfo info;
     info.startPoint = startPoint_;
-    Tell(listener_->onStart, info);
+    CallListener(listener_->onStart, info);
 }
 
 /// A drag with several fingers may lose one to a drag below.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
     if (state_ == State::IDLE || !LetGoOf(pointerId)) {
-        GiveUp();
+        CancelDrag();
     }
 }
 
@@ -279,20 +279,20 @@ BaseDragGestureRecognizer::State BaseDragGestureRecognizer::Reset() {
 
 void BaseDragGestureRecognizer::HandleEnd() {
     if (state_ != State::DRAGGING) {
-        GiveUp();
+        CancelDrag();
         return;
     }
     Reset();
     DragInfo info;
     info.updatePoint = lastPoint_;
     info.velocity = GetFlingVelocity();
-    Tell(listener_->onEnd, info);
+    CallListener(listener_->onEnd, info);
 }
 
-void BaseDragGestureRecognizer::GiveUp() {
+void BaseDragGestureRecognizer::CancelDrag() {
     if (state_ == State::MEASURING) {
         Reset();
-        Tell(listener_->onCancel, DragInfo());
+        CallListener(listener_->onCancel, DragInfo());
     }
     Cancel();
 }
@@ -303,15 +303,15 @@ void BaseDragGestureRecognizer::HandleCancel() {
     info.takenAway = true;
     if (state == State::DRAGGING) {
         info.updatePoint = lastPoint_;
-        Tell(listener_->onEnd, info);
+        CallListener(listener_->onEnd, info);
     } else if (state == State::MEASURING) {
-        Tell(listener_->onCancel, info);
+        CallListener(listener_->onCancel, info);
     }
 }
 
 Velocity BaseDragGestureRecognizer::GetFlingVelocity() const {
     const double limit = std::fabs(std::trunc(vp2px(MAX_FLING_VP_PER_SECOND)));
-    const Vector2<int> velocity = velocityDetector_.GetForFling();
+    const Vector2<int> velocity = velocityDetector_.GetFlingVelocity();
     return {std::clamp<double>(velocity.x, -limit, limit),
             std::clamp<double>(velocity.y, -limit, limit)};
 }

@@ -24,7 +24,7 @@ public:
     /// How far from its axis a drag may head and still start at its slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
     /// Maps a local point to the axes along which the drag is measured, in place of the owner's
-    /// TurnBack.
+    /// UndoRotation.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }
@@ -79,7 +79,7 @@ private:
 
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
     /// Maps a local point to the owner's own axes, which may be rotated on the screen.
-    Vector2<float> TurnBack(const Vector2<float>& point) const;
+    Vector2<float> UndoRotation(const Vector2<float>& point) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
     /// Forgets a finger. If it drove the drag, another one takes over. False when none is left.
@@ -93,7 +93,7 @@ private:
     /// The last finger is up.
     void HandleEnd();
     /// Ends a drag that has not started, or that has lost its last finger to another gesture.
-    void GiveUp();
+    void CancelDrag();
     State Reset();
     Velocity GetFlingVelocity() const;
 

@@ -14,7 +14,7 @@ protected:
     void StartDrag() {
         touch.Down({100, 100});
         touch.Move({110, 100});
-        Heard();
+        TakeEvents();
     }
 
     Box& box = AddBox("a");
@@ -47,9 +47,9 @@ TEST_F(DragTest, StartsAtTheSlopNearItsAxisAndAtThreeTimesThatElsewhere) {
         listener->onPreAccept = [&](DragDirection each) { return asked.push_back(each), true; };
         TouchPlayer::Point point(100, 100);
         touch.Down(point);
-        Heard();
+        TakeEvents();
         int taken = 0;
-        for (; taken < 50 && Heard().empty(); taken++) {
+        for (; taken < 50 && TakeEvents().empty(); taken++) {
             touch.Move(point += step);
         }
         EXPECT_EQ(taken, steps) << step.x << "," << step.y;
@@ -65,14 +65,14 @@ TEST_F(DragTest, CatchesUpAPixelAnUpdateAndEndsWithItsVelocity) {
     touch.Down({100, 100});
     touch.Move({103, 101});
     touch.Move({110, 101});
-    EXPECT_EQ(Heard(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
     Advance(300ms);
     touch.Move({120, 101});
     Advance(10ms);
     touch.Move({130, 101});
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"a drag to 68,41 by 11,1", "a drag to 79,41 by 11,0",
-                              "a drag to 80,41 by 1,0", "a drag end 80,41 at 1000,0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a drag to 68,41 by 11,1", "a drag to 79,41 by 11,0",
+                                   "a drag to 80,41 by 1,0", "a drag end 80,41 at 1000,0"}));
 }
 
 TEST_F(DragTest, TheFlingIsLimited) {
@@ -81,7 +81,7 @@ TEST_F(DragTest, TheFlingIsLimited) {
     Advance(10ms);
     touch.Move({900, -700});
     touch.Up();
-    EXPECT_EQ(Heard().back(), "a drag end 900,-700 at 8000,-8000");
+    EXPECT_EQ(TakeEvents().back(), "a drag end 900,-700 at 8000,-8000");
 }
 
 TEST_F(DragTest, MeasuresAnewAfterARefusal) {
@@ -92,9 +92,9 @@ TEST_F(DragTest, MeasuresAnewAfterARefusal) {
     touch.Move({109, 100});
     allowed = true;
     touch.Move({114, 100});
-    EXPECT_EQ(Heard(), Lines{"a drag down 100,100"});
+    EXPECT_EQ(TakeEvents(), Lines{"a drag down 100,100"});
     touch.Move({115, 100});
-    EXPECT_EQ(Heard(), Lines{"a drag start 107,100"});
+    EXPECT_EQ(TakeEvents(), Lines{"a drag start 107,100"});
 }
 
 TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
@@ -104,7 +104,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
     touch.Down({150, 160});
     touch.Move({150, 170});
     touch.Move({150, 175});
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               (Lines{"a drag down 60,50", "a drag start 60,50", "a drag to 75,50 by 5,0"}));
 }
 
@@ -114,10 +114,10 @@ TEST_F(DragTest, ADragOfARotatedOwnerCompetesByItsAxisOnTheScreen) {
     inner.isOnItsSide = true;
     AddDrag<Horizontal>(inner);
     touch.Down({100, 100});
-    Heard();
+    TakeEvents();
     touch.Move({100, 110});
-    EXPECT_THAT(Heard(), testing::ElementsAre(testing::StartsWith("inner drag start"),
-                                              testing::StartsWith("a drag cancel")));
+    EXPECT_THAT(TakeEvents(), testing::ElementsAre(testing::StartsWith("inner drag start"),
+                                                   testing::StartsWith("a drag cancel")));
 }
 
 TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
@@ -125,12 +125,12 @@ TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
     touch.Down({100, 100});
     touch.Move({104, 100});
     touch.Down({550, 550}, 1);
-    EXPECT_EQ(Heard(), (Lines{"a drag down 100,100", "a drag cancel"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a drag down 100,100", "a drag cancel"}));
     touch.Move({150, 100});
     touch.Up(1);
     touch.Move({200, 100});
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(DragTest, ADragThatMayNotInterceptLeavesTheFingerToAnotherDrag) {
@@ -145,7 +145,7 @@ TEST_F(DragTest, ADragThatMayNotInterceptLeavesTheFingerToAnotherDrag) {
         touch.Down({100, 100});
         touch.Move({100, 109});
         touch.Move({100, 110});
-        EXPECT_EQ(std::ranges::count(Heard(), "inner drag start 100,100"), 1);
+        EXPECT_EQ(std::ranges::count(TakeEvents(), "inner drag start 100,100"), 1);
         touch.Up();
         inner.detector.Dispose();
     }
@@ -157,12 +157,12 @@ TEST_F(DragTest, FollowsTheNewestFingerWithoutAJumpThoughADoubleTapIsUnderIt) {
     StartDrag();
     touch.Down({500, 500}, 1);
     touch.Move({505, 500}, 1);
-    EXPECT_EQ(Heard(), Lines{"a drag to 115,100 by 5,0"});
+    EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,100 by 5,0"});
     touch.Move({300, 300});
     touch.Up(1);
-    Heard();
+    TakeEvents();
     touch.Move({300, 302});
-    EXPECT_EQ(Heard(), Lines{"a drag to 115,102 by 0,2"});
+    EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,102 by 0,2"});
 }
 
 TEST_F(DragTest, ADragDoesNotFollowAFingerOfAnEarlierTouch) {
@@ -172,7 +172,7 @@ TEST_F(DragTest, ADragDoesNotFollowAFingerOfAnEarlierTouch) {
     touch.Move({110, 100}, 1);
     touch.Tap({500, 500}, 2);
     touch.Move({113, 100}, 1);
-    EXPECT_EQ(Heard().back(), "a drag to 113,100 by 3,0");
+    EXPECT_EQ(TakeEvents().back(), "a drag to 113,100 by 3,0");
 }
 
 TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
@@ -181,16 +181,18 @@ TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
     AddTap(inner);
     AddDrag<Horizontal>(inner);
     touch.Down({100, 100});
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               (Lines{"a drag down 100,100", "inner drag down 100,100", "inner tap down 100,100"}));
     touch.Move({100, 108});
-    EXPECT_EQ(Heard(), (Lines{"a drag start 100,100", "inner drag cancel", "inner tap cancel"}));
+    EXPECT_EQ(TakeEvents(),
+              (Lines{"a drag start 100,100", "inner drag cancel", "inner tap cancel"}));
 
     touch.Cancel();  // which must not keep the choice
     touch.Down({100, 100});
-    Heard();
+    TakeEvents();
     touch.Move({108, 100});
-    EXPECT_EQ(Heard(), (Lines{"inner drag start 100,100", "a drag cancel", "inner tap cancel"}));
+    EXPECT_EQ(TakeEvents(),
+              (Lines{"inner drag start 100,100", "a drag cancel", "inner tap cancel"}));
 }
 
 TEST_F(DragTest, OfEqualDragsTheHigherPriorityWinsAndElseTheInner) {
@@ -199,11 +201,11 @@ TEST_F(DragTest, OfEqualDragsTheHigherPriorityWinsAndElseTheInner) {
     for (const Lines& decision : {Lines{"inner drag start 100,100", "a drag cancel"},
                                   Lines{"a drag start 100,100", "inner drag cancel"}}) {
         touch.Down({100, 100});
-        EXPECT_EQ(Heard(), (Lines{"inner drag down 100,100", "a drag down 100,100"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"inner drag down 100,100", "a drag down 100,100"}));
         touch.Move({110, 100});
-        EXPECT_EQ(Heard(), decision);
+        EXPECT_EQ(TakeEvents(), decision);
         touch.Up();
-        Heard();
+        TakeEvents();
         box.priority = 1;
     }
 }
@@ -216,15 +218,15 @@ TEST_F(DragTest, ARisingPriorityTakesARunningDragOverAtTheNextMove) {
     touch.Move({120, 100});
     touch.Move({123, 100});
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"inner drag end 60,50 at 0,0", "a drag down 120,100",
-                              "a drag start 120,100", "a drag to 123,100 by 3,0",
-                              "a drag to 123,100 by 0,0", "a drag end 123,100 at 0,0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"inner drag end 60,50 at 0,0", "a drag down 120,100",
+                                   "a drag start 120,100", "a drag to 123,100 by 3,0",
+                                   "a drag to 123,100 by 0,0", "a drag end 123,100 at 0,0"}));
 
     box.priority = 0;
     StartDrag();
     box.priority = 1;
     touch.Up();  // too late
-    EXPECT_EQ(Heard(), (Lines{"inner drag to 60,50 by 0,0", "inner drag end 60,50 at 0,0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"inner drag to 60,50 by 0,0", "inner drag end 60,50 at 0,0"}));
 }
 
 TEST_F(DragTest, AHandOverEndsTheGivingDragForAllItsFingers) {
@@ -234,12 +236,12 @@ TEST_F(DragTest, AHandOverEndsTheGivingDragForAllItsFingers) {
     touch.Down({200, 200}, 1);
     box.priority = 1;
     touch.Move({210, 200}, 1);
-    EXPECT_EQ(Heard(), (Lines{"inner drag end 110,100 at 0,0", "a drag down 210,200",
-                              "a drag start 210,200"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"inner drag end 110,100 at 0,0", "a drag down 210,200",
+                                   "a drag start 210,200"}));
     touch.Up(1);
     touch.Move({150, 100});
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{"a drag end 210,200 at 0,0"});
+    EXPECT_EQ(TakeEvents(), Lines{"a drag end 210,200 at 0,0"});
 }
 
 TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
@@ -251,7 +253,7 @@ TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
     RunTasks();
     EXPECT_TRUE(link.expired());
     touch.Move({112, 100});
-    EXPECT_EQ(Heard(), Lines{"inner drag to 112,100 by 2,0"});
+    EXPECT_EQ(TakeEvents(), Lines{"inner drag to 112,100 by 2,0"});
 }
 
 TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
@@ -264,7 +266,7 @@ TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
         StartDrag();
         abort();
         touch.Tap({300, 300});
-        EXPECT_EQ(Heard(),
+        EXPECT_EQ(TakeEvents(),
                   (Lines{"a drag end 110,100 at 0,0", "a drag down 300,300", "a drag cancel"}))
             << what;
     }

@@ -1,5 +1,5 @@
+#include "testing/capture_log.h"
 #include "testing/gesture_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -11,7 +11,7 @@ TEST_F(GestureDetectorTest, AddingTwiceMovesToTheEndAndRemovingTwiceOnlyLogs) {
     Box& box = AddBox("a");
     const auto tap = AddTap(box);
     const auto scale = AddScale(box);
-    EXPECT_NE(LogOf([&] {
+    EXPECT_NE(CaptureLog([&] {
                   box.detector.AddGestureRecognizer(tap);
               }).find("AddGestureRecognizer fail, GestureType:GestureType::TAP in a"),
               std::string::npos);
@@ -19,7 +19,7 @@ TEST_F(GestureDetectorTest, AddingTwiceMovesToTheEndAndRemovingTwiceOnlyLogs) {
 
     box.detector.RemoveGestureRecognizer(tap);
     EXPECT_FALSE(tap->GetListener()->onTap);
-    EXPECT_NE(LogOf([&] {
+    EXPECT_NE(CaptureLog([&] {
                   box.detector.RemoveGestureRecognizer(tap);
               }).find("RemoveGestureRecognizer fail"),
               std::string::npos);
@@ -51,7 +51,7 @@ TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
         std::function<void()> change;
         Lines atTheChange, later, atTheUp;
     } cases[] = {
-        {"it is gone", [&] { inner.isThere = false; }, {}, {"inner tap cancel"}, others},
+        {"it is gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, others},
         {"taken over", [&] { inner.detector.CancelGestures(); }, {"inner tap cancel"}, {}, others},
         {"disabled",
          [&] { inner.detector.MuteGestures(); },
@@ -62,15 +62,15 @@ TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
     };
     for (const auto& [what, change, atTheChange, later, atTheUp] : cases) {
         SCOPED_TRACE(what);
-        inner.isThere = true;
+        inner.isInWindow = true;
         inner.enabled = what != std::string("disabled before");
         touch.Down({1, 1});
-        Heard();
+        TakeEvents();
         change();
-        EXPECT_EQ(Heard(), atTheChange);
-        EXPECT_EQ(HeardAfter(500ms), later);
+        EXPECT_EQ(TakeEvents(), atTheChange);
+        EXPECT_EQ(TakeEventsAfter(500ms), later);
         touch.Up();
-        EXPECT_EQ(Heard(), atTheUp);
+        EXPECT_EQ(TakeEvents(), atTheUp);
     }
 }
 
@@ -81,10 +81,10 @@ TEST_F(GestureDetectorTest, AFirstDownEndsWhatOtherFingersHaveLeft) {
     touch.Forget();
     touch.Down({250, 50}, 3);
     touch.Move({250, 70}, 3);
-    Heard();
+    TakeEvents();
     touch.Forget();
     touch.Down({500, 500}, 2);
-    EXPECT_EQ(Heard(), Lines{"b drag end 50,70 at 0,0"});
+    EXPECT_EQ(TakeEvents(), Lines{"b drag end 50,70 at 0,0"});
 }
 
 }  // namespace

@@ -27,11 +27,11 @@ public:
     virtual const char* GetDescription() const = 0;
     virtual float GetDensity() const = 0;
     /// Whether it is still in its window. Its gestures end when they find that it is not.
-    virtual bool IsThere() const = 0;
+    virtual bool IsInWindow() const = 0;
     /// A hidden component wins no gesture, but keeps one that it has won.
     virtual bool IsVisible() const = 0;
     /// Whether its content moves by itself, and too fast for a finger to choose anything on it.
-    virtual bool IsRushing() const = 0;
+    virtual bool IsTooFastToTap() const = 0;
     /// A disabled component still wins gestures, but its listeners are not told.
     virtual bool IsEnabled() const = 0;
     /// Whether drags along one axis start after half the usual way, as on a watch.
@@ -42,7 +42,7 @@ public:
     /// What can be seen of the component, in the coordinates of the touches.
     virtual RectT<int> GetClipRect() const = 0;
     /// Where a point from that corner lies once the component is upright.
-    virtual Vector2<float> TurnBack(const Vector2<float>& point) const = 0;
+    virtual Vector2<float> UndoRotation(const Vector2<float>& point) const = 0;
 
     virtual SeenTouch GetLastSeenTouch() const = 0;
     /// Takes the touch away from the components below, unless one of them forbids it.

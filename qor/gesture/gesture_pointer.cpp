@@ -61,14 +61,14 @@ bool GesturePointer::IsCatching() const {
     return std::ranges::any_of(entries_, [](const Entry& entry) {
         const Recognizer recognizer = IsDrag(entry.type) ? entry.recognizer.lock() : nullptr;
         return recognizer != nullptr && recognizer->GetOwner() != nullptr &&
-               recognizer->GetOwner()->IsRushing();
+               recognizer->GetOwner()->IsTooFastToTap();
     });
 }
 
 void GesturePointer::Down(const TouchPointerEvent& event) {
     for (const Entry& entry : entries_) {
         if (const Recognizer recognizer = entry.recognizer.lock()) {
-            recognizer->Meet(shared_from_this());
+            recognizer->RememberPointer(shared_from_this());
         }
     }
     const bool catching = IsCatching();
@@ -78,7 +78,7 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
-    AwaitRest(std::chrono::nanoseconds::zero());
+    AwaitHold(std::chrono::nanoseconds::zero());
 }
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
@@ -207,12 +207,12 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
 
 // Long presses. -----------------------------------------------------------------------------------
 
-void GesturePointer::AwaitRest(std::chrono::nanoseconds rested) {
+void GesturePointer::AwaitHold(std::chrono::nanoseconds rested) {
     std::chrono::nanoseconds next = GestureRecognizer::NEVER;
     for (const Entry& entry : entries_) {
         const Recognizer recognizer = entry.competes ? entry.recognizer.lock() : nullptr;
-        if (recognizer != nullptr && recognizer->GetRestTime() > rested) {
-            next = std::min(next, recognizer->GetRestTime());
+        if (recognizer != nullptr && recognizer->GetHoldTime() > rested) {
+            next = std::min(next, recognizer->GetHoldTime());
         }
     }
     if (next == GestureRecognizer::NEVER) {
@@ -220,19 +220,19 @@ void GesturePointer::AwaitRest(std::chrono::nanoseconds rested) {
     }
     timer_.Start(next - rested, [self = weak_from_this(), next] {
         if (const auto pointer = self.lock()) {
-            pointer->OnRest(next);
+            pointer->OnHold(next);
         }
     });
 }
 
-void GesturePointer::OnRest(std::chrono::nanoseconds rested) {
+void GesturePointer::OnHold(std::chrono::nanoseconds rested) {
     for (const Entry& entry : entries_) {
         const Recognizer recognizer = GetCompetitorOrCancel(entry);
-        if (recognizer != nullptr && recognizer->GetRestTime() <= rested) {
-            recognizer->HandleRest();
+        if (recognizer != nullptr && recognizer->GetHoldTime() <= rested) {
+            recognizer->HandleHold();
         }
     }
-    AwaitRest(rested);
+    AwaitHold(rested);
 }
 
 // The decision. -----------------------------------------------------------------------------------

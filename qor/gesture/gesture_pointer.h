@@ -90,8 +90,8 @@ private:
 
     /// Starts the timer for the next recognizer that waits for the finger to rest. `rested` is the
     /// time since the down.
-    void AwaitRest(std::chrono::nanoseconds rested);
-    void OnRest(std::chrono::nanoseconds rested);
+    void AwaitHold(std::chrono::nanoseconds rested);
+    void OnHold(std::chrono::nanoseconds rested);
 
     bool IsAwaitingSecondTap() const;
     bool IsSecondTap(const TouchPointerEvent& down, const GestureRecognizer& doubleTap) const;

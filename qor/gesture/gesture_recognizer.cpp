@@ -59,7 +59,7 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
 
 // Its fingers. ------------------------------------------------------------------------------------
 
-void GestureRecognizer::Meet(const std::shared_ptr<GesturePointer>& pointer) {
+void GestureRecognizer::RememberPointer(const std::shared_ptr<GesturePointer>& pointer) {
     std::erase_if(pointers_, [](const auto& each) { return each.expired(); });
     if (pointers_.empty()) {
         Cancel();  // the last one's window may have ended in the middle of the gesture

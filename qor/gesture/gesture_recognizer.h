@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/event/touch_pointer_event.h"
 #include "qor/gesture/gesture_owner.h"
 
@@ -36,7 +36,7 @@ public:
     GestureOwner* GetOwner() const { return owner_.Get(); }
     /// Whether its gesture may go on: what is dragged may hide.
     bool CanBeTouched() const {
-        return owner_ && owner_->IsThere() && (IsUnderWay() || owner_->IsVisible());
+        return owner_ && owner_->IsInWindow() && (IsUnderWay() || owner_->IsVisible());
     }
     /// With the owner's density; with 3 without an owner.
     float vp2px(float vp) const;
@@ -58,14 +58,14 @@ public:
     // What the finger tells it. -------------------------------------------------------------------
 
     /// Called first for each finger that goes down on the owner: the recognizer can join it now.
-    void Meet(const std::shared_ptr<GesturePointer>& pointer);
+    void RememberPointer(const std::shared_ptr<GesturePointer>& pointer);
     /// Went down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;
     /// A move or an up of a finger that it has joined.
     virtual void HandleTouchEvent(const TouchPointerEvent& event) = 0;
-    /// How long the finger has to rest for HandleRest.
-    virtual std::chrono::nanoseconds GetRestTime() const { return NEVER; }
-    virtual void HandleRest() {}
+    /// How long the finger has to rest for HandleHold.
+    virtual std::chrono::nanoseconds GetHoldTime() const { return NEVER; }
+    virtual void HandleHold() {}
     /// It has won the finger.
     virtual void AcceptGesture(int pointerId) = 0;
     /// It has lost the finger, and hears no more of it.
@@ -100,8 +100,9 @@ protected:
 
     /// Calls a function of the listener, unless that hears no more.
     template <typename Result, typename... Parameters, typename... Arguments>
-    Result Tell(const std::function<Result(Parameters...)>& function, Arguments&&... arguments) {
-        return muted_ ? Result() : Fire(function, std::forward<Arguments>(arguments)...);
+    Result CallListener(const std::function<Result(Parameters...)>& function,
+                        Arguments&&... arguments) {
+        return muted_ ? Result() : CallIfSet(function, std::forward<Arguments>(arguments)...);
     }
     /// No listener counts as one without functions.
     template <typename Listener>

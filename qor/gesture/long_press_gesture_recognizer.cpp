@@ -25,13 +25,13 @@ void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event)
             GetDescription());
     }
     if (event.action == TouchAction::FIRST_DOWN && listener_->onPreAccept &&
-        !Fire(listener_->onPreAccept, event.localPosition)) {
+        !CallIfSet(listener_->onPreAccept, event.localPosition)) {
         return;
     }
     PrimaryGestureRecognizer::AddTouchPointer(event);
 }
 
-void LongPressGestureRecognizer::HandleRest() {
+void LongPressGestureRecognizer::HandleHold() {
     if (IsOutOfScope(lastEvent_)) {
         LogDebug("OnExceedTime %s is out of scope : %d, and isRejectedByOther : %d",
                  GetDescription(), true, false);
@@ -44,10 +44,10 @@ void LongPressGestureRecognizer::HandleRest() {
 
 void LongPressGestureRecognizer::AcceptGesture(int) {
     accepted_ = true;
-    Tell(listener_->onLongPress);
+    CallListener(listener_->onLongPress);
     LongPressInfo info = MakeInfo(downEvent_);
     info.startX = info.startY = 0;
-    Tell(listener_->onStart, info);
+    CallListener(listener_->onStart, info);
 }
 
 void LongPressGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& event) {
@@ -58,7 +58,7 @@ void LongPressGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& even
     LongPressInfo info = MakeInfo(event);
     info.offset = lastEvent_.position - event.position;
     lastEvent_ = event;
-    Tell(listener_->onMotion, info);
+    CallListener(listener_->onMotion, info);
 }
 
 void LongPressGestureRecognizer::HandleUp() {
@@ -72,8 +72,8 @@ void LongPressGestureRecognizer::End(bool takenAway) {
     }
     LongPressInfo info = MakeInfo(lastEvent_);
     info.takenAway = takenAway;
-    Tell(listener_->onEnd, info);
-    Tell(listener_->onUp);
+    CallListener(listener_->onEnd, info);
+    CallListener(listener_->onUp);
 }
 
 LongPressInfo LongPressGestureRecognizer::MakeInfo(const TouchPointerEvent& event) const {

@@ -22,8 +22,8 @@ public:
 
     GestureType GetGestureType() const override { return GestureType::LONG_PRESS; }
     void AddTouchPointer(const TouchPointerEvent& event) override;
-    std::chrono::nanoseconds GetRestTime() const override { return interval_; }
-    void HandleRest() override;
+    std::chrono::nanoseconds GetHoldTime() const override { return interval_; }
+    void HandleHold() override;
     void AcceptGesture(int pointerId) override;
     bool HasListener() const override;
     void ClearGestureListener() override { *listener_ = {}; }

@@ -10,7 +10,7 @@ protected:
     /// At (10, 20) of the box.
     void ExpectPressStarts() {
         touch.Down({110, 120});
-        EXPECT_EQ(HeardAfter(500ms),
+        EXPECT_EQ(TakeEventsAfter(500ms),
                   (Lines{"a press", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
     }
 
@@ -24,21 +24,21 @@ TEST_F(LongPressTest, StartsAfterHalfASecondAndThenFollowsAnywhere) {
     touch.Move({300, 110});
     touch.Tap({110, 110}, 1);
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
-                              "a press end 200,10 from 10,20 by 0,0", "a press up"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
+                                   "a press end 200,10 from 10,20 by 0,0", "a press up"}));
 }
 
 TEST_F(LongPressTest, ItsTimeCanBeSet) {
     press->SetEventTimeInterval(20'000);
     touch.Down({110, 120});
-    EXPECT_EQ(HeardAfter(20ms).front(), "a press");
+    EXPECT_EQ(TakeEventsAfter(20ms).front(), "a press");
 }
 
 TEST_F(LongPressTest, AnEarlierUpIsATap) {
     touch.Down({110, 120});
     Advance(499ms);
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
     ExpectPressStarts();
 }
 
@@ -54,7 +54,7 @@ TEST_F(LongPressTest, GivesUpForAFingerThatStraysOrGetsCompany) {
     for (const auto& spoil : spoilers) {
         touch.Down({110, 120});
         spoil();
-        EXPECT_EQ(HeardAfter(600ms), Lines{});
+        EXPECT_EQ(TakeEventsAfter(600ms), Lines{});
         touch.Up();
     }
     ExpectPressStarts();
@@ -69,7 +69,7 @@ TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
         box.rect.x = 100;
         box.mayIntercept = true;
         touch.Up();
-        EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+        EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
     }
 }
 
@@ -77,7 +77,7 @@ TEST_F(LongPressTest, OfSeveralTheFirstToWinTheFingerHasItsTurnFirst) {
     AddLongPress(AddBox("inner"));
     for (const char* winner : {"inner press", "a press"}) {
         touch.Down({110, 120});
-        EXPECT_EQ(HeardAfter(500ms).front(), winner);
+        EXPECT_EQ(TakeEventsAfter(500ms).front(), winner);
         touch.Up();
         box.priority = 1;
     }
@@ -100,7 +100,7 @@ TEST_F(LongPressTest, WhenSeveralAreOverdueTheOneThatWasDueFirstWins) {
         inner.mayIntercept = innerMayWin;
         innerPress->SetEventTimeInterval(innerTime);
         touch.Down({110, 120});
-        EXPECT_EQ(HeardAfter(600ms).at(0), winner);
+        EXPECT_EQ(TakeEventsAfter(600ms).at(0), winner);
         touch.Up();
     }
 }
@@ -109,10 +109,10 @@ TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
     const Lines end = {"a press end 10,20 from 10,20 by 0,0", "a press up"};
     ExpectPressStarts();
     touch.Cancel();
-    EXPECT_EQ(Heard(), end);
+    EXPECT_EQ(TakeEvents(), end);
     ExpectPressStarts();
     box.detector.CancelGestures();
-    EXPECT_EQ(Heard(), end);
+    EXPECT_EQ(TakeEvents(), end);
     touch.Up();
     ExpectPressStarts();
 }
@@ -122,7 +122,8 @@ TEST_F(LongPressTest, ATapThatItsListenerRemovesStillHearsOneCancel) {
         box.detector.RemoveGestureRecognizer(std::exchange(tap, nullptr));
     };
     touch.Down({110, 120});
-    EXPECT_EQ(HeardAfter(500ms), (Lines{"a tap cancel", "a press start 10,20 from 0,0 by 0,0"}));
+    EXPECT_EQ(TakeEventsAfter(500ms),
+              (Lines{"a tap cancel", "a press start 10,20 from 0,0 by 0,0"}));
 }
 
 TEST_F(LongPressTest, ItsListenerMayReleaseTheOwner) {
@@ -132,12 +133,12 @@ TEST_F(LongPressTest, ItsListenerMayReleaseTheOwner) {
     };
     const std::weak_ptr<GestureRecognizer> link = std::exchange(press, nullptr);
     touch.Down({110, 120});
-    EXPECT_EQ(HeardAfter(500ms),
+    EXPECT_EQ(TakeEventsAfter(500ms),
               (Lines{"a goes", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
     RunTasks();
     EXPECT_TRUE(link.expired());
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 }  // namespace

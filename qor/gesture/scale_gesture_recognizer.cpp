@@ -164,7 +164,7 @@ ScaleInfo ScaleGestureRecognizer::MakeInfo() const {
 }
 
 void ScaleGestureRecognizer::CheckStart() {
-    Tell(listener_->onStart, MakeInfo());
+    CallListener(listener_->onStart, MakeInfo());
 }
 
 void ScaleGestureRecognizer::CheckUpdate() {
@@ -175,7 +175,7 @@ void ScaleGestureRecognizer::CheckUpdate() {
     info.scaleX = GetRatio(span.x, initialSpan_.x);
     info.scaleY = GetRatio(span.y, initialSpan_.y);
     info.rotation = rotation_;
-    Tell(listener_->onUpdate, info);
+    CallListener(listener_->onUpdate, info);
 }
 
 void ScaleGestureRecognizer::UpdateRotation() {
@@ -196,7 +196,7 @@ void ScaleGestureRecognizer::CheckEnd() {
     ScaleInfo info;
     info.firstVelocity = first_.GetVelocity();
     info.secondVelocity = second_.GetVelocity();
-    Tell(listener_->onEnd, info);
+    CallListener(listener_->onEnd, info);
 }
 
 }  // namespace KIVO::QOR

@@ -14,7 +14,7 @@ protected:
         touch.Down({100, 100});
         touch.Down(second, 1);
         touch.Move(second + TouchPlayer::Point(9, 0), 1);
-        EXPECT_EQ(Heard().size(), 1u);
+        EXPECT_EQ(TakeEvents().size(), 1u);
     }
 
     Box& box = AddBox("a", {10, 10, 900, 900});
@@ -24,9 +24,9 @@ TEST_F(ScaleTest, StartsBeyondTheSlopInWholePixelsOfTheRoot) {
     touch.Down({100.9f, 100});
     touch.Down({160, 180}, 1);
     touch.Move({168.9f, 180}, 1);
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
     touch.Move({169, 180}, 1);
-    EXPECT_EQ(Heard(), Lines{"a pinch start 100,100 169,180"});
+    EXPECT_EQ(TakeEvents(), Lines{"a pinch start 100,100 169,180"});
 }
 
 TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
@@ -46,23 +46,23 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
         for (const TouchPlayer::Point& point : offset) {
             touch.Move(point, 1);
         }
-        EXPECT_EQ(Heard().back(), report);
+        EXPECT_EQ(TakeEvents().back(), report);
         touch.Cancel();
-        EXPECT_EQ(Heard(), Lines{});
+        EXPECT_EQ(TakeEvents(), Lines{});
     }
 }
 
 TEST_F(ScaleTest, OnlyTheSecondFingersMovesCount) {
     StartPinch({200, 100});
     touch.Down({500, 500}, 2);
-    Heard();
+    TakeEvents();
     TouchEvent move = touch.Make(TouchAction::MOVE);
     move.pointers[0].position = {9, 100};
     move.pointers[1] = move.pointers[2];
     move.pointerCount = 2;
     touches.CompeteForGesture(move, TouchEventDispatcher());
     touch.Up(2);
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(ScaleTest, EndsWithBothVelocitiesAndTheFingerThatStaysCanPinchAgain) {
@@ -73,16 +73,16 @@ TEST_F(ScaleTest, EndsWithBothVelocitiesAndTheFingerThatStaysCanPinchAgain) {
     touch.Move({229, 100}, 1);
     touch.Move({100, 90});
     touch.Up();
-    EXPECT_EQ(Heard().back(), "a pinch end 0,-1000 2000,0");
+    EXPECT_EQ(TakeEvents().back(), "a pinch end 0,-1000 2000,0");
 
     touch.Down({229, 200}, 2);
     touch.Move({229, 300}, 2);
     touch.Move({229, 400}, 2);
-    EXPECT_EQ(Heard(), (Lines{"a pinch start 229,100 229,300", "a pinch 3 axes 1,3 turn 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 229,100 229,300", "a pinch 3 axes 1,3 turn 0"}));
     touch.Up(2);
-    Heard();
+    TakeEvents();
     touch.Up(1);
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
@@ -92,7 +92,7 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
     touch.Down({500, 400}, 1);
     touch.Move({600, 400}, 1);
     touch.Move({600, 400}, 1);
-    EXPECT_EQ(Heard(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
     touch.Cancel();
 
     touch.Down({500, 500});
@@ -100,7 +100,7 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
     touch.Up();
     StartPinch({200, 100});
     touch.Move({400, 100}, 1);
-    EXPECT_EQ(Heard(), Lines{"a pinch 3 axes 3,1 turn 0"});
+    EXPECT_EQ(TakeEvents(), Lines{"a pinch 3 axes 3,1 turn 0"});
 }
 
 TEST_F(ScaleTest, AnAbortEndsItSilently) {
@@ -109,7 +109,7 @@ TEST_F(ScaleTest, AnAbortEndsItSilently) {
     touch.Move({300, 100}, 1);
     touch.Up(1);
     touch.Up();
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
     StartPinch({200, 100});
 }
 
@@ -120,7 +120,7 @@ TEST_F(ScaleTest, TheInnerPinchWinsOverTheOuterAndOverADrag) {
     touch.Down({200, 100}, 1);
     touch.Move({250, 100}, 1);
     touch.Move({300, 100}, 1);
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               (Lines{"a drag down 90,90", "a drag cancel", "inner pinch start 100,100 250,100",
                      "inner pinch 2 axes 2,1 turn 0"}));
 }

@@ -18,19 +18,19 @@ TapUpDownInfo TapGestureRecognizer::MakeInfo(const TouchPointerEvent& event) con
 
 void TapGestureRecognizer::HandleDown() {
     downNotified_ = true;
-    Tell(listener_->onDown, MakeInfo(downEvent_));
+    CallListener(listener_->onDown, MakeInfo(downEvent_));
 }
 
 void TapGestureRecognizer::AcceptGesture(int) {
     downNotified_ = false;
-    Tell(listener_->onUp, MakeInfo(lastEvent_));
-    Tell(listener_->onTap);
+    CallListener(listener_->onUp, MakeInfo(lastEvent_));
+    CallListener(listener_->onTap);
 }
 
 void TapGestureRecognizer::HandleCancel() {
     if (std::exchange(downNotified_, false)) {
         LogDebug("TapGestureRecognizer::CheckCancel %s", "Cancel Gesture");
-        Tell(listener_->onCancel);
+        CallListener(listener_->onCancel);
     }
 }
 

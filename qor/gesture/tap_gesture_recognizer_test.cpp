@@ -11,11 +11,11 @@ protected:
 
 TEST_F(TapTest, ReportsTheDownAtOnceAndWinsAtTheUp) {
     touch.Down({110, 120});
-    EXPECT_EQ(Heard(), Lines{"a tap down 10,20"});
+    EXPECT_EQ(TakeEvents(), Lines{"a tap down 10,20"});
     touch.Move({118, 120});
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
     touch.Up();
-    EXPECT_EQ(Heard(), (Lines{"a tap up 18,20", "a tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap up 18,20", "a tap"}));
 }
 
 TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
@@ -43,22 +43,22 @@ TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
     for (const auto& [what, spoil] : spoilers) {
         touch.Down({147, 120});
         spoil();
-        EXPECT_EQ(Heard(), (Lines{"a tap down 47,20", "a tap cancel"})) << what;
+        EXPECT_EQ(TakeEvents(), (Lines{"a tap down 47,20", "a tap cancel"})) << what;
         box.mayIntercept = true;
         touch.Tap({101, 102});
-        EXPECT_EQ(Heard(), (Lines{"a tap down 1,2", "a tap up 1,2", "a tap"})) << what;
+        EXPECT_EQ(TakeEvents(), (Lines{"a tap down 1,2", "a tap up 1,2", "a tap"})) << what;
     }
 }
 
 TEST_F(TapTest, TheInnerOneWinsUnlessTheOuterHasAHigherPriority) {
     AddTap(AddBox("inner", {100, 100, 10, 10}));
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard(), (Lines{"inner tap down 0,0", "a tap down 0,0", "inner tap up 0,0",
-                              "inner tap", "a tap cancel"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"inner tap down 0,0", "a tap down 0,0", "inner tap up 0,0",
+                                   "inner tap", "a tap cancel"}));
     box.priority = 1;
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard(), (Lines{"a tap down 0,0", "inner tap down 0,0", "a tap up 0,0", "a tap",
-                              "inner tap cancel"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap down 0,0", "inner tap down 0,0", "a tap up 0,0", "a tap",
+                                   "inner tap cancel"}));
 }
 
 TEST_F(TapTest, RecognizersThatNobodyListensToHoldNobodyUp) {
@@ -69,7 +69,7 @@ TEST_F(TapTest, RecognizersThatNobodyListensToHoldNobodyUp) {
     inner.detector.AddGestureRecognizer(
         std::make_shared<HorzVertDragGestureRecognizer>(&inner, nullptr));
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard(), (Lines{"a tap down 0,0", "a tap up 0,0", "a tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"a tap down 0,0", "a tap up 0,0", "a tap"}));
 }
 
 TEST_F(TapTest, AListenerMayRemoveItsRecognizerAndRunsToItsEnd) {
@@ -78,9 +78,9 @@ TEST_F(TapTest, AListenerMayRemoveItsRecognizerAndRunsToItsEnd) {
         Note(box, text);
     };
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard().back(), "a " + std::string(100, 'x'));
+    EXPECT_EQ(TakeEvents().back(), "a " + std::string(100, 'x'));
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard(), Lines{});
+    EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(TapTest, OneThatIsRemovedDuringTheEnrolmentJoinsNothing) {
@@ -88,7 +88,7 @@ TEST_F(TapTest, OneThatIsRemovedDuringTheEnrolmentJoinsNothing) {
         box.detector.RemoveGestureRecognizer(tap);
     };
     touch.Tap({100, 100});
-    EXPECT_EQ(Heard(), (Lines{"inner tap up 100,100", "inner tap"}));
+    EXPECT_EQ(TakeEvents(), (Lines{"inner tap up 100,100", "inner tap"}));
     RunTasks();
     EXPECT_EQ(tap.use_count(), 1);
 }

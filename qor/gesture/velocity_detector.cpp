@@ -28,8 +28,8 @@ Vector2<int> VelocityDetector::Get() const {
     return strategy_->Get();
 }
 
-Vector2<int> VelocityDetector::GetForFling() const {
-    return strategy_->GetForFling();
+Vector2<int> VelocityDetector::GetFlingVelocity() const {
+    return strategy_->GetFlingVelocity();
 }
 
 void VelocityDetectorState::Clear() {

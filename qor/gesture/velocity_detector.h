@@ -29,7 +29,7 @@ public:
     /// Pixels per second. Zero until two samples lie 10 ms apart.
     Vector2<int> Get() const;
     /// The velocity of a fling: zero when the finger has rested before its last sample.
-    Vector2<int> GetForFling() const;
+    Vector2<int> GetFlingVelocity() const;
 
 private:
     const std::unique_ptr<VelocityDetectorStrategy> strategy_;

@@ -17,7 +17,7 @@ Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
     return GetWithin(std::numeric_limits<int32_t>::max());
 }
 
-Vector2<int> SimpleVelocityDetectorStrategy::GetForFling() const {
+Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {
     return GetWithin(GetAgeOfLastSample());
 }
 

@@ -23,7 +23,7 @@ public:
     /// Pixels per second.
     virtual Vector2<int> Get() const = 0;
     /// Zero when the pointer has rested before its last sample.
-    virtual Vector2<int> GetForFling() const = 0;
+    virtual Vector2<int> GetFlingVelocity() const = 0;
 };
 
 /// A ring that keeps the newest `CAPACITY` values.
@@ -53,7 +53,7 @@ public:
     void Clear() override { movements_.Clear(); }
     void Add(int x, int y, int64_t timeNs) override { movements_.Add({x, y, timeNs}); }
     Vector2<int> Get() const override;
-    Vector2<int> GetForFling() const override;
+    Vector2<int> GetFlingVelocity() const override;
 
 private:
     /// From the samples of the last 200 ms. Where these give nothing, those up to `maxDeltaUs`

@@ -44,7 +44,7 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
             detector.Add(sample.x, 7, sample.time.count());
         }
         EXPECT_EQ(detector.Get(), Vector2(velocity, 0)) << what;
-        EXPECT_EQ(detector.GetForFling(), Vector2(ofFling.value_or(velocity), 0)) << what;
+        EXPECT_EQ(detector.GetFlingVelocity(), Vector2(ofFling.value_or(velocity), 0)) << what;
     }
 }
 

@@ -1,7 +1,7 @@
 // The text component: its making, its colours and its paint.
 #include "qor/label/ui_text.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/util.h"
 #include "qor/editing/editing.h"
 #include "qor/element/ui_state_color.h"
@@ -61,7 +61,7 @@ void UIText::LayoutAndRedraw() {
 
 void UIText::NotifyObserverManager(const char16_t* handler, int oldValue, int newValue) {
     if (GetObserverManager() != nullptr) {
-        Fire(GetObserverManager()->onChange, handler, std::vector<int>{oldValue, newValue});
+        CallIfSet(GetObserverManager()->onChange, handler, std::vector<int>{oldValue, newValue});
     }
 }
 

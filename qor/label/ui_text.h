@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/rare.h"
+#include "base/rarely_set.h"
 #include "qor/component/ui_component.h"
 #include "qor/text/bidi/bidi_analyzer.h"
 
@@ -571,7 +571,7 @@ public:
 
     /// Never null.
     Selection* GetSelection();
-    void CreateSelectionIfNeeded() { ProvideEditing(); }
+    void CreateSelectionIfNeeded() { GetOrCreateEditing(); }
     /// An offset beyond the text counts as 0. Always true.
     bool SetSelectText(uint32_t start, uint32_t end);
     /// Also sets the component's selected state. Unless the selection is empty, the click sound
@@ -914,13 +914,13 @@ private:
     std::u16string text_;
     SharedDataPointer<RichText> richText_;
     std::unique_ptr<RichText> displayRichText_;  // the converted copy that the layer shows
-    Rare<std::u16string> hint_;
+    RarelySet<std::u16string> hint_;
     uint32_t shownLength_ = 0;  // of the source, when it was last shown
     bool isRichText_ = false;
     bool isAllUppercase_ = false;
     ConversionType conversionType_ = ConversionType::NONE;
-    Rare<std::vector<SharedDataPointer<InputFilter>>> inputFilters_;
-    Rare<std::vector<std::shared_ptr<TextObserver>>> textObservers_;
+    RarelySet<std::vector<SharedDataPointer<InputFilter>>> inputFilters_;
+    RarelySet<std::vector<std::shared_ptr<TextObserver>>> textObservers_;
 
     // Colours and paint. --------------------------------------------------------------------------
 
@@ -1047,7 +1047,7 @@ private:
         int step = 0;
         uint32_t defaults = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
     };
-    Rare<AutoFont> autoFont_;
+    RarelySet<AutoFont> autoFont_;
     bool autoFontSize_ = false;
     bool autoFontSizeUserSizeFirst_ = false;
     bool autoFontWrapFirst_ = true;
@@ -1066,7 +1066,7 @@ private:
         UIStateColor* tint = nullptr;
         int padding = 0;
     };
-    Rare<AroundElements> around_;
+    RarelySet<AroundElements> around_;
     int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;  // by which left and right were filed
     bool aroundElementsRelative_ = false;
 
@@ -1081,7 +1081,7 @@ private:
         std::u16string settings;
         std::function<void(const std::u16string&)> callback;
     };
-    Rare<FontVariations> fontVariations_;
+    RarelySet<FontVariations> fontVariations_;
     uint32_t textInputType_ = INPUT_CLASS_NONE;
 
     // Shadow, links and the length limit. ---------------------------------------------------------
@@ -1094,7 +1094,7 @@ private:
         float dy = 0;
         float radius = 0;
     };
-    Rare<TextShadow> textShadow_;
+    RarelySet<TextShadow> textShadow_;
     bool hasTextShadow_ = false;
     bool hyperLinkClickable_ = true;
     uint32_t hyperLinkFlag_ = 0;
@@ -1133,7 +1133,7 @@ private:
     // Editing: all else, which most texts never have. ---------------------------------------------
 
     /// Makes it when it is first needed.
-    Editing& ProvideEditing();
+    Editing& GetOrCreateEditing();
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;
     void ResizeBubble(BubbleKind kind, int width, int height);

@@ -88,8 +88,8 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
         AddLayer(*layer);
     }
     const RectT<int> bounds = element->GetBounds();
-    layer->SetWidth(SumOf(bounds.x, bounds.width));
-    layer->SetHeight(SumOf(bounds.y, bounds.height));
+    layer->SetWidth(SaturatingAdd(bounds.x, bounds.width));
+    layer->SetHeight(SaturatingAdd(bounds.y, bounds.height));
     ShowElement(*layer, element);
 }
 
@@ -186,7 +186,8 @@ int UIText::GetTargetElementData(ElementSide side, bool height, bool withPadding
         return 0;
     }
     const UIElementLayer& layer = *GetTargetElementLayer(side);
-    return SumOf(height ? layer.GetHeight() : layer.GetWidth(), withPadding ? around_->padding : 0);
+    return SaturatingAdd(height ? layer.GetHeight() : layer.GetWidth(),
+                         withPadding ? around_->padding : 0);
 }
 
 int UIText::GetAroundElementStartHeight() const {
@@ -209,36 +210,36 @@ void UIText::SetPaddingRelative(int start, int top, int end, int bottom) {
 
 int UIText::GetCombinedPaddingLeft() {
     const int padding = GetPaddingLeft();  // resolves the direction, so it goes first
-    return SumOf(padding, GetElementLeftWidth());
+    return SaturatingAdd(padding, GetElementLeftWidth());
 }
 
 int UIText::GetCombinedPaddingRight() {
     const int padding = GetPaddingRight();
-    return SumOf(padding, GetElementRightWidth());
+    return SaturatingAdd(padding, GetElementRightWidth());
 }
 
 int UIText::GetCombinedPaddingStart() {
-    return SumOf(GetPaddingStart(), GetElementStartWidth());
+    return SaturatingAdd(GetPaddingStart(), GetElementStartWidth());
 }
 
 int UIText::GetCombinedPaddingEnd() {
-    return SumOf(GetPaddingEnd(), GetElementEndWidth());
+    return SaturatingAdd(GetPaddingEnd(), GetElementEndWidth());
 }
 
 int UIText::GetCombinedPaddingTop() const {
-    return SumOf(GetPaddingTop(), GetElementTopHeight());
+    return SaturatingAdd(GetPaddingTop(), GetElementTopHeight());
 }
 
 int UIText::GetCombinedPaddingBottom() const {
-    return SumOf(GetPaddingBottom(), GetElementBottomHeight());
+    return SaturatingAdd(GetPaddingBottom(), GetElementBottomHeight());
 }
 
 int UIText::GetNonTextWidthIncludePadding() {
-    return SumOf(GetNonTextWidth(), GetPaddingLeft(), GetPaddingRight());
+    return SaturatingAdd(GetNonTextWidth(), GetPaddingLeft(), GetPaddingRight());
 }
 
 int UIText::GetNonTextHeightIncludePadding() const {
-    return SumOf(GetNonTextHeight(), GetPaddingTop(), GetPaddingBottom());
+    return SaturatingAdd(GetNonTextHeight(), GetPaddingTop(), GetPaddingBottom());
 }
 
 Rect UIText::GetPossibleRect(int width, int height) const {
@@ -249,8 +250,9 @@ Rect UIText::GetPossibleRect(int width, int height) const {
     if (config.height != MATCH_PARENT) {
         height = config.height == MATCH_CONTENT ? INT_MAX : config.height;
     }
-    width = RestOf(width, GetHPadding(), GetElementStartWidth(), GetElementEndWidth());
-    height = RestOf(height, GetVPadding(), GetElementTopHeight(), GetElementBottomHeight());
+    width = SaturatingSubtract(width, GetHPadding(), GetElementStartWidth(), GetElementEndWidth());
+    height =
+        SaturatingSubtract(height, GetVPadding(), GetElementTopHeight(), GetElementBottomHeight());
     return Rect(0, 0, static_cast<float>(std::max(width, 0)),
                 static_cast<float>(std::max(height, 0)));
 }
@@ -261,19 +263,20 @@ int UIText::GetTextToTopSpace() const {
     if (layout_ == nullptr) {
         return GetCombinedPaddingTop();
     }
-    const int spare = RestOf(textLayer_->GetHeight(), GetLayoutHeight());
-    return SumOf(GetPaddingTop(), textLayer_->GetY(),
-                 GetShareOfSpare(spare, textAlignment_, ALIGN_TOP, ALIGN_BOTTOM));
+    const int spare = SaturatingSubtract(textLayer_->GetHeight(), GetLayoutHeight());
+    return SaturatingAdd(GetPaddingTop(), textLayer_->GetY(),
+                         GetShareOfSpare(spare, textAlignment_, ALIGN_TOP, ALIGN_BOTTOM));
 }
 
 int UIText::GetTextToBottomSpace() const {
     if (layout_ == nullptr) {
         return GetCombinedPaddingBottom();
     }
-    const int spare = RestOf(textLayer_->GetHeight(), GetLayoutHeight());
-    return SumOf(GetPaddingBottom(),
-                 RestOf(GetContentHeight(), textLayer_->GetY(), textLayer_->GetHeight()),
-                 GetShareOfSpare(spare, textAlignment_, ALIGN_BOTTOM, ALIGN_TOP));
+    const int spare = SaturatingSubtract(textLayer_->GetHeight(), GetLayoutHeight());
+    return SaturatingAdd(
+        GetPaddingBottom(),
+        SaturatingSubtract(GetContentHeight(), textLayer_->GetY(), textLayer_->GetHeight()),
+        GetShareOfSpare(spare, textAlignment_, ALIGN_BOTTOM, ALIGN_TOP));
 }
 
 void UIText::SetFirstBaselineToTopHeight(uint32_t distance) {

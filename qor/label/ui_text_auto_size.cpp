@@ -127,10 +127,11 @@ void UIText::InternalMakePresetList(int min, int max, int step) {
 }
 
 int UIText::CalculateMaxAutoFontSize() const {
-    return Or(
-        std::min(textLayer_->GetWidth(), textLayer_->GetHeight()),
-        std::min(RestOf(GetContentWidth(), GetElementStartWidth(), GetElementEndWidth()),
-                 RestOf(GetContentHeight(), GetElementTopHeight(), GetElementBottomHeight())));
+    return Or(std::min(textLayer_->GetWidth(), textLayer_->GetHeight()),
+              std::min(SaturatingSubtract(GetContentWidth(), GetElementStartWidth(),
+                                          GetElementEndWidth()),
+                       SaturatingSubtract(GetContentHeight(), GetElementTopHeight(),
+                                          GetElementBottomHeight())));
 }
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
@@ -154,8 +155,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
 
 void UIText::ArrangeAutoFont() {
     if (autoFontSize_) {
-        StartAdjustFontSize({SumOf(textLayer_->GetWidth(), GetNonTextWidth()),
-                             SumOf(textLayer_->GetHeight(), GetNonTextHeight())});
+        StartAdjustFontSize({SaturatingAdd(textLayer_->GetWidth(), GetNonTextWidth()),
+                             SaturatingAdd(textLayer_->GetHeight(), GetNonTextHeight())});
     }
 }
 
@@ -178,14 +179,15 @@ SizeT<int> UIText::MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec) 
     if (!measuredExactly_) {
         textLayer_->SetTextSize(textSize_);
         width = MeasureWidth(MeasureSpec::GetMode(widthSpec), width);
-        MakeLayoutFor(RestOf(MeasureSpec::GetSize(widthSpec), GetNonTextWidth()));
+        MakeLayoutFor(SaturatingSubtract(MeasureSpec::GetSize(widthSpec), GetNonTextWidth()));
         height = MeasureHeight(MeasureSpec::GetMode(heightSpec), height);
     }
     return {width, height};
 }
 
 SizeT<int> UIText::GetBoxIn(const SizeT<int>& room) const {
-    return {RestOf(room.width, GetNonTextWidth()), RestOf(room.height, GetNonTextHeight())};
+    return {SaturatingSubtract(room.width, GetNonTextWidth()),
+            SaturatingSubtract(room.height, GetNonTextHeight())};
 }
 
 SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& room) {
@@ -248,8 +250,9 @@ bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& room) {
     uint32_t cutFrom = 0;
     uint32_t cutCount = 0;
     layout_->GetTruncationResult(cutFrom, cutCount);
-    const bool tooWide = singleLine_ && SumOf(CeilToInt(layout_->GetWidthOfLongestParagraph()),
-                                              GetCursorWidth()) > box.width;
+    const bool tooWide =
+        singleLine_ && SaturatingAdd(CeilToInt(layout_->GetWidthOfLongestParagraph()),
+                                     GetCursorWidth()) > box.width;
     const bool tooHigh = GetLayoutHeight() > box.height || HasTooManyLines();
     const bool wraps = !autoFontWrapFirst_ && GetLineCount() > 1;
     if (cutCount != 0) {

@@ -1,5 +1,5 @@
 // The source of a text component, and the way from there to what is shown.
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/input_filter.h"
@@ -74,7 +74,7 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
     if (hasLinks) {
         SetHyperLinkClickable(true);
     } else {
-        TakeClicks(FOR_CONTENT, false);
+        SetTakesClicks(FOR_CONTENT, false);
     }
 
     const int length = static_cast<int>(Length());  // what the filters have left
@@ -110,7 +110,7 @@ void UIText::StoreConversion(ConversionType type) {
 
 void UIText::SetHyperLinkClickable(bool clickable) {
     hyperLinkClickable_ = clickable;
-    TakeClicks(FOR_CONTENT, clickable);
+    SetTakesClicks(FOR_CONTENT, clickable);
 }
 
 // From the source to the layer. ------------------------------------------------------------------
@@ -222,7 +222,7 @@ void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
     const auto observers = *textObservers_;
     for (const auto& observer : observers) {
         if (observer->enabled_) {
-            Fire(observer->onTextChanged_, text, start, before, count);
+            CallIfSet(observer->onTextChanged_, text, start, before, count);
         }
     }
 }

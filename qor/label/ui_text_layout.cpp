@@ -16,7 +16,7 @@ namespace {
 
 /// Where an element of that size starts in the middle between two edges; never before 0.
 int Centered(int from, int to, int size) {
-    return std::max(SumOf(from, RestOf(to, from, size) / 2), 0);
+    return std::max(SaturatingAdd(from, SaturatingSubtract(to, from, size) / 2), 0);
 }
 
 }  // namespace
@@ -60,8 +60,8 @@ Sides UIText::GetNegativePadding() {
 
 Sides UIText::GetContentBox() {
     const Sides negative = GetNegativePadding();
-    return {negative.left, negative.top, RestOf(GetContentWidth(), negative.right),
-            RestOf(GetContentHeight(), negative.bottom)};
+    return {negative.left, negative.top, SaturatingSubtract(GetContentWidth(), negative.right),
+            SaturatingSubtract(GetContentHeight(), negative.bottom)};
 }
 
 void UIText::SetTextLayerRect() {
@@ -70,21 +70,23 @@ void UIText::SetTextLayerRect() {
         return;
     }
     const Sides box = GetContentBox();
-    const int x = SumOf(box.left, GetElementLeftWidth(), GetAdditivePaddingLeft());
-    const int top = SumOf(box.top, GetElementTopHeight(), GetAdditivePaddingTop());
-    const int width =
-        std::max(RestOf(box.right, x, GetElementRightWidth(), GetAdditivePaddingRight()), 0);
-    int height =
-        std::max(RestOf(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()), 0);
+    const int x = SaturatingAdd(box.left, GetElementLeftWidth(), GetAdditivePaddingLeft());
+    const int top = SaturatingAdd(box.top, GetElementTopHeight(), GetAdditivePaddingTop());
+    const int width = std::max(
+        SaturatingSubtract(box.right, x, GetElementRightWidth(), GetAdditivePaddingRight()), 0);
+    int height = std::max(
+        SaturatingSubtract(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()),
+        0);
 
     // An automatic size was found for the component as it was measured.
-    const int tooWide = RestOf(GetWidth(), GetMeasuredWidth());
-    const int tooHigh = RestOf(GetHeight(), GetMeasuredHeight());
+    const int tooWide = SaturatingSubtract(GetWidth(), GetMeasuredWidth());
+    const int tooHigh = SaturatingSubtract(GetHeight(), GetMeasuredHeight());
     if (autoFontSize_ && (tooWide != 0 || tooHigh != 0)) {
         TEXT_ERROR(
             "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
             "size: %d %d",
-            GetDescription(), RestOf(width, tooWide), RestOf(height, tooHigh), width, height);
+            GetDescription(), SaturatingSubtract(width, tooWide),
+            SaturatingSubtract(height, tooHigh), width, height);
     }
 
     // The layer's edge hides the lines that are too many, so the layer itself is aligned.
@@ -100,11 +102,11 @@ void UIText::SetTextLayerRect() {
 }
 
 void UIText::RelocateTextLayerForTop(int available, int textHeight, int& top) const {
-    const int spare = RestOf(available, textHeight);
+    const int spare = SaturatingSubtract(available, textHeight);
     if ((textAlignment_ & ALIGN_BOTTOM) != 0) {
-        top = SumOf(top, spare);
+        top = SaturatingAdd(top, spare);
     } else if ((textAlignment_ & ALIGN_VERTICAL_CENTER) != 0) {
-        top = SumOf(top, spare / 2);
+        top = SaturatingAdd(top, spare / 2);
     }
 }
 
@@ -123,10 +125,10 @@ void UIText::LayoutAroundElements(const Sides& box) {
         }
         UIElementLayer& layer = *GetTargetElementLayer(side);
         const int x = side == ELEMENT_LEFT    ? box.left
-                      : side == ELEMENT_RIGHT ? RestOf(box.right, layer.GetWidth())
+                      : side == ELEMENT_RIGHT ? SaturatingSubtract(box.right, layer.GetWidth())
                                               : Centered(box.left, box.right, layer.GetWidth());
         const int y = side == ELEMENT_TOP      ? box.top
-                      : side == ELEMENT_BOTTOM ? RestOf(box.bottom, layer.GetHeight())
+                      : side == ELEMENT_BOTTOM ? SaturatingSubtract(box.bottom, layer.GetHeight())
                                                : Centered(box.top, box.bottom, layer.GetHeight());
         layer.SetPosition(x, y);
     }

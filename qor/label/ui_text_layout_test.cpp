@@ -4,7 +4,7 @@
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/text/paragraph/const_layout.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/text_fixture.h"
 
 namespace KIVO::QOR {
@@ -134,7 +134,7 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
     };
     for (const auto& [name, setup, width, height, size, lines] : cases) {
         SCOPED_TRACE(name);
-        UIText& text = MakeText(As(10));
+        UIText& text = MakeText(RepeatA(10));
         setup(text);
         EXPECT_EQ(Measure(text, width, height), size);
         EXPECT_EQ(text.GetLineCount(), lines);
@@ -149,9 +149,9 @@ TEST_F(TextLayoutTest, ALabelIsHighEnoughForEachScript) {
     for (const char16_t* const text : SCRIPTS) {
         label.SetText(text);
         label.SetHeight(CONTENT);
-        const Box ink = Ink();
+        const Box ink = GetInkBounds();
         label.SetHeight(WINDOW);
-        EXPECT_EQ(Ink(), ink) << testing::PrintToString(text);
+        EXPECT_EQ(GetInkBounds(), ink) << testing::PrintToString(text);
     }
 }
 
@@ -215,7 +215,7 @@ TEST_F(TextLayoutTest, ATextIsAsWideAsItsLongestParagraphAlsoWithAnEllipsis) {
         Wrap(text);
         text.SetMaxLines(c.lines);
         text.SetEllipsize(c.mode);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(text.GetWidth(), 60);
         const LineInfo& last = text.GetLayout()->GetLineInfos().back();
         EXPECT_EQ(text.GetLayout()->GetDisplayText().substr(last.start, last.end - last.start),
@@ -225,10 +225,11 @@ TEST_F(TextLayoutTest, ATextIsAsWideAsItsLongestParagraphAlsoWithAnEllipsis) {
 
 TEST_F(TextLayoutTest, IllegalLinesAndAlignmentsAreRefused) {
     UIText text;
-    EXPECT_THAT(LogOf([&] { text.SetMaxLines(0); }), HasSubstr("SetMaxLines Illegal param: 0"));
+    EXPECT_THAT(CaptureLog([&] { text.SetMaxLines(0); }),
+                HasSubstr("SetMaxLines Illegal param: 0"));
     EXPECT_EQ(text.GetMaxLines(), INT_MAX);
     for (const uint32_t word : {LEFT | CENTER, TOP | BOTTOM, 0x1u, 0x400u}) {
-        EXPECT_THAT(LogOf([&] { EXPECT_FALSE(text.SetTextAlignment(word)); }),
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(text.SetTextAlignment(word)); }),
                     HasSubstr("TextAlignment value is invalid"));
     }
     EXPECT_EQ(text.GetTextLayer()->GetTextAlignment(), 0x244u);
@@ -257,7 +258,7 @@ TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
         SCOPED_TRACE(testing::Message() << std::hex << alignment << " " << direction);
         text.SetTextAlignment(alignment);
         root_.SetLayoutDirection(direction);
-        EXPECT_EQ(Ink(), Box(4 + x, 3 + y + 2, 18, 14));
+        EXPECT_EQ(GetInkBounds(), Box(4 + x, 3 + y + 2, 18, 14));
         EXPECT_EQ(text.GetTextToTopSpace(), 3 + y);
         EXPECT_EQ(text.GetTextToBottomSpace(), 7 + 40 - y);
         EXPECT_EQ(text.GetBaseLine(), 3 + y + 16);
@@ -279,7 +280,7 @@ TEST_F(TextLayoutTest, ATextThatWasOutsideTheTreeWhileItTurnedComesBackOnItsNewS
         root_.SetLayoutDirection(direction);
         Draw();
         root_.AddComponent(&box);
-        EXPECT_EQ(Ink().x, x);
+        EXPECT_EQ(GetInkBounds().x, x);
     }
 }
 
@@ -292,7 +293,7 @@ TEST_F(TextLayoutTest, ARowPutsTextsWithUnlikePaddingsOnOneBaseline) {
         text.SetPadding(0, padding, 0, 0);
         Place(row, text, WRAPPED);
     }
-    EXPECT_EQ(Ink(), Box(0, 32, 18, 14));
+    EXPECT_EQ(GetInkBounds(), Box(0, 32, 18, 14));
 }
 
 TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
@@ -301,39 +302,39 @@ TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
     text.SetMaxLines(2);
     for (const auto& [alignment, y] : {std::pair(TOP, 0), {MIDDLE, 10}, {BOTTOM, 20}}) {
         text.SetTextAlignment(LEFT | alignment);
-        EXPECT_EQ(Ink(), Box(0, y + 2, 18, 34));
+        EXPECT_EQ(GetInkBounds(), Box(0, y + 2, 18, 34));
         EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(0, y, 100, 40));
     }
     text.SetText(u"A");
-    EXPECT_EQ(Ink(), Box(0, 42, 8, 14));
+    EXPECT_EQ(GetInkBounds(), Box(0, 42, 8, 14));
 }
 
 TEST_F(TextLayoutTest, AnOverflowingTextScrollsFromItsStartAndThenGetsTheLatestAlignment) {
     UIText& text = AddText(u"A\nAA\nAAA", {0, 0, 100, 40});
     Wrap(text);
     text.SetScrollable(true);
-    EXPECT_EQ(Ink(), Box(0, 2, 18, 34));
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 34));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::VERTICAL);
     text.ScrollTo(5, 500);
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
-    EXPECT_EQ(Ink(), Box(0, 2, 28, 34));
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));
 
     text.SetTextAlignment(RIGHT | TOP);  // needs no overriding
     Draw();
     text.SetText(u"A");
-    EXPECT_EQ(Ink(), Box(90, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
 
     text.SetTextAlignment(CENTER | BOTTOM);
     text.SetText(u"A\nAA\nAAA");
-    EXPECT_EQ(Ink(), Box(40, 2, 18, 34));
+    EXPECT_EQ(GetInkBounds(), Box(40, 2, 18, 34));
     text.SetText(u"A");
-    EXPECT_EQ(Ink(), Box(45, 22, 8, 14));
+    EXPECT_EQ(GetInkBounds(), Box(45, 22, 8, 14));
 }
 
 TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections) {
     for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
-        UIText& text = AddText(mark + As(10), {0, 0, 40, 20});
+        UIText& text = AddText(mark + RepeatA(10), {0, 0, 40, 20});
         text.SetScrollable(true);
         Draw();
         EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
@@ -342,9 +343,9 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
         text.ScrollTo(sign * 500, 0);
         EXPECT_EQ(text.GetScrollX(), sign * 60);
 
-        text.SetText(mark + As(6));
+        text.SetText(mark + RepeatA(6));
         text.SetCursorPosition(UIText::NO_CURSOR);  // or the layout would go on to show it
-        EXPECT_EQ(Ink(), Box(0, 2, 38, 14));
+        EXPECT_EQ(GetInkBounds(), Box(0, 2, 38, 14));
         EXPECT_EQ(text.GetScrollX(), sign * 20);
         text.SetScrollable(false);
         EXPECT_EQ(text.GetScrollX(), 0);
@@ -360,7 +361,7 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
             for (const auto& [letters, spaces] : {Size(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
                 SCOPED_TRACE(testing::Message() << (rtl ? "to the left, " : "") << alignment << ", "
                                                 << letters << " letters, " << spaces);
-                const std::u16string line = As(letters) + std::u16string(spaces, u' ');
+                const std::u16string line = RepeatA(letters) + std::u16string(spaces, u' ');
                 UIText& text = AddText((rtl ? u"\u200F" : u"\u200E") + line,
                                        {LEFT_EDGE, 0, RIGHT_EDGE - LEFT_EDGE, 20});
                 text.SetEditable(true);
@@ -370,12 +371,12 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
                 const auto xOf = [&](uint32_t offset) {
                     return LEFT_EDGE + text.GetCursorPositionByOffset(offset).x;
                 };
-                Box ink = Ink();
+                Box ink = GetInkBounds();
                 EXPECT_EQ(xOf(1), rtl ? RIGHT_EDGE : LEFT_EDGE);
                 EXPECT_EQ(xOf(1), rtl ? ink.Right() + 2 : ink.x);
 
                 text.ScrollTo(rtl ? -500 : 500, 0);
-                ink = Ink();
+                ink = GetInkBounds();
                 EXPECT_EQ(xOf(text.Length()), rtl ? LEFT_EDGE + text.GetCursorWidth()
                                                   : RIGHT_EDGE - text.GetCursorWidth());
                 if (spaces == 0) {
@@ -389,13 +390,13 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
 
 TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
     for (const bool multipleLine : {false, true}) {
-        UIText& field = AddText(As(5));
+        UIText& field = AddText(RepeatA(5));
         field.SetMultipleLine(multipleLine, true);
         field.SetEditable(true);
         field.SetScrollable(true);
         ASSERT_TRUE(field.RequestFocus());
         for (int letters = 5; letters < 8; ++letters) {
-            EXPECT_EQ(Ink(), Box(0, 2, letters * 10 - 2, 14));
+            EXPECT_EQ(GetInkBounds(), Box(0, 2, letters * 10 - 2, 14));
             EXPECT_EQ(field.GetWidth(), letters * 10 + field.GetCursorWidth());
             EXPECT_FALSE(field.CanDoTextScroll());
             field.Insert(u"A", UIText::AT_CURSOR);
@@ -410,8 +411,8 @@ TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
 TEST_F(TextLayoutTest, SpacesAtItsEndPushNoLetterOutOfALabel) {
     UIText& text = AddText(u"", {50, 0, 100, 20});
     for (const int spaces : {0, 1, 9}) {
-        text.SetText(u"\u200F" + As(9) + std::u16string(spaces, u' '));
-        EXPECT_EQ(Ink().Right(), 148) << spaces;
+        text.SetText(u"\u200F" + RepeatA(9) + std::u16string(spaces, u' '));
+        EXPECT_EQ(GetInkBounds().Right(), 148) << spaces;
     }
 }
 
@@ -456,7 +457,7 @@ TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
     };
     for (const auto& [name, letters, setup, size] : cases) {
         SCOPED_TRACE(name);
-        UIText& text = MakeText(As(letters));
+        UIText& text = MakeText(RepeatA(letters));
         text.SetAutoFontSize(true, false);
         setup(text);
         Measure(text, Exactly(100), Exactly(40));
@@ -498,7 +499,7 @@ TEST_F(TextLayoutTest, CandidatesComeFromLegalSettingsAndTheBoxThatIsMeasured) {
     text.SetAutoFontSizeConfiguration(5, 20, 0);
     text.SetAutoFontSizeConfiguration(-5, 20, 1);
     text.SetAutoFontSizeConfiguration(20, 5, 1);
-    EXPECT_THAT(LogOf([&] {
+    EXPECT_THAT(CaptureLog([&] {
                     text.SetAutoFontSizeMinSize(-1);
                     text.SetAutoFontSizeMaxSize(-1);
                     text.SetAutoFontSizeStep(-1);
@@ -519,7 +520,7 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) 
     text.SetAutoFontSize(true, false);
     wrapped.SetAutoFontSize(true, false);
     wrapped.SetHint(u"AA");
-    EXPECT_EQ(Ink(), Box(0, 4, 36, 28));
+    EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
     EXPECT_EQ(wrapped.GetRect(), Box(0, 100, 20, 20));
     Draw();
     EXPECT_FALSE(IsFrameRequested());
@@ -528,7 +529,7 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) 
     EXPECT_EQ(text.GetTextSize(), 40);
     EXPECT_FALSE(text.NeedLayout());
     text.SetAutoFontSize(false, false);
-    EXPECT_EQ(Ink(), Box(0, 16, 9, 7));
+    EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));
 }
 
 TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
@@ -553,10 +554,10 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
     for (const Size& size : {Size(CONTENT, CONTENT), {60, CONTENT}, {CONTENT, 90}, {60, 90}}) {
         for (const auto& [name, setup] : cases) {
             SCOPED_TRACE(testing::Message() << name << " in " << testing::PrintToString(size));
-            UIText& text = AddText<Inset>(As(5), {0, 0, size.first, size.second});
+            UIText& text = AddText<Inset>(RepeatA(5), {0, 0, size.first, size.second});
             text.SetAutoFontSize(true, false);
             setup(text);
-            EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("ERROR")));
+            EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("ERROR")));
             root_.RemoveComponent(&text);
         }
     }
@@ -571,12 +572,12 @@ TEST_F(TextLayoutTest, ElementsStandAtTheEdgesOfTheContentAndTheTextBetweenThem)
     text.SetAroundElements(Icon(SK_ColorRED, {0, 0, 10, 30}), Icon(SK_ColorGREEN, {0, 0, 40, 6}),
                            Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
     // The top element widens the text's box to 40, and the left one raises it to 30.
-    EXPECT_EQ(Ink(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
+    EXPECT_EQ(GetInkBounds(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
     EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
     EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));
-    EXPECT_EQ(Ink(SK_ColorRED), Box(10, 20 + 19, 10, 30));
-    EXPECT_EQ(Ink(SK_ColorGREEN), Box(10 + 22, 20, 40, 6));
-    EXPECT_EQ(Ink(SK_ColorBLUE), Box(10 + 65, 20 + 29, 20, 10));
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(10, 20 + 19, 10, 30));
+    EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(10 + 22, 20, 40, 6));
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(10 + 65, 20 + 29, 20, 10));
     EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_BOTTOM)->GetRect(), Box(37, 56, 10, 12));
     EXPECT_EQ((Sides{text.GetCombinedPaddingLeft(), text.GetCombinedPaddingTop(),
                      text.GetCombinedPaddingRight(), text.GetCombinedPaddingBottom()}),
@@ -587,7 +588,7 @@ TEST_F(TextLayoutTest, ElementsStandAtTheEdgesOfTheContentAndTheTextBetweenThem)
     EXPECT_EQ(text.GetPossibleRect(100, 90), Rect(0, 0, 0, 2));
 
     text.SetAroundElementsRelative(nullptr, nullptr, nullptr, nullptr);
-    EXPECT_EQ(Ink(SK_ColorRED), Box());
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box());
     EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_LEFT), nullptr);
 }
 
@@ -608,8 +609,8 @@ TEST_F(TextLayoutTest, LeftAndRightStayWhileStartAndEndFollowTheDirection) {
                 SCOPED_TRACE(testing::Message() << relative << setIn << direction);
                 root_.SetLayoutDirection(direction);
                 const bool right = relative && direction == LAYOUT_DIRECTION_RTL;
-                EXPECT_EQ(Ink(SK_ColorRED).x - text.GetLeft(), right ? 20 : 0);
-                EXPECT_EQ(Ink().x - text.GetLeft(), right ? 0 : 10);
+                EXPECT_EQ(GetInkBounds(SK_ColorRED).x - text.GetLeft(), right ? 20 : 0);
+                EXPECT_EQ(GetInkBounds().x - text.GetLeft(), right ? 0 : 10);
                 EXPECT_EQ(text.GetAroundElements()[right ? 2 : 0], red);
                 EXPECT_EQ(text.GetCombinedPaddingLeft(), right ? 0 : 10);
                 EXPECT_EQ(text.VerifyTargetElement(red),
@@ -662,7 +663,7 @@ TEST_F(TextLayoutTest, BaselineDistancesSetThePaddingUnlessTheFontNeedsMore) {
         text.SetPaddingForText(fontPadding);
         text.SetFirstBaselineToTopHeight(50);
         text.SetLastBaselineToBottomHeight(30);
-        EXPECT_EQ(Ink(), Box(0, 36, 8, 14));
+        EXPECT_EQ(GetInkBounds(), Box(0, 36, 8, 14));
         EXPECT_EQ(text.GetHeight(), 80);
     }
     EXPECT_EQ(text.GetFirstBaselineToTopHeight(), 50);

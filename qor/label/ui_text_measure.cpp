@@ -28,12 +28,12 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 
     // The width decides where the lines break, and the lines decide the height.
     int width = MeasureWidth(MeasureSpec::GetMode(widthSpec), MeasureSpec::GetSize(widthSpec));
-    MakeLayoutFor(RestOf(width, GetNonTextWidth()));
+    MakeLayoutFor(SaturatingSubtract(width, GetNonTextWidth()));
     int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
 
     const Sides negative = GetNegativePadding();
-    width = std::max(SumOf(width, negative.left, negative.right), GetCursorWidth());
-    height = std::max(SumOf(height, negative.top, negative.bottom), 0);
+    width = std::max(SaturatingAdd(width, negative.left, negative.right), GetCursorWidth());
+    height = std::max(SaturatingAdd(height, negative.top, negative.bottom), 0);
     TEXT_TRACE("%s [%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
     SetContentMeasuredDimension(width, height);
 }
@@ -47,9 +47,9 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     const auto ems = [this](int count) {
         return CeilToInt(static_cast<float>(count) * GetTextEMSWidth());
     };
-    int width = SumOf(std::max(SumOf(MeasureLongestParagraph(), GetCursorWidth()),
-                               GetMinimumTextWidthByElements()),
-                      GetNonTextWidth());
+    int width = SaturatingAdd(std::max(SaturatingAdd(MeasureLongestParagraph(), GetCursorWidth()),
+                                       GetMinimumTextWidthByElements()),
+                              GetNonTextWidth());
     TEXT_TRACE("%s Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
                GetTextEMSWidth());
     width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : ems(maxWidthInEms_));
@@ -104,14 +104,14 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
     }
     const int beside = GetMinimumTextHeightByElements();
     int lines = GetLineCount();
-    int height = SumOf(std::max(GetLayoutHeight(), beside), GetNonTextHeight());
+    int height = SaturatingAdd(std::max(GetLayoutHeight(), beside), GetNonTextHeight());
 
     // 1. The maximum, which never cuts the elements beside the text.
     if (maxHeightInPixels_) {
         height = std::min(height, maxTextHeight_);
     } else if (HasTooManyLines()) {
         TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
-        height = SumOf(std::max(GetHeightOfAllowedLines(), beside), GetNonTextHeight());
+        height = SaturatingAdd(std::max(GetHeightOfAllowedLines(), beside), GetNonTextHeight());
         TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
@@ -178,27 +178,27 @@ void UIText::SetMinTextLines(int lines) {
 // What is not text. ------------------------------------------------------------------------------
 
 int UIText::ContentWidthAdditive() const {
-    return SumOf(GetAdditivePaddingLeft(), GetAdditivePaddingRight());
+    return SaturatingAdd(GetAdditivePaddingLeft(), GetAdditivePaddingRight());
 }
 
 int UIText::ContentHeightAdditive() const {
-    return SumOf(GetAdditivePaddingTop(), GetAdditivePaddingBottom());
+    return SaturatingAdd(GetAdditivePaddingTop(), GetAdditivePaddingBottom());
 }
 
 int UIText::GetNonTextWidth() const {
-    return SumOf(GetElementStartWidth(), GetElementEndWidth(), ContentWidthAdditive());
+    return SaturatingAdd(GetElementStartWidth(), GetElementEndWidth(), ContentWidthAdditive());
 }
 
 int UIText::GetNonTextHeight() const {
-    return SumOf(GetElementTopHeight(), GetElementBottomHeight(), ContentHeightAdditive());
+    return SaturatingAdd(GetElementTopHeight(), GetElementBottomHeight(), ContentHeightAdditive());
 }
 
 int UIText::GetTextSpaceWidth() const {
-    return RestOf(GetContentWidth(), GetNonTextWidth());
+    return SaturatingSubtract(GetContentWidth(), GetNonTextWidth());
 }
 
 int UIText::GetTextSpaceHeight() const {
-    return RestOf(GetContentHeight(), GetNonTextHeight());
+    return SaturatingSubtract(GetContentHeight(), GetNonTextHeight());
 }
 
 int UIText::GetMinimumTextWidthByElements() const {

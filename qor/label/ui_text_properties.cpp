@@ -1,7 +1,7 @@
 // What a text component is told about its limits, its lines, its font and its input.
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/label/text_log.h"
@@ -88,7 +88,7 @@ void UIText::SetLineHeight(uint32_t height) {
     const float extra = GetLineSpacingExtra();
     const int present =
         std::max(TruncToInt((font.descent - font.ascent) * GetLineSpacingMultiplier() + extra), 0);
-    if (const int missing = RestOf(static_cast<int>(height), present); missing != 0) {
+    if (const int missing = SaturatingSubtract(static_cast<int>(height), present); missing != 0) {
         SetLineSpacing(extra + static_cast<float>(missing), 1);
     }
 }
@@ -213,7 +213,7 @@ bool UIText::SetFontVariations(const std::u16string& variations) {
 
 void UIText::CheckFontVariationsChanged() {
     if (!GetFontVariations().empty()) {
-        Fire(fontVariations_->callback, std::u16string(GetFontVariations()));
+        CallIfSet(fontVariations_->callback, std::u16string(GetFontVariations()));
     }
 }
 

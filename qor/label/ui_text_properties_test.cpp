@@ -13,9 +13,9 @@
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
+#include "testing/capture_log.h"
 #include "testing/fixed_width_paint.h"
 #include "testing/list_items.h"
-#include "testing/log_of.h"
 #include "testing/text_fixture.h"
 
 namespace KIVO::QOR {
@@ -40,7 +40,7 @@ protected:
 
     /// Ten As in a box for five, after the first frame.
     UIText& AddLongLine() {
-        UIText& text = AddText(As(10), {0, 0, 50, CONTENT});
+        UIText& text = AddText(RepeatA(10), {0, 0, 50, CONTENT});
         text.SetAutoScrollDuration(10'000);
         Draw();
         return text;
@@ -60,7 +60,7 @@ protected:
 };
 
 TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
-    UIText& text = AddText(As(6));
+    UIText& text = AddText(RepeatA(6));
     text.SetMultipleLine(true, true);
     const auto ems = [&](int count) {
         return static_cast<int>(std::ceil(count * text.GetTextEMSWidth()));
@@ -82,9 +82,9 @@ TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(&step - steps);
-        Settle();
+        RunUntilIdle();
         step.set();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(text.GetWidth(), step.width);
         EXPECT_EQ(text.GetHeight(), step.height);
         EXPECT_EQ(
@@ -111,17 +111,17 @@ TEST_F(TextPropertiesTest, APropertyChangesTheNextFrameByItself) {
     };
     for (const auto& [name, change] : changes) {
         UIText& text = AddProse(prose, 190);
-        Settle();
+        RunUntilIdle();
         const std::vector<uint32_t> before = host.pixels;
         change(text);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(host.pixels != before) << name;
         root_.RemoveComponent(&text);
     }
 }
 
 TEST_F(TextPropertiesTest, StrategiesAndTheFamilyTypeReachTheLayer) {
-    UIText& text = AddText(As(1));
+    UIText& text = AddText(RepeatA(1));
     const auto asksForLayout = [&](const std::function<void()>& set) {
         Draw();
         set();
@@ -144,7 +144,7 @@ TEST_F(TextPropertiesTest, TheFontsPaddingCountsIntoTheHeight) {
     ASSERT_GT((font.bottom - font.top) - (font.descent - font.ascent), 1);
     for (const bool included : {true, false}) {
         text.SetPaddingForText(included);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(text.GetHeight(),
                   std::ceil(included ? font.bottom - font.top : font.descent - font.ascent));
     }
@@ -178,7 +178,7 @@ TEST_F(TextPropertiesTest, APaintThatHasChangedLaysTheTextOutAnew) {
 }
 
 TEST_F(TextPropertiesTest, ALineHeightIsReachedBeforeAndAfterTheFirstMeasuring) {
-    UIText& text = AddText(As(1));
+    UIText& text = AddText(RepeatA(1));
     text.SetLineHeight(30);
     EXPECT_EQ(text.GetLineSpacingExtra(), 10);
     Draw();
@@ -202,9 +202,9 @@ TEST_F(TextPropertiesTest, AnEllipsisTakesThePlaceOfWhatDoesNotFit) {
     const QORPaint fixed = Testing::MakeFixedWidthPaint();
     text.SetFont(&fixed.GetFont());
     for (const auto& [mode, first] : {std::pair{1, 0u}, {2, 5u}, {3, 9u}}) {
-        Settle();
+        RunUntilIdle();
         text.SetEllipsize(mode);
-        Settle();
+        RunUntilIdle();
         uint32_t start = 0;
         uint32_t count = 0;
         text.GetLayout()->GetTruncationResult(start, count);
@@ -237,13 +237,13 @@ TEST_F(TextPropertiesTest, AMarqueeRunsFromStartToStop) {
 }
 
 TEST_F(TextPropertiesTest, AMarqueeWaitsForALongTextThatIsInView) {
-    UIText& text = AddText(As(2), {0, 0, 50, CONTENT});
+    UIText& text = AddText(RepeatA(2), {0, 0, 50, CONTENT});
     text.SetEllipsize(QORPaint::MARQUEE);
     text.StartAutoScroll();
     EXPECT_FALSE(Moves());
     text.SetTranslationY(WINDOW);
     Draw();
-    text.SetText(As(10));
+    text.SetText(RepeatA(10));
     EXPECT_FALSE(Moves());
     EXPECT_FALSE(IsFrameRequested());
     text.SetTranslationY(0);
@@ -329,7 +329,7 @@ TEST_F(TextPropertiesTest, AFocusedTextThatGrowsBeginsToMove) {
     text.SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(text.RequestFocus());
     EXPECT_FALSE(Moves());
-    text.SetText(As(10));
+    text.SetText(RepeatA(10));
     EXPECT_TRUE(Moves());
     text.ClearFocus();
     EXPECT_FALSE(Moves());
@@ -339,7 +339,7 @@ TEST_F(TextPropertiesTest, AMarqueeOutlivesItsPaintAndItsContainer) {
     for (const size_t letters : {1, 20}) {
         auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
         UIText text(paint.get());
-        text.SetText(As(letters));
+        text.SetText(RepeatA(letters));
         auto box = std::make_unique<UIComponentContainer>();
         Place(root_, *box, {0, 0, 50, 50});
         Place(*box, text, {0, 0, 50, 20});
@@ -361,12 +361,12 @@ TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
     text.SetWidth(90);
     for (int frame = 0; frame < 100; ++frame) {
         // Between the line and its copy there is a third of the view.
-        EXPECT_GT(Ink().Right(), 50);
+        EXPECT_GT(GetInkBounds().Right(), 50);
     }
 }
 
 TEST_F(TextPropertiesTest, AMarqueeInARowGoesOnWhenAnotherRowChanges) {
-    RichText line(As(40));
+    RichText line(RepeatA(40));
     ForegroundColorRichStyle red(SK_ColorRED);
     line.SetRichStyle(&red, 10, 11);
     UIText& text = MakeText(u"");
@@ -388,17 +388,17 @@ TEST_F(TextPropertiesTest, AMarqueeInARowGoesOnWhenAnotherRowChanges) {
     list.SetProvider(&provider);
     text.StartAutoScroll();
     Draw();
-    int x = Ink(SK_ColorRED).x;
+    int x = GetInkBounds(SK_ColorRED).x;
     EXPECT_EQ(x, 100);
     for (int second = 0; second < 3; ++second) {
         for (int frame = 0; frame < 60; ++frame) {
             Tick();
         }
-        const int next = Ink(SK_ColorRED).x;
+        const int next = GetInkBounds(SK_ColorRED).x;
         EXPECT_LT(next, x);
         x = next;
         provider.Change(2);
-        EXPECT_NEAR(Ink(SK_ColorRED).x, x, 2);
+        EXPECT_NEAR(GetInkBounds(SK_ColorRED).x, x, 2);
     }
 }
 
@@ -407,18 +407,18 @@ TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
     text.SetEllipsize(QORPaint::MARQUEE);
     text.SetAutoScrollDuration(100);
     text.SetAutoScrollCount(2);
-    const RectT<int> atRest = Ink();
+    const RectT<int> atRest = GetInkBounds();
     text.StartAutoScroll();
     int frames = 0;
     while (Tick() && frames < 1000) {
         ++frames;
     }
     EXPECT_THAT(frames, testing::AllOf(testing::Gt(12), testing::Lt(1000)));
-    EXPECT_EQ(Ink(), atRest);
+    EXPECT_EQ(GetInkBounds(), atRest);
 }
 
 TEST_F(TextPropertiesTest, ElementsAndPaddingsTakeTheRoomThatALineFittedIn) {
-    UIText& text = AddText(As(5), {0, 0, 50, CONTENT});
+    UIText& text = AddText(RepeatA(5), {0, 0, 50, CONTENT});
     EXPECT_FALSE(text.SupportAutoScroll());
     Draw();
     EXPECT_FALSE(text.SupportAutoScroll());
@@ -482,7 +482,7 @@ TEST_F(TextPropertiesTest, TheInputTypeBringsConversionAndLines) {
 // Shadow, links, filters and styles. --------------------------------------------------------------
 
 TEST_F(TextPropertiesTest, TheFieldsOfAShadowReplaceOneThatWasSetWhole) {
-    UIText& text = AddText(As(1), {0, 0, 60, 20});
+    UIText& text = AddText(RepeatA(1), {0, 0, 60, 20});
     text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
     Draw();
     EXPECT_EQ(host.At(24, 9), SK_ColorRED);
@@ -493,7 +493,7 @@ TEST_F(TextPropertiesTest, TheFieldsOfAShadowReplaceOneThatWasSetWhole) {
     text.SetTextShadowColor(Rgb(SK_ColorBLUE));
     text.SetTextShadowOffsetX(40);
     text.SetTextShadowOffsetY(1);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(24, 9), SK_ColorWHITE);
     EXPECT_EQ(host.At(44, 9), SK_ColorBLUE);
     EXPECT_EQ(text.GetTextShadowOffsetY(), 1);
@@ -521,7 +521,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     UrlRichStyle first(u"one");
     UrlRichStyle second(u"two");
     ClickRichStyle click;
-    RichText rich(As(3));
+    RichText rich(RepeatA(3));
     rich.SetRichStyle(&second, 2, 3);
     rich.SetRichStyle(&click, 1, 2);
     rich.SetRichStyle(&first, 0, 1);
@@ -533,16 +533,16 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
 
     text.SetRichText(&rich);
     EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);
     text.SetHyperLinkColor(SK_ColorRED);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorRED);
 
     UIStateColor green;
     green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
     text.SetHyperLinkColor(&green);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);
 }
 
@@ -602,10 +602,10 @@ TEST_F(TextPropertiesTest, AFilterThatShortensTheTextTellsOfItAndLeavesTheCursor
 
 TEST_F(TextPropertiesTest, ASelectableLabelTakesTheFocusWithoutAComplaint) {
     for (const bool all : {false, true}) {
-        UIText& text = AddText(As(3));
+        UIText& text = AddText(RepeatA(3));
         text.SetTextSelectable(true);
         text.SetAutoSelectEnabled(all);
-        const std::string log = LogOf([&] {
+        const std::string log = CaptureLog([&] {
             for (const uint32_t selected : {0, 2}) {
                 Draw();
                 text.SetSelectText(0, selected);

@@ -110,13 +110,13 @@ TEST_F(TextTest, ARichSourceThatIsNullIsIgnoredAndOneThatEndsIsEmpty) {
     {
         RichText rich(u"AAA");
         text.SetRichText(&rich);
-        EXPECT_EQ(Ink(), Box(0, 2, 28, 14));
+        EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 14));
     }
     EXPECT_EQ(text.Length(), 0u);
     text.SetTextConversion(Conversion::UPPER_CASE);
-    EXPECT_EQ(Ink(), Box());
+    EXPECT_EQ(GetInkBounds(), Box());
     text.SetText(u"A");  // the same as before the rich text
-    EXPECT_EQ(Ink(), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));
 }
 
 TEST_F(TextTest, EachFilterGetsTheWholeTextAsTheLastHasLeftIt) {
@@ -269,11 +269,11 @@ TEST_F(TextTest, TheHintKeepsItsColourUntilThereIsText) {
     text.SetHint(u"AA");
     text.SetHintTextColor(Rgb(SK_ColorGREEN));
     text.SetTextColor(Rgb(SK_ColorRED));
-    EXPECT_EQ(Ink(SK_ColorGREEN), Box(0, 2, 18, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(0, 2, 18, 14));
     EXPECT_THAT(told, testing::IsEmpty());
 
     text.SetText(u"A");
-    EXPECT_EQ(Ink(SK_ColorRED), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
     EXPECT_THAT(told, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
 }
 
@@ -288,11 +288,11 @@ TEST_F(TextTest, AColourListIsCopiedAndFollowsTheState) {
     text.SetTextColor(text.GetTextStateColor());
     text.SetTextColor(nullptr);
     text.SetTextColor(Rgb(SK_ColorBLUE));  // is showing, so the list stays
-    EXPECT_EQ(Ink(SK_ColorBLUE), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
     text.SetSelected(true);
-    EXPECT_EQ(Ink(SK_ColorRED), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
     text.SetTextColor(Rgb(SK_ColorBLUE));  // is that of another state
-    EXPECT_EQ(Ink(SK_ColorBLUE), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
 }
 
 TEST_F(TextTest, ADisabledTextTakesAColourThatItDoesNotShow) {
@@ -315,9 +315,9 @@ TEST_F(TextTest, LinksMakeTheTextClickableAndTakeItsColourUnlessTheyHaveTheirOwn
     rich.SetRichStyle(&own, 2, 3);
     text.SetRichText(&rich);
     EXPECT_TRUE(text.IsClickable());
-    EXPECT_EQ(Ink(), Box(0, 2, 8, 14));
-    EXPECT_EQ(Ink(SK_ColorBLUE).x, 10);
-    EXPECT_EQ(Ink(SK_ColorRED).x, 20);
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE).x, 10);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 20);
 }
 
 TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
@@ -328,10 +328,10 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     for (const int size : {40, 40, -1}) {
         text.SetTextSize(size);
     }
-    EXPECT_EQ(Ink(), Box(0, 4, 36, 28));
+    EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
     EXPECT_THAT(told, ElementsAre(ElementsAre(20, 40)));
     text.SetTextHorizontalScale(2);
-    EXPECT_EQ(Ink(), Box(0, 4, 72, 28));
+    EXPECT_EQ(GetInkBounds(), Box(0, 4, 72, 28));
     text.SetTextHorizontalScale(1);
     Draw();
     text.SetLetterSpacing(0.5f);

@@ -263,7 +263,7 @@ TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
     Join(layer, {1, 2, 3, 4});
     root_.Update();
     const auto log = [&] {
-        return LogOf([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
+        return CaptureLog([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
     };
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect path is empty\n"));
     layer.SetProperties(outline_, Flat(0));
@@ -284,7 +284,7 @@ TEST_F(LayerTest, AShadowIsRepaintedWhole) {
             UIShadowLayer layer;
             Join(layer, {30, 20, 12, 12});
             layer.SetProperties(outline_, shadow);
-            EXPECT_EQ(LogOf([&] { Draw(); }), "");
+            EXPECT_EQ(CaptureLog([&] { Draw(); }), "");
             const std::vector<uint32_t> repainted = host.pixels;
             EXPECT_LT(layer.GetDirtyRect().width, 60);
             root_.SetChildrenDirty();

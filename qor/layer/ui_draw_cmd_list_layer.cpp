@@ -1,6 +1,6 @@
 #include "qor/layer/ui_draw_cmd_list_layer.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
@@ -43,7 +43,7 @@ void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
     holder_->SetDrawCmdList(list_);  // it may serve another layer too
     holder_->Clear();
     SetRenderDirty();
-    Fire(drawTask_, component, holder_.Get());
+    CallIfSet(drawTask_, component, holder_.Get());
 }
 
 void UIDrawCmdListLayer::FillTask(RenderTaskDrawCmdListLayer& task) {

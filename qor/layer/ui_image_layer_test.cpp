@@ -5,7 +5,7 @@
 #include <sstream>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/decode_queue.h"
 #include "testing/element_fixture.h"
@@ -26,7 +26,7 @@ struct Image : ImageCache::Image {
     }
     void Layout(int width, int height) {
         size = {width, height};
-        Fire(std::exchange(afterLayout, nullptr));
+        CallIfSet(std::exchange(afterLayout, nullptr));
     }
 
     std::function<void()> afterLayout;
@@ -41,7 +41,7 @@ protected:
     }
     ~ImageTest() override {
         image_.SetImage(nullptr);
-        Settle();
+        RunUntilIdle();
         cache_.SetCapacity(0);
         cache_.Clear();
     }
@@ -57,7 +57,7 @@ protected:
         return {cache_.AddImageCache(resId, &stream, &image), resId};
     }
 
-    void Settle() {
+    void RunUntilIdle() {
         Testing::FinishDecoding();
         RunTasks();
     }
@@ -65,7 +65,7 @@ protected:
     /// Draws the frame that starts a decode, and takes the result.
     void Decode() {
         Draw();
-        Settle();
+        RunUntilIdle();
     }
 
     /// Blocks of many colours, which a blur mixes.
@@ -132,7 +132,7 @@ TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
     EXPECT_FALSE(IsFrameRequested());
     image_.SetCornerRadii(RADII, 8);
     EXPECT_TRUE(Shows({{30, 0, RED}, {68, 1, BLACK}, {69, 39, WHITE}}));
-    EXPECT_TRUE(LogOf([&] { image_.SetImage(nullptr); }).ends_with("Clear Image Layer\n"));
+    EXPECT_TRUE(CaptureLog([&] { image_.SetImage(nullptr); }).ends_with("Clear Image Layer\n"));
     EXPECT_TRUE(Shows({{30, 0, BLACK}}));
 }
 
@@ -181,7 +181,7 @@ TEST_F(ImageTest, BytesAreMeasuredAtOnceAndDecodedOffTheUiThreadForTheLayersSize
         EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{400, 400}));
         EXPECT_TRUE(Shows({{90, 90, BLACK}}));
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(IsFrameRequested());
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
@@ -247,11 +247,11 @@ TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
         late.Layout(8, 8);
         EXPECT_TRUE(Shows({{30, 30, BLACK}, {90, 10, BLACK}}));
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(Shows({{30, 30, WHITE}, {90, 10, GREEN}}));
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
     EXPECT_EQ(image_.GetImage()->GetSkImage(), second.GetImage()->GetSkImage());
-    EXPECT_TRUE(LogOf([&] {
+    EXPECT_TRUE(CaptureLog([&] {
                     cache_.Dump("x");
                 }).ends_with("ImageCache[x] cache(1), observer(0), decodedResId(1)\n"));
 }
@@ -316,7 +316,7 @@ TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
     image_.SetRect({0, 0, 10, 10});
     image_.SetResourceCache(&handle);
     Decode();
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         for (int size = 10; size <= 1000; size += 10) {
             image_.SetRect({0, 0, size, size});
             Tick();
@@ -408,7 +408,7 @@ TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
     layer.SetResourceCache(&handle);
     EXPECT_EQ(draw(), 0u);
     bringer_.Layout(40, 40);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(draw(), RED);
 
     layer.SetImage(nullptr);
@@ -490,7 +490,7 @@ TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
             image_.SetResourceCache(&handle);
         }
         bringer_.Layout(40, 40);
-        Settle();
+        RunUntilIdle();
         cache_.FindImage(5);  // does not make it younger
     }
     for (const int resId : {1, 2, 3, 4, 5}) {
@@ -543,7 +543,7 @@ TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
         image_.SetImage(nullptr);
         EXPECT_FALSE(cache_.IsExisted(1));
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(handle.data->IsReady());
 }
 
@@ -570,7 +570,7 @@ TEST_F(ImageTest, AResourceWithTheIdOfALayerDoesNotPushOutItsDecode) {
         handle = Bring(static_cast<int>(image_.GetId()), bringer_, Encoded(40));
         bringer_.Layout(40, 40);
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(Shows({{10, 10, RED}}));
     EXPECT_TRUE(handle.data->IsReady());
 }

@@ -27,7 +27,7 @@ inline constexpr int ENDLESS = INT_MAX;
 ///
 /// What scrolls down is still offered a width to go by. But the height of a spec without a limit
 /// only tells what is left of the first screenful.
-inline int GetRoom(LayoutAxis axis, uint32_t spec) {
+inline int GetAvailableSize(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     const bool scrolls =
         MeasureSpec::GetMode(spec) == MeasureSpec::UNSPECIFIED && (axis.IsVertical() || size == 0);

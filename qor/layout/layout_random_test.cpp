@@ -423,7 +423,7 @@ protected:
             UIComponent& component = *node->component;
             const UIComponent* const atRest[] = {&component, component.GetParent()};
             for (const UIComponent* each : atRest) {
-                EXPECT_EQ(each->GetContentPosition(), each->GetHomePosition());
+                EXPECT_EQ(each->GetContentPosition(), each->GetPositionFromFrame());
                 EXPECT_EQ(each->GetLayerGroup().GetAlpha(), 1);
                 EXPECT_EQ(each->GetLayerGroup().GetScaleX(), 1);
             }

@@ -282,9 +282,9 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (!layoutEnabled_) {
         return;
     }
-    int width = GetRoom(X_AXIS, widthSpec);
+    int width = GetAvailableSize(X_AXIS, widthSpec);
     const int height = GetSize(heightSpec);
-    if (width == 0 || GetRoom(Y_AXIS, heightSpec) == 0) {
+    if (width == 0 || GetAvailableSize(Y_AXIS, heightSpec) == 0) {
         SetContentMeasuredDimension(GetSize(widthSpec), height);
         return;
     }

@@ -77,7 +77,7 @@ struct Span {
     }
 
     int Get(Edge edge) const { return edge == Edge::NEAR ? near : far; }
-    int Length() const { return RestOf(far, near); }
+    int Length() const { return SaturatingSubtract(far, near); }
     Span MovedBy(int64_t offset) const {
         const auto move = [offset](int edge) {
             return edge != NOT_SET ? SaturatedInt(edge + offset) : NOT_SET;
@@ -85,7 +85,7 @@ struct Span {
         return {move(near), move(far)};
     }
     Span With(const AxisSides& margins) const {
-        return {RestOf(near, margins.before), SumOf(far, margins.after)};
+        return {SaturatingSubtract(near, margins.before), SaturatingAdd(far, margins.after)};
     }
 };
 
@@ -124,7 +124,7 @@ uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
     if (myHeight < 0) {
         return GetSpecBetween({}, Y_AXIS, child, myHeight);
     }
-    const int available = RestOf(myHeight, Y_AXIS.Margins(child).Sum());
+    const int available = SaturatingSubtract(myHeight, Y_AXIS.Margins(child).Sum());
     return Make(std::max(available, 0),
                 Y_AXIS.ConfiguredSize(child) == MATCH_PARENT ? EXACTLY : AT_MOST);
 }
@@ -275,7 +275,7 @@ private:
         const Rules rules = GetRules(child);
         const Span span = ApplySizeRules(x_, child, rules);
         const Vector2<uint32_t> specs(
-            GetSpecBetween(GetRoom(x_, child, span), X_AXIS, child, x_.mySize),
+            GetSpecBetween(GetAvailableSpan(x_, child, span), X_AXIS, child, x_.mySize),
             GetProvisionalHeightSpec(child, y_.mySize));
         manager_.MeasureKeepingEdges(child, specs);
         SetSpan(x_, child, Position(x_, child, rules, span, child.GetMeasuredWidth()));
@@ -285,7 +285,7 @@ private:
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
         const Span span = ApplySizeRules(y_, child, rules);
-        Span room = GetRoom(y_, child, span, child.GetMeasuredHeight());
+        Span room = GetAvailableSpan(y_, child, span, child.GetMeasuredHeight());
         if (rules[ALIGN_BASELINE] != 0 && room.near != NOT_SET &&
             Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
             // Also one that its baseline lifts over the layout is no higher than that.
@@ -301,8 +301,8 @@ private:
     /// room left when the layout takes all it is offered. A larger size would have to be measured
     /// again, and that doubles with each nested layout. A child `expected` to need less keeps
     /// `span`, so its earlier measurement still holds.
-    static Span GetRoom(const Extent& extent, const UIComponent& child, const Span& span,
-                        int expected = NO_LIMIT) {
+    static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
+                                 int expected = NO_LIMIT) {
         const auto centre = extent.doubledCentres.find(&child);
         if (extent.mySize == UNKNOWN || centre == extent.doubledCentres.end()) {
             return span;
@@ -490,7 +490,7 @@ private:
         bool changed = first;
         ForEachShown(y_, [&](UIComponent& child) {
             const int height = GetSpan(y_, child).Length();
-            const bool resized = RestOf(child.GetBottom(), child.GetTop()) != height;
+            const bool resized = SaturatingSubtract(child.GetBottom(), child.GetTop()) != height;
             if (IsInstanceOf<UIText>(&child) && (first || resized)) {
                 child.Layout(
                     {child.GetLeft(), child.GetTop(), GetSpan(x_, child).Length(), height});

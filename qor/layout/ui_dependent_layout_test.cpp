@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "qor/label/ui_text.h"
+#include "testing/capture_log.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -154,7 +154,8 @@ TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
     EXPECT_EQ(LayOut(Exactly(100), Unspecified()).height, 30);
     const Config config = Ruled(10, 10, {{BELOW, 2}});
     first.SetLayoutConfig(&config);
-    const std::string log = LogOf([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
+    const std::string log =
+        CaptureLog([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
     EXPECT_NE(log.find("[S = 5] abort. Expected:3 Actual:1"), std::string::npos);
     EXPECT_EQ(log.find("[S = 8]"), std::string::npos);
 }

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
 #include "qor/layout/ui_directional_layout_config.h"
@@ -37,7 +37,7 @@ public:
             return 0;
         }
         const int share = TruncToInt(static_cast<float>(remaining_) * weight / divisor_);
-        remaining_ = RestOf(remaining_, share);
+        remaining_ = SaturatingSubtract(remaining_, share);
         divisor_ -= weight;
         taken_ += weight;
         return share;
@@ -198,7 +198,8 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
             limit += totalLength_;
             firstItemLength_ = totalLength_;
         }
-        filled = props.pass && totalLength_ >= limit && Fire(viewPortFilled_, params.visitedCount);
+        filled =
+            props.pass && totalLength_ >= limit && CallIfSet(viewPortFilled_, params.visitedCount);
     }
     if (props.pass && UsesLargestChild(props)) {
         totalLength_ = SaturatedInt(int64_t{params.shownCount} * params.largestChildLength +
@@ -273,7 +274,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props
             params.childState |= child.GetMeasuredState() & lengthStateMask;
         }
         totalLength_ =
-            SumOf(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
+            SaturatingAdd(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
         params.ComputeMaxChildBreadth(child, props);
     };
     props.pass.ForEachShownChild(add, 0, params.visitedCount);
@@ -338,7 +339,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
         PlaceAt(child, origin);
         const int baseline = baselined ? child.GetBaseLine() : NO_BASELINE;
         if (baseline != NO_BASELINE) {
-            const int descent = RestOf(child.GetMeasuredHeight(), baseline);
+            const int descent = SaturatingSubtract(child.GetMeasuredHeight(), baseline);
             baselines.maxAscent = std::max(baselines.maxAscent, baseline);
             baselines.maxDescent = std::max(baselines.maxDescent, descent);
         }
@@ -352,7 +353,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
     WalkRun(rect, first, last, [&](UIComponent& child, const Vector2<int>& origin) {
         if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
             const int shift = GetBaselineShift(child, baseline, baselines);
-            PlaceAt(child, {origin.x, SumOf(origin.y, shift)});
+            PlaceAt(child, {origin.x, SaturatingAdd(origin.y, shift)});
         }
     });
 }
@@ -361,9 +362,9 @@ int UIDirectionalLayoutManager::GetBaselineShift(const UIComponent& child, int b
                                                  const Baselines& baselines) const {
     switch (Y_AXIS.SideOf(ExtractGravity(child))) {
         case LayoutAxis::Side::NEAR:
-            return RestOf(baselines.maxAscent, baseline);
+            return SaturatingSubtract(baselines.maxAscent, baseline);
         case LayoutAxis::Side::FAR:
-            return RestOf(child.GetMeasuredHeight(), baseline, baselines.maxDescent);
+            return SaturatingSubtract(child.GetMeasuredHeight(), baseline, baselines.maxDescent);
         default:
             return 0;
     }

@@ -7,8 +7,8 @@
 #include "qor/layout/ui_page_slider_directional_layout.h"
 #include "qor/layout/ui_stack_layout_config.h"
 #include "qor/widget/data/ui_base_data_component.h"
+#include "testing/capture_log.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -246,8 +246,9 @@ TEST_F(DirectionalLayout, ManagerOfAnotherKindIsLeftAlone) {
     EXPECT_TRUE(foreign.IsVertical());
     EXPECT_FALSE(layout_->IsVertical());
     EXPECT_EQ(layout_->GetWeightSum(), 0);
-    EXPECT_NE(LogOf([&] { layout_->SetGravity(GRAVITY_CENTER); }).find("layoutManager_ is null"),
-              std::string::npos);
+    EXPECT_NE(
+        CaptureLog([&] { layout_->SetGravity(GRAVITY_CENTER); }).find("layoutManager_ is null"),
+        std::string::npos);
     EXPECT_EQ(layout_->GetGravity(), DEFAULT_GRAVITY);
 }
 

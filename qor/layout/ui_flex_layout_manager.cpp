@@ -116,7 +116,7 @@ public:
         }
         const jobject result = host_->CallObjectMethod(flex_, measure, widthRequest, heightRequest);
         Vector2<int> size;
-        if (host_.TakeException() || result == nullptr) {
+        if (host_.ClearException() || result == nullptr) {
             LogDebug("UIFlexLayoutManager:: Warning:: measure result is null");
         } else if (Read(result, GET_MEASURED_WIDTH, size.x)) {
             Read(result, GET_MEASURED_HEIGHT, size.y);
@@ -128,8 +128,8 @@ public:
         StaticMethod create;
         jobject request = nullptr;
         if (!FindStatic(CREATE, create) ||
-            !Make(request, create, rect.x, rect.y, SumOf(rect.x, rect.width),
-                  SumOf(rect.y, rect.height), rtl ? 1 : 0)) {
+            !Make(request, create, rect.x, rect.y, SaturatingAdd(rect.x, rect.width),
+                  SaturatingAdd(rect.y, rect.height), rtl ? 1 : 0)) {
             return;
         }
         if (const jmethodID layout = FindOnFlex(LAYOUT, LAYING_OUT)) {
@@ -144,7 +144,7 @@ private:
     };
 
     /// After each call: the host may have thrown, or have taken the container away.
-    bool GoesOn() const { return !host_.TakeException() && pass_; }
+    bool GoesOn() const { return !host_.ClearException() && pass_; }
 
     // The finders log what they do not find.
     jmethodID Find(jobject object, const Method& method) const {
@@ -175,7 +175,7 @@ private:
             found.id = host_->GetStaticMethodID(found.type, method.name, method.signature);
         }
         if (found.id == nullptr) {
-            host_.TakeException();
+            host_.ClearException();
             LogNoMethod(method);
         }
         return found.id != nullptr;

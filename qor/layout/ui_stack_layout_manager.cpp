@@ -86,7 +86,7 @@ void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {
         const auto place = [&](LayoutAxis axis, uint64_t gravity, int scroll) {
             const int start = axis.Place(gravity, axis.MeasuredSize(child), axis.Length(rect),
                                          axis.Margins(child));
-            return RestOf(start, scroll);
+            return SaturatingSubtract(start, scroll);
         };
         const uint64_t gravity = GetAbsoluteAlignment(child, container_->GetLayoutDirection());
         const bool tooWide = X_AXIS.MeasuredExtent(child) > rect.width;

@@ -8,9 +8,9 @@
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_scroll_layout_manager.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -147,7 +147,7 @@ TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
-    EXPECT_NE(LogOf([&] {
+    EXPECT_NE(CaptureLog([&] {
                   layout_->AddAdaptiveRule(0, 2000, 0);
               }).find("AddAdaptiveRule AdaptiveRule param is illegal"),
               std::string::npos);
@@ -346,11 +346,11 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
         Tick(std::chrono::milliseconds(150));
         ASSERT_TRUE(removed.IsAddedToScene());
         EXPECT_FLOAT_EQ(removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha(), 0.5f);
-        Settle();
+        RunUntilIdle();
         EXPECT_FALSE(removed.IsAddedToScene());
         EXPECT_EQ(removed.GetLayerGroup().GetParent(), nullptr);
         layout_->AddComponent(&removed, 0);
-        Settle();
+        RunUntilIdle();
     }
 
     // A child that is destroyed or goes elsewhere leaves an empty box.
@@ -358,7 +358,7 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
     Draw();
     root_.AddComponent(&taken);
     doomed.reset();
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(transition.IsRunning());
     EXPECT_TRUE(taken.IsAddedToScene());
     EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10}, {0, 10, 100, 5}}));

@@ -19,7 +19,7 @@ public:
     FramesAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
         list.ForEachChild([&](UIComponent& item) {
             const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
-            const Vector2<int> home = item.GetHomePosition();
+            const Vector2<int> home = item.GetPositionFromFrame();
             Moved moved{&item, item.GetContentPosition() - home, {}};
             if (expander != nullptr && owner != nullptr && expander->Holds(*owner)) {
                 moved.translation = home - Vector2(item.GetLeft(), item.GetTop());

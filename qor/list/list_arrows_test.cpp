@@ -74,12 +74,12 @@ protected:
             provider_.items[i].type = types[i];
         }
         list_.SetProvider(&provider_);
-        Settle();
+        RunUntilIdle();
     }
     /// Presses an arrow key. Returns "before", "after" or the row of items that has the focus then.
     std::string Press(bool forward) {
         StartPress(forward);
-        Settle();
+        RunUntilIdle();
         return Focused();
     }
     void StartPress(bool forward) {
@@ -93,7 +93,7 @@ protected:
         UnifiedEvent::isShiftPressed_ = !forward;
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
         UnifiedEvent::isShiftPressed_ = false;
-        Settle();
+        RunUntilIdle();
         UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
         return item != nullptr ? std::to_string(IdOf(*item)) : Focused();
     }
@@ -188,7 +188,7 @@ TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
             } else {
                 provider_.Change((forward ? i : 11 - i) * lanes);
             }
-            Settle();
+            RunUntilIdle();
         }
         EXPECT_EQ(Press(forward), forward ? "after" : "before");
     }
@@ -201,7 +201,7 @@ TEST_P(ListArrows, AnItemThatHasLostItsSizeIsNoDeadEnd) {
     ASSERT_EQ(Press(true), "1");
     UIComponent& item = *root_.FindFocus();
     axis_.IsVertical() ? item.SetHeight(0) : item.SetWidth(0);
-    Settle();
+    RunUntilIdle();
     Press(true);
     EXPECT_FALSE(item.IsFocused());
     EXPECT_TRUE(list_.HasFocus());
@@ -248,7 +248,7 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
         for (const bool forward : {true, false}) {
             for (int i = 0; i < 20; ++i) {
                 list_.RequestLayout();  // which drops the items that wait out of view
-                Settle();
+                RunUntilIdle();
                 const int row = forward ? i : 19 - i;
                 ASSERT_EQ(Press(forward), std::to_string(row));
                 ASSERT_EQ(root_.FindFocus()->GetParent() == &list_, row % 2 == 0) << row;
@@ -274,7 +274,7 @@ TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
                 provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
             }
             provider_.NotifyDataChanged();
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(Focused(), "4");
             EXPECT_TRUE(IsSeen(id));
             EXPECT_EQ(Press(true), "5");
@@ -293,10 +293,10 @@ TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
                                  << type << forward << " " << frames << " " << more);
                     Show(std::vector<int>(60 * lanes, type));
                     list_.ScrollToPosition(30 * lanes);
-                    Settle();
+                    RunUntilIdle();
                     const int row = forward ? 4 : 0;
                     ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
-                    Settle();
+                    RunUntilIdle();
                     const std::string next = std::to_string(
                         static_cast<int>(IdOf(*root_.FindFocus())) / lanes + (forward ? 1 : -1));
                     StartPress(forward);
@@ -311,7 +311,7 @@ TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
                         items.insert(items.begin(), {1000 + i, 20, type});
                     }
                     provider_.NotifyDataChanged();
-                    Settle();
+                    RunUntilIdle();
                     EXPECT_EQ(Focused(), next);
                     EXPECT_TRUE(IsSeen(id));
                 }
@@ -332,7 +332,7 @@ TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
             provider_.items.insert(provider_.items.begin(), {1000 + i, 15});
         }
         provider_.NotifyDataChanged();
-        Settle();
+        RunUntilIdle();
         ASSERT_EQ(Focused(), "2") << i;
     }
 }
@@ -344,7 +344,7 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
             SCOPED_TRACE(testing::Message() << type << " " << row);
             Show(std::vector<int>(60 * GetLanes(), type));
             list_.ScrollToPosition(30 * GetLanes());
-            Settle();
+            RunUntilIdle();
             UIComponent& item = *list_.GetChildAt(row * GetLanes());
             const int64_t id = IdOf(item);
             ASSERT_TRUE(
@@ -357,7 +357,7 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                     each.size = i % 2 == 0 ? 34 : 20;
                 }
                 provider_.NotifyDataChanged();
-                Settle();
+                RunUntilIdle();
             }
             EXPECT_FALSE(IsSeen(id));
         }
@@ -372,11 +372,11 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
                 SCOPED_TRACE(testing::Message() << type << " " << frames << " " << row);
                 Show(std::vector<int>(60 * GetLanes(), type));
                 list_.ScrollToPosition(30 * GetLanes());
-                Settle();
+                RunUntilIdle();
                 UIComponent& item = *list_.GetChildAt(row * GetLanes());
                 const int64_t id = IdOf(item);
                 ASSERT_TRUE(item.RequestFocus());
-                Settle();
+                RunUntilIdle();
                 const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -95 : 95, 0);
                 list_.SmoothScrollBy(offset.x, offset.y);
                 for (int i = 0; i < frames; ++i) {
@@ -385,7 +385,7 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
                 provider_.items.erase(provider_.items.begin(),
                                       provider_.items.begin() + GetLanes());
                 provider_.NotifyDataChanged();
-                Settle();
+                RunUntilIdle();
                 EXPECT_FALSE(IsSeen(id));
             }
         }
@@ -401,11 +401,11 @@ TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
                 SCOPED_TRACE(testing::Message() << type << " " << frames << " " << rows);
                 Show(std::vector<int>(60 * lanes, type));
                 list_.ScrollToPosition(30 * lanes);
-                Settle();
+                RunUntilIdle();
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
                 const Vector2<int> cut = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
                 list_.ScrollBy(cut.x, cut.y);
-                Settle();
+                RunUntilIdle();
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
                 list_.SmoothScrollToPosition(target);
                 for (int i = 0; i < frames; ++i) {
@@ -415,7 +415,7 @@ TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
                     provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
                 }
                 provider_.NotifyDataChanged();
-                Settle();
+                RunUntilIdle();
                 EXPECT_TRUE(IsSeen(provider_.items[target].id));
             }
         }
@@ -435,7 +435,7 @@ TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
             provider_.itemSize = 12 + i % 3 * 5;
             provider_.Insert(static_cast<int>(
                 std::ranges::find(provider_.items, id, &ListItem::id) - provider_.items.begin()));
-            Settle();
+            RunUntilIdle();
             UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
             ASSERT_NE(item, nullptr) << i;
             ASSERT_EQ(IdOf(*item), id) << i;
@@ -460,7 +460,7 @@ TEST_P(ListArrows, TheFocusStaysInViewWhileTheListShrinks) {
                 for (int length = 100; length > 40;) {
                     length -= step;
                     SetLength(length);
-                    Settle();
+                    RunUntilIdle();
                     ASSERT_EQ(Focused(), focused) << length;
                     ASSERT_TRUE(IsSeen(id)) << length;
                 }

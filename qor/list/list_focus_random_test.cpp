@@ -64,7 +64,7 @@ protected:
         disabled_.clear();
         this->ShowItems(20, 12);
         this->list_.ScrollToPosition(Between(0, 10));
-        this->Settle();
+        this->RunUntilIdle();
     }
 
     static UIComponent* ButtonsOf(const ItemOwner& owner) {
@@ -107,15 +107,15 @@ protected:
     void Choose() {
         disabled_.clear();
         this->provider_.Change(0, Count());
-        this->Settle();
+        this->RunUntilIdle();
         const std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         const ItemOwner& owner = *owners[Between(0, std::ssize(owners) - 1)];
         chosen_ = {owner.item.id, Between(0, 1)};
         ASSERT_TRUE(ButtonsOf(owner)[chosen_.second].RequestFocus());
-        this->Settle();
+        this->RunUntilIdle();
         hasStayed_ = true;
         story_.str("");
-        story_ << chosen_.first << "." << chosen_.second << " of " << this->Shown() << ":";
+        story_ << chosen_.first << "." << chosen_.second << " of " << this->ShownItems() << ":";
     }
 
     void ChangeData() {
@@ -159,7 +159,7 @@ protected:
     void ExpectTabToGoOn() {
         const Button next = NextEnabled(chosen_);
         this->root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-        this->Settle();
+        this->RunUntilIdle();
         const Button focused = Focused();
         EXPECT_TRUE(focused == next || next == NONE || !hasStayed_)
             << focused.first << "." << focused.second;
@@ -190,7 +190,7 @@ TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThe
                     this->ExpectNoOtherFocus();
                 }
             }
-            this->Settle([this] { this->ExpectNoOtherFocus(); });
+            this->RunUntilIdle([this] { this->ExpectNoOtherFocus(); });
             this->ExpectTabToGoOn();
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", round " << round << ": " << this->story_.str();

@@ -129,12 +129,12 @@ protected:
         outer_ = outerIsContainer ? &Add<ListContainerOf>(root_, frame, list, behind_)
                                   : static_cast<UIComponentContainer*>(
                                         &Add<ListComponentOf>(root_, frame, list, behind_));
-        Settle();
+        RunUntilIdle();
     }
 
     int Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        Settle();
+        RunUntilIdle();
         UIComponent* focused = root_.FindFocus();
         return focused != nullptr ? answers_->PositionOf(*focused) : -1;
     }
@@ -158,10 +158,10 @@ TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
             Window().SetTouchMode(touch);
             UIComponent* field = answers_->GetList().GetVirtualChildAt(1);
             EXPECT_TRUE(field->RequestFocus());
-            Settle();
+            RunUntilIdle();
             change();
             outer_->RequestLayout();
-            Settle();
+            RunUntilIdle();
             UIComponent* focused = root_.FindFocus();
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
             root_.RemoveComponent(outer_);
@@ -208,23 +208,23 @@ TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
                     UIComponentContainer& list = answers_->GetList();
                     list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -scroll : scroll, 0),
                                   axis.Of(0, scroll));
-                    Settle();
+                    RunUntilIdle();
                     UIComponent* field = nullptr;
                     list.ForEachVirtualChild([&](UIComponent& each) {
                         field = answers_->PositionOf(each) == position ? &each : field;
                     });
                     ASSERT_NE(field, nullptr);
                     EXPECT_TRUE(field->RequestFocus());
-                    Settle();
+                    RunUntilIdle();
                     for (const int each : gone) {
                         answers_->Remove(each);
                         if (!inOneTask) {
-                            Settle();
+                            RunUntilIdle();
                         }
                     }
-                    Settle();
+                    RunUntilIdle();
                     list.RequestLayout();
-                    Settle();
+                    RunUntilIdle();
                     EXPECT_EQ(Press(key), next);
                     root_.RemoveComponent(&before);
                     root_.RemoveComponent(outer_);
@@ -272,7 +272,7 @@ TEST_F(StripsInList, AnArrowAcrossThemLeadsToTheNextStripRatherThanBesideInTheSa
         strips.push_back(&list);
     }
     Add<ListComponentOf>(root_, {0, 0, 200, 200}, *strips[0], *strips[1]);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(cards[0]->RequestFocus());
     cards[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
     EXPECT_TRUE(cards[2]->IsFocused());
@@ -289,10 +289,10 @@ TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
         Window().SetTouchMode(false);
         UIComponent& button = Add(root_, {150, 0, 50, 20});
         button.SetFocusable(UIComponent::FOCUSABLE);
-        Settle();
+        RunUntilIdle();
         button.RequestFocus();
         button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-        Settle();
+        RunUntilIdle();
         ASSERT_NE(root_.FindFocus(), nullptr);
         if (focusable > 0) {
             EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), focusable - 1);
@@ -313,7 +313,7 @@ TEST_P(ListInRow, TabPassesTheLastItemsThatTakeNoFocus) {
     answers_->GetList().SetFocusable(0);
     answers_->focusable = 5;
     answers_->Reload(10);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(answers_->GetList().GetVirtualChildAt(0)->RequestFocus());
     for (int position = 1; position < 5; ++position) {
         ASSERT_EQ(Press(KeyCode::TAB), position);
@@ -330,9 +330,9 @@ TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
     answers_->Reload(10);
     UIComponentContainer& list = answers_->GetList();
     list.SetFocusable(UIComponent::FOCUSABLE);
-    Settle();
+    RunUntilIdle();
     list.ScrollBy(0, 40);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(list.RequestFocus());
     const auto isShown = [&](int position) {
         bool found = false;
@@ -368,7 +368,7 @@ TEST_F(StripsInList, ArrowsShowEachItemWholeWhereNothingTakesTheFocus) {
         manager.SetReverseLayoutChild(isReversed);
         list.SetProvider(&provider);
         list.SetFocusable(UIComponent::FOCUSABLE);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(list.RequestFocus());
         std::set<int> shown;
         for (int presses = 0; presses < 10; ++presses) {
@@ -378,7 +378,7 @@ TEST_F(StripsInList, ArrowsShowEachItemWholeWhereNothingTakesTheFocus) {
                 }
             });
             list.FindRequestNextFocus(isReversed ? UIComponent::FOCUS_UP : UIComponent::FOCUS_DOWN);
-            Settle();
+            RunUntilIdle();
         }
         EXPECT_EQ(shown.size(), 20u) << isReversed;
         root_.RemoveComponent(&list);
@@ -390,10 +390,10 @@ TEST_P(ListInRow, ArrowsLeadOnFromAListThatDoesNotHaveTheFocus) {
     behind_.SetFocusable(UIComponent::FOCUSABLE);
     answers_->focusable = 0;
     answers_->Reload(10);
-    Settle();
+    RunUntilIdle();
     UIComponentContainer& list = answers_->GetList();
     EXPECT_EQ(list.FindNextFocus(UIComponent::FOCUS_DOWN), &behind_);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list.GetVirtualChildAt(0)->GetTop(), 0);
 }
 
@@ -402,14 +402,14 @@ TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
     Window().SetTouchMode(false);
     UIComponent& button = Add(root_, {150, 0, 50, 20});
     button.SetFocusable(UIComponent::FOCUSABLE);
-    Settle();
+    RunUntilIdle();
     UIComponentContainer& list = answers_->GetList();
     list.SetFocusable(UIComponent::FOCUSABLE);
     list.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     ASSERT_TRUE(list.GetVirtualChildAt(0)->RequestFocus());
     for (const UIComponent* next : {static_cast<UIComponent*>(&list), &button}) {
         root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(next->IsFocused());
     }
 }
@@ -419,12 +419,12 @@ TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
     Window().SetTouchMode(false);
     UIComponent& button = Add(root_, {150, 0, 50, 20});
     button.SetFocusable(UIComponent::FOCUSABLE);
-    Settle();
+    RunUntilIdle();
     for (int position = 10; position-- > 0;) {
         UIComponent& from = position == 9 ? button : *root_.FindFocus();
         position == 9 ? button.RequestFocus() : false;
         from.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-        Settle();
+        RunUntilIdle();
         UIComponent* field = root_.FindFocus();
         ASSERT_EQ(answers_->PositionOf(*field), position);
         EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(field->GetRect())) << position;
@@ -434,7 +434,7 @@ TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
     button.SetUserNextFocus(UIComponent::FOCUS_PREVIOUS, 7);
     button.RequestFocus();
     button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), 0) << "the application has chosen it";
 }
 

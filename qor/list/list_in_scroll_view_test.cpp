@@ -52,12 +52,12 @@ protected:
         const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
         provider_.Fill(rows * lanes);
         list_.SetProvider(&provider_);
-        Settle();
+        RunUntilIdle();
     }
     void PutPageInTheMiddle() {
         const Vector2<int> middle = axis_.Join(400, 0);
         page_.ScrollTo(middle.x, middle.y);
-        Settle();
+        RunUntilIdle();
     }
     /// By the finger, of which 1 leads to the right or down. Returns who has moved.
     std::string Drag(int direction) {
@@ -73,7 +73,7 @@ protected:
         moved += axis_.Of(ScrollOf(list_)) != listBefore ? "list" : "";
         Advance(std::chrono::seconds(1));
         touch_.Up();
-        Settle();
+        RunUntilIdle();
         return moved;
     }
 
@@ -98,7 +98,7 @@ TEST_P(ListOnAPage, AListAtItsEndLeavesTheDragToThePage) {
     const Vector2<int> far = axis_.Join(1000, 0);
     for (const int end : {-1, 1}) {
         list_.ScrollBy(end * far.x, end * far.y);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Drag(-end), "page") << end;
         EXPECT_EQ(Drag(end), "list") << end;
         EXPECT_EQ(Drag(-end), "list") << end;
@@ -155,13 +155,13 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
         SCOPED_TRACE(end);
         const Vector2<int> far = axis_.Join(end * 1000, 0);
         list_.ScrollBy(far.x, far.y);
-        Settle();
+        RunUntilIdle();
         const auto atRest = places();
         turn();
-        Settle();
+        RunUntilIdle();
         const auto turned = places();
         turn();
-        Settle();
+        RunUntilIdle();
         touch_.Down(axis_.Join<float>(100, 50));
         for (int i = 1; i <= 8; ++i) {
             Tick();
@@ -180,10 +180,10 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
         Tick();
         EXPECT_NE(places(), atRest);
         turn();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(places(), turned);
         turn();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(places(), atRest);
     }
 }
@@ -222,7 +222,7 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
             const int sign = rtl != std::get<2>(GetParam()) ? -1 : 1;
             const Vector2<int> step = axis_.Join(sign * offset, 0);
             list_.ScrollBy(step.x, step.y);
-            Settle();
+            RunUntilIdle();
             if (focused) {
                 for (size_t i = 0; i < list_.GetChildCount(); ++i) {
                     if (inside.Contains(list_.GetChildAt(i)->GetRect())) {
@@ -235,7 +235,7 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
             for (int turn = 0; turn < 2; ++turn) {
                 root_.SetLayoutDirection(root_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
                                                              : LAYOUT_DIRECTION_RTL);
-                Settle();
+                RunUntilIdle();
                 EXPECT_EQ(first(), before) << turn;
             }
         }

@@ -171,18 +171,18 @@ protected:
             end = std::max(end, Along(*owner->view, 1));
         }
         const bool all = std::ssize(this->OwnersIn(this->list_)) == Count();
-        EXPECT_TRUE((start <= 0 && end >= 100) || (all && end - start < 100)) << this->Shown();
+        EXPECT_TRUE((start <= 0 && end >= 100) || (all && end - start < 100)) << this->ShownItems();
     }
 
     /// A staggered grid may close the gaps between its items in the first of two layouts.
     void ExpectToStayThroughLayouts() {
         if (std::is_same_v<Manager, UIListStaggeredGridLayoutManager>) {
             this->list_.RequestLayout();
-            this->Settle();
+            this->RunUntilIdle();
         }
         const std::string before = InSight();
         this->list_.RequestLayout();
-        this->Settle();
+        this->RunUntilIdle();
         EXPECT_EQ(InSight(), before);
     }
 
@@ -215,7 +215,7 @@ TYPED_TEST(ListRestTest, WhateverHappensTheListComesToRestWithinItsEnds) {
         this->Begin(seed);
         for (int round = 0; round < 10; ++round) {
             this->ActAFewTimes();
-            this->Settle();
+            this->RunUntilIdle();
             this->ExpectRestWithinTheEnds();
             this->ExpectToStayThroughLayouts();
             ASSERT_FALSE(this->HasFailure())
@@ -231,7 +231,7 @@ TYPED_TEST(ListRestTest, InEachFrameAdornmentsFindTheItemsWhereTheyAreShown) {
         this->Begin(seed);
         for (int round = 0; round < 5; ++round) {
             this->ActAFewTimes();
-            this->Settle([this] { this->ExpectAdornmentsAtTheItems(); });
+            this->RunUntilIdle([this] { this->ExpectAdornmentsAtTheItems(); });
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", round " << round << ":" << this->story_.str();
         }

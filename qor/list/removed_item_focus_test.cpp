@@ -127,10 +127,10 @@ TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNo
                         isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, hasIds))
                                     : std::unique_ptr<Items>(new InListComponent(kinds, hasIds));
                     Place(root_, items->GetList(), {0, 0, 100, 100});
-                    Settle();
+                    RunUntilIdle();
                     ASSERT_TRUE(items->Get(1).RequestFocus());
                     items->Remove(1, isTold);
-                    Settle();
+                    RunUntilIdle();
                     if (heir != NOBODY) {
                         EXPECT_TRUE(items->Get(heir).IsFocused());
                     } else {
@@ -149,16 +149,16 @@ TEST_F(InputFixture, AListScrollsToItsFirstItemThoughTheOneWithTheFocusIsMadeAne
     Window().SetTouchMode(false);
     InListContainer items(Kinds(30, BUTTON), true);
     Place(root_, items.list, {0, 0, 100, 100});
-    Settle();
+    RunUntilIdle();
     items.list.ScrollToItem(20);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(items.Get(22).RequestFocus());
     items.NotifyObservers(&UIDataSetObserver::OnChanged);
     for (const int id : {20, 21, 22, 23, 24}) {
         items.made.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
     }
     items.list.ScrollToItem(0);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(items.Get(0).GetTop(), 0);
     EXPECT_TRUE(root_.HasFocus());
     root_.RemoveComponent(&items.list);

@@ -53,7 +53,7 @@ UIListComponent::UIListComponent()
     RemoveFromLayerGroup(LAYER_SLOT_CONTENT);
     viewport_->AddChild(GetContentLayerGroup());
     InsertToLayerGroup(LAYER_SLOT_CONTENT, viewport_);
-    CutScrolledContent();
+    ClipScrolledContent();
 
     itemAnimationListener_->onAnimationFinished = [this](UIComponentOwner* owner) {
         OnAnimationFinished(owner);
@@ -243,13 +243,13 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
-    return MayScroll() && (scrolling_.IsElastic() || CanScroll(direction) ||
-                           (itemTouchExpand_ && itemTouchExpand_->MovesItem(direction)));
+    return CanScrollNow() && (scrolling_.IsElastic() || CanScroll(direction) ||
+                              (itemTouchExpand_ && itemTouchExpand_->MovesItem(direction)));
 }
 
 bool UIListComponent::CanScroll(DragDirection direction) const {
     using enum DragDirection;
-    if (!MayScroll()) {
+    if (!CanScrollNow()) {
         return false;
     }
     const FocusSide side = direction == UP     ? FOCUS_DOWN

@@ -329,7 +329,7 @@ public:
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
     void ScrollAtOnce(const Vector2<int>& by) override;
-    bool BringBack(UIComponent& child) override;
+    bool ScrollBackToEdited(UIComponent& child) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 
@@ -609,7 +609,7 @@ private:
     // Touches, focus and accessibility. -----------------------------------------------------------
 
     bool FindOnItemTouchCallBack(const TouchEvent& event);
-    bool MayScroll() const { return scrolling_.MayScroll(); }
+    bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
     bool MayLayOutForFocus() const;
     /// Whether a key may scroll to an item that takes no focus.

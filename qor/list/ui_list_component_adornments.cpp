@@ -16,7 +16,7 @@ namespace {
 
 void Add(UIAround& sum, const UIAround& more) {
     for (const auto side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
-        sum.*side = SumOf(sum.*side, more.*side);
+        sum.*side = SaturatingAdd(sum.*side, more.*side);
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -28,7 +28,7 @@ void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     // It serves one list: the other would take it from this one again when it ends.
     if (animation != nullptr && parts_.animation != animation &&
         animation->GetListener() != nullptr) {
-        Fire(animation->GetListener()->onAnimationTaken);
+        CallIfSet(animation->GetListener()->onAnimationTaken);
     }
     if (parts_.animation) {
         parts_.animation->EndAnimations();
@@ -119,8 +119,8 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
         parts_.cachePolicy->UndripView(*known);
     }
     if (view->GetParent() != this) {  // the layout has left it where it was without the over-scroll
-        view->SetPosition({RestOf(view->GetLeft(), GetOverscroll().x),
-                           RestOf(view->GetTop(), GetOverscroll().y)});
+        view->SetPosition({SaturatingSubtract(view->GetLeft(), GetOverscroll().x),
+                           SaturatingSubtract(view->GetTop(), GetOverscroll().y)});
     }
     if (owner->IsTmpUnbound()) {
         parts_.children->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);

@@ -5,8 +5,8 @@
 #include "base/logger.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/ui_state.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -159,7 +159,7 @@ protected:
         manager_.ids.clear();
         std::ranges::transform(before, std::back_inserter(manager_.ids), &ListItem::id);
         story_.str("");
-        story_ << Count() << " items, " << Shown() << " / " << Hidden() << ":";
+        story_ << Count() << " items, " << ShownItems() << " / " << Hidden() << ":";
 
         for (int updates = Below(6); updates > 0; --updates) {
             Update();
@@ -170,18 +170,18 @@ protected:
             provider_.NotifyDataChanged();
         }
         lateReports_ = Has(LATE_REPORTS) ? Below(3) : 0;
-        const std::string complaints = LogOf([this] {
+        const std::string complaints = CaptureLog([this] {
             if (Below(3) == 0) {
                 const int distance = Below(161) - 80;
                 story_ << " scroll " << distance;
                 list_.ScrollBy(0, distance);
             }
-            Settle();
+            RunUntilIdle();
         });
         lateReports_ = 0;
 
-        SCOPED_TRACE(story_.str() + " gave " + Shown() + " / " + Hidden() + "\n" +
-                     animation_.Heard());
+        SCOPED_TRACE(story_.str() + " gave " + ShownItems() + " / " + Hidden() + "\n" +
+                     animation_.TakeEvents());
         EXPECT_EQ(complaints, "");
         ExpectRightData();
         ExpectRightDataInPuddle();
@@ -216,7 +216,7 @@ TEST_P(ListBatches, LeaveEveryItemWithItsDataInItsPlace) {
         }
     };
     Show(12);
-    Settle();
+    RunUntilIdle();
     for (int batch = 0; batch < BATCHES && !HasFailure(); ++batch) {
         RunBatch();
     }

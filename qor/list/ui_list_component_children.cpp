@@ -17,7 +17,8 @@ namespace KIVO::QOR {
 namespace {
 
 bool IsBetween(float value, int start, int length) {
-    return value >= static_cast<float>(start) && value <= static_cast<float>(SumOf(start, length));
+    return value >= static_cast<float>(start) &&
+           value <= static_cast<float>(SaturatingAdd(start, length));
 }
 
 /// The list's layout manager, if it scrolls along the axis.
@@ -204,7 +205,7 @@ void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     if (!IsEnabled()) {
         child->SetEnabled(true);  // it will not hear when the others are enabled again
     }
-    TakeFocusOrigin(*this, *child);
+    MoveFocusOriginToContainer(*this, *child);
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);
@@ -251,8 +252,8 @@ void UIListComponent::OffsetHiddenChildren(Vector2<int> offset) {
 void UIListComponent::OffsetChildren(Vector2<int> offset, bool hidden) {
     for (UIComponent* child : children_) {
         if (parts_.children->IsHidden(*child) == hidden) {
-            child->SetPosition(
-                {SumOf(child->GetLeft(), offset.x), SumOf(child->GetTop(), offset.y)});
+            child->SetPosition({SaturatingAdd(child->GetLeft(), offset.x),
+                                SaturatingAdd(child->GetTop(), offset.y)});
         }
     }
 }
@@ -267,7 +268,7 @@ void UIListComponent::MoveOutOfView(UIComponent& hiddenChild) {
     const int room = axis.Of(GetWidth(), GetHeight());
     const bool toStart = 2 * int64_t{axis.Of(item.x, item.y)} + length < room;
     hiddenChild.SetPosition(
-        axis.Join(toStart ? -2 * length : SumOf(room, length),  // with its shadow
+        axis.Join(toStart ? -2 * length : SaturatingAdd(room, length),  // with its shadow
                   axis.Cross().Of(item.x, item.y)));
 }
 
@@ -283,17 +284,17 @@ void UIListComponent::GetAdornedBoundsWithMargins(const UIComponent* child, Rect
     const UIAround& insets = *config->GetDecorInsets();
     const Sides& margins = config->GetMargins();
     out = {
-        RestOf(child->GetLeft(), insets.left, margins.left),
-        RestOf(child->GetTop(), insets.top, margins.top),
-        SumOf(child->GetWidth(), insets.left, margins.left, insets.right, margins.right),
-        SumOf(child->GetHeight(), insets.top, margins.top, insets.bottom, margins.bottom),
+        SaturatingSubtract(child->GetLeft(), insets.left, margins.left),
+        SaturatingSubtract(child->GetTop(), insets.top, margins.top),
+        SaturatingAdd(child->GetWidth(), insets.left, margins.left, insets.right, margins.right),
+        SaturatingAdd(child->GetHeight(), insets.top, margins.top, insets.bottom, margins.bottom),
     };
 }
 
 void UIListComponent::RectOffset(RectT<int>* rect, int dx, int dy) {
     if (rect != nullptr) {
-        rect->x = SumOf(rect->x, dx);
-        rect->y = SumOf(rect->y, dy);
+        rect->x = SaturatingAdd(rect->x, dx);
+        rect->y = SaturatingAdd(rect->y, dy);
     }
 }
 

@@ -60,8 +60,8 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
     }
     const UIAround& insets = *config->GetDecorInsets();
     return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
-            SumOf(component.GetWidth(), insets.left, insets.right),
-            SumOf(component.GetHeight(), insets.top, insets.bottom)};
+            SaturatingAdd(component.GetWidth(), insets.left, insets.right),
+            SaturatingAdd(component.GetHeight(), insets.top, insets.bottom)};
 }
 
 /// Where the frames of its children count from.
@@ -103,7 +103,7 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
     UIComponent* const around = FindContainingChildView(focused);
-    if (around != nullptr && MayLayOutForFocus() && BringBack(*around)) {
+    if (around != nullptr && MayLayOutForFocus() && ScrollBackToEdited(*around)) {
         ConsumePendingUpdateOperations();
     }
     if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
@@ -148,7 +148,7 @@ bool UIListComponent::MayShowBeside(UIComponent& focused, UIComponent& item) {
 }
 
 bool UIListComponent::MayLayOutForFocus() const {
-    return parts_.provider && !IsCalculatingLayout() && MayScroll();
+    return parts_.provider && !IsCalculatingLayout() && CanScrollNow();
 }
 
 UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
@@ -313,7 +313,7 @@ UIComponent* UIListComponent::FindFocusFromBehind() {
 
 void UIListComponent::TakeLostFocus() {
     // The list would hand it on to an item, where the next key might act.
-    if (IsFocusFree(*this) && FindFocusOrigin(*this) == nullptr) {
+    if (IsNothingFocused(*this) && FindFocusOrigin(*this) == nullptr) {
         RequestFocus();
     }
 }
@@ -411,7 +411,7 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
-        focused != nullptr && !(flinger.IsGliding() && IsFocusHandedOver(*this))) {
+        focused != nullptr && !(flinger.IsGliding() && IsFocusGoingToSuccessor(*this))) {
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
         if (flinger.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
             // Or else it would carry away what has just got the focus.
@@ -454,8 +454,8 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
 RectT<int> UIListComponent::GetViewport(const UIComponent& /*child*/) const {
     const Vector2<int> rest = GetRemainingScroll();
     RectT<int> window = GetContentRect();
-    window.x = SumOf(window.x, rest.x);
-    window.y = SumOf(window.y, rest.y);
+    window.x = SaturatingAdd(window.x, rest.x);
+    window.y = SaturatingAdd(window.y, rest.y);
     return window;
 }
 
@@ -474,7 +474,7 @@ void UIListComponent::ScrollAtOnce(const Vector2<int>& by) {
     }
 }
 
-bool UIListComponent::BringBack(UIComponent& child) {
+bool UIListComponent::ScrollBackToEdited(UIComponent& child) {
     const UIComponentOwner* owner = GetChildComponentOwnerIn(&child);
     if (owner == nullptr || owner->IsRemoved() || !parts_.children->IsHidden(child)) {
         return false;

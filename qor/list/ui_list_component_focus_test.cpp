@@ -12,9 +12,9 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
 #include "testing/listening_service.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -93,12 +93,12 @@ protected:
     }
     void Focus(UIComponent& component) {
         EXPECT_TRUE(component.RequestFocus());
-        Settle();
+        RunUntilIdle();
         manager_.failures.clear();
     }
     void Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        Settle();
+        RunUntilIdle();
     }
     /// The item with the focus, and where it is.
     std::string Focused() const {
@@ -142,7 +142,7 @@ TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemove
             goes ? provider_.Remove(0) : provider_.Change(0);
             root_.AddComponent(&field);
             field.RequestFocus();
-            Settle();
+            RunUntilIdle();
             EXPECT_TRUE(field.IsFocused()) << Focused();
             root_.RemoveComponent(&field);
         }
@@ -165,13 +165,13 @@ TEST_F(ListFocus, AnItemThatGetsTheFocusAsItIsBoundComesIntoView) {
         asks = true;
         list_.SetProvider(&provider_);
         manager_.ScrollToPositionWithOffset(10, 0);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Focused(), "12@60");
 
         asks = false;
         View(11).RequestFocus();
         list_.ScrollToPosition(0);
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -191,7 +191,7 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusAsItsListComesBackIsInView) {
         if (!before) {
             item.RequestFocus();
         }
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Focused(), "12@60") << before;
     }
 }
@@ -203,7 +203,7 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
     Draw();
     list_.ScrollToPosition(13);
     View(11).RequestFocus();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Focused(), "11@0");
 }
 
@@ -220,12 +220,12 @@ TEST_F(ListFocus, ANewScrollReplacesTheScrollToTheFocusedItem) {
     };
     for (const auto& [scroll, place] : scrolls) {
         manager_.ScrollToPositionWithOffset(11, 10);
-        Settle();
+        RunUntilIdle();
         list_.RequestLayout();
         View(11).RequestFocus();
         scroll();
-        Settle();
-        EXPECT_THAT(Shown(), HasSubstr(place));
+        RunUntilIdle();
+        EXPECT_THAT(ShownItems(), HasSubstr(place));
         list_.ClearFocus();
     }
 }
@@ -247,13 +247,13 @@ TEST_F(ListFocus, AListStaysWhereItIsWhenTheItemWithTheFocusAsksForItAgain) {
         for (const auto& change : changes) {
             for (const int offset : {-20, 70}) {
                 manager_.ScrollToPositionWithOffset(11, 0);
-                Settle();
+                RunUntilIdle();
                 View(11).RequestFocus();
-                Settle();
+                RunUntilIdle();
                 list_.ScrollBy(0, -offset);
-                Settle();
+                RunUntilIdle();
                 change();
-                Settle();
+                RunUntilIdle();
                 EXPECT_EQ(View(11).GetTop(), offset) << hasIds << &change - changes;
             }
         }
@@ -291,7 +291,7 @@ TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         EXPECT_EQ(Focused(), last) << "there is nothing beyond";
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Focused(), "0@0");
 }
 
@@ -314,7 +314,7 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
         for (int i = step > 0 ? 4 : 10; i >= 0 && i < 12; i += step) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             i % 2 == 0 ? list_.RequestLayout() : provider_.NotifyItemRangeChanged(0, 12);
-            Settle();
+            RunUntilIdle();
             ASSERT_TRUE(Button(i, 1).IsFocused()) << i << " " << Focused();
         }
     }
@@ -348,8 +348,8 @@ TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
                     Tick();
                 }
                 resize(size);
-                Settle();
-                EXPECT_EQ(Focused(), "1@0") << Shown();
+                RunUntilIdle();
+                EXPECT_EQ(Focused(), "1@0") << ShownItems();
             }
         }
     }
@@ -404,7 +404,7 @@ TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
     }
     for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN}) {
         list_.ScrollToPosition(0);
-        Settle();
+        RunUntilIdle();
         Focus(button(0, 0));
         for (int i = 1; i < 12; ++i) {
             SCOPED_TRACE(i);
@@ -417,7 +417,7 @@ TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
         list_.RequestLayout();  // as when a field loses the focus
         root_.TraverseHierarchy();
-        Settle();
+        RunUntilIdle();
         expectInView(button(i / 4, i % 4));
     }
 }
@@ -437,7 +437,7 @@ TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
                          std::to_string(ahead));
             Show(30);
             list_.ScrollToPosition(0);
-            Settle();
+            RunUntilIdle();
             Focus(View(0));
             for (int i = 0; i < 8; ++i) {
                 const int position = OwnerOf(*list_.GetFocusedChild()).GetPosition();
@@ -453,7 +453,7 @@ TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
                 EXPECT_FALSE(list_.GetChildManager()->IsHidden(after));
                 EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Overlaps(after.GetRect())) << Focused();
             }
-            Settle();
+            RunUntilIdle();
             EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(list_.GetFocusedChild()->GetRect()))
                 << Focused();
         }
@@ -574,7 +574,7 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
     list_.ScrollBy(0, 10);
     ASSERT_TRUE(View(5).RequestFocus());  // which comes into view
     ASSERT_TRUE(View(2).RequestFocus());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Focused(), "2@30");
 
     for (const bool touchMode : {false, true}) {
@@ -585,7 +585,7 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
         UIComponent* inView = list_.GetChildAt(2);
         inView->SetFocusableInTouchMode(true);
         ASSERT_TRUE(inView->RequestFocus());
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(inView->IsFocused());
         EXPECT_TRUE(list_.GetContentRect().Contains(inView->GetRect())) << Focused();
     }
@@ -594,11 +594,11 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
     Window().SetTouchMode(false);
     UIComponent& goes = *list_.GetChildAt(2);
     goes.RequestFocus();
-    Settle();
+    RunUntilIdle();
     const int scroll = list_.GetScrollY();
     list_.Fling(0, 2000);
     provider_.Remove(OwnerOf(goes).GetPosition());
-    Settle();
+    RunUntilIdle();
     EXPECT_GT(list_.GetScrollY(), scroll + 200);
 }
 
@@ -613,7 +613,7 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
             for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::TAB}) {
                 SCOPED_TRACE(testing::Message() << snaps << " " << velocity << " " << key);
                 list_.ScrollToPosition(250);
-                Settle();
+                RunUntilIdle();
                 Focus(*list_.GetChildAt(2));
                 list_.Fling(0, velocity);
                 for (int frame = 0; frame < 5; ++frame) {
@@ -621,11 +621,11 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
                 }
                 for (int i = 0; i < 2; ++i) {
                     Press(key);
-                    ASSERT_NE(list_.GetFocusedChild(), nullptr) << Shown();
+                    ASSERT_NE(list_.GetFocusedChild(), nullptr) << ShownItems();
                     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()))
                         << Focused();
                     if (snaps) {
-                        EXPECT_THAT(Shown(), HasSubstr("@40"));
+                        EXPECT_THAT(ShownItems(), HasSubstr("@40"));
                     }
                 }
             }
@@ -637,7 +637,7 @@ TEST_F(ListFocus, AScrollToAnItemDoesNotCarryAwayWhatAKeyHasLedTo) {
     Show(100);
     for (const int frames : {1, 5, 1000}) {
         list_.ScrollToPosition(0);
-        Settle();
+        RunUntilIdle();
         list_.SmoothScrollToPosition(60);
         for (int i = 0; i < frames && Tick(); ++i) {
         }
@@ -666,7 +666,7 @@ TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
         for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::TAB}) {
             SCOPED_TRACE(testing::Message() << &move - moves << " " << key);
             list_.ScrollToPosition(50);
-            Settle();
+            RunUntilIdle();
             Focus(*list_.GetChildAt(2));
             for (int i = 0; i < 5; ++i) {
                 move();
@@ -690,7 +690,7 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     Draw();
     inner.ScrollTo(0, 150);
     list_.RequestChildOnScreen(&View(12), &inner);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollY(), 200);
 }
 
@@ -717,11 +717,11 @@ TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip
         Show(3);
         auto& strip = static_cast<Strip&>(View(0));
         strip.ScrollBy(140, 0);
-        Settle();
+        RunUntilIdle();
         UIComponent* card = strip.FindComponentOwnerForProviderPosition(8)->GetItemView();
         Focus(*card);
         provider_.Change(0);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(root_.FindFocus(), card) << animated;
     }
     list_.SetItemAnimation(nullptr);
@@ -774,7 +774,7 @@ TEST_F(ListFocus, AKeyLeadsIntoAScrolledViewInAnItemToWhatShowsThereFirst) {
         SCOPED_TRACE(scroll);
         for (const bool down : {true, false}) {
             view->ScrollTo(0, scroll);
-            Settle();
+            RunUntilIdle();
             Focus(View(down ? 0 : 2));
             Press(down ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
             EXPECT_TRUE(buttons[down ? first : last]->IsFocused()) << down;
@@ -792,7 +792,7 @@ TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
     EXPECT_EQ(rect, Rectangle(0, 0, 80, 10));
     list_.OffsetRectBetweenParentAndChild(&Button(2, 1), &rect, true, true);
     EXPECT_EQ(rect, Rectangle(45, 45, 55, 10));
-    EXPECT_THAT(LogOf([&] { list_.OffsetDescendantRectToCoords(&root_, &rect); }),
+    EXPECT_THAT(CaptureLog([&] { list_.OffsetDescendantRectToCoords(&root_, &rect); }),
                 HasSubstr("The parameter must be a descendant of ListComponent"));
 
     const auto sides = [this](UIComponent* focused, UIComponent* next) {
@@ -831,7 +831,7 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
             Refill(animated);
             Focus(View(2));
             c.change();
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(Focused(), c.focused);
         }
     }
@@ -847,7 +847,7 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     std::swap(provider_.items[2], provider_.items[4]);
     provider_.items[4].type = 1;
     provider_.NotifyDataChanged();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Focused(), "2@80");
 }
 
@@ -870,7 +870,7 @@ TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {
         provider.times = 0;
         provider.items.erase(provider.items.begin() + 2);
         provider.NotifyDataChanged();
-        Settle();
+        RunUntilIdle();
         EXPECT_LT(provider.times, 1100);
         EXPECT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, provider.items[2].id);
     }
@@ -908,12 +908,12 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
             Show();
             Focus(View(field));
             provider_.Remove(field);
-            Settle();
+            RunUntilIdle();
             for (int times = how == GOES ? 1 : 2; times > 0; --times) {
                 how == CHANGES ? provider_.Change(neighbour)
                 : how == GOES  ? provider_.Remove(neighbour)
                                : provider_.NotifyDataChanged();
-                Settle();
+                RunUntilIdle();
             }
             EXPECT_EQ(root_.FindFocus(), nullptr);
             Press(key);
@@ -930,7 +930,7 @@ TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
         provider_.SetHasUniqueIdentifier(hasIds);
         Show(30);
         list_.ScrollBy(0, 50);
-        Settle();
+        RunUntilIdle();
         Focus(View(6));
         provider_.items[6] = {100, 40};
         provider_.NotifyDataChanged();
@@ -959,9 +959,9 @@ TEST_F(ListFocus, WhereNothingBesideTheLostItemShowsTheListHoldsTheFocusAndStays
         list_.ScrollBy(0, 130);
         Focus(View(9));
         c.change();
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(list_.IsFocused());  // Enter clicks nothing that nobody has chosen
-        EXPECT_EQ(Shown(), c.shown);
+        EXPECT_EQ(ShownItems(), c.shown);
         Press(KeyCode::DPAD_DOWN);
         EXPECT_EQ(Focused(), c.afterDown);
     }
@@ -992,8 +992,8 @@ TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
             Focus(View(12));
             c.change();
             provider_.NotifyDataChanged();
-            Settle();
-            EXPECT_EQ(Focused(), c.focused) << Shown();
+            RunUntilIdle();
+            EXPECT_EQ(Focused(), c.focused) << ShownItems();
         }
     }
     list_.SetItemAnimation(nullptr);
@@ -1019,7 +1019,7 @@ TEST_F(ListFocus, AnItemInheritsTheFocusOfTheOneThatItReplaces) {
         const auto replaceBy = [&](int64_t id) {
             provider_.items[12].id = id;
             provider_.Change(12);
-            Settle();
+            RunUntilIdle();
         };
         replaceBy(100);
         EXPECT_EQ(Focused(), isField ? "none" : "100'@40");
@@ -1027,7 +1027,7 @@ TEST_F(ListFocus, AnItemInheritsTheFocusOfTheOneThatItReplaces) {
         replaceBy(12);  // the old one comes back
         Focus(View(12));
         provider_.Change(12);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Focused(), "12'''@40");
 
         replaceBy(101);
@@ -1053,7 +1053,7 @@ TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {
     for (const auto& change : {std::function<void()>([&] { provider_.Change(2); }),
                                {[&] { provider_.NotifyDataChanged(); }}}) {
         change();
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(static_cast<Row&>(View(2)).button->IsFocused()) << Focused();
     }
 }
@@ -1063,10 +1063,10 @@ TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
     Show(3);
     UIComponent& button = Button(1, 0);
     provider_.Remove(1);
-    Settle();
+    RunUntilIdle();
     button.RequestFocus();
     provider_.Insert(2, 1);
-    Settle();
+    RunUntilIdle();
     ASSERT_EQ(button.GetParent()->GetParent(), &list_);
     EXPECT_EQ(Focused(), "none");
 }
@@ -1144,10 +1144,10 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
                 Refill(animated);
                 Focus(View(2));
                 c.change();
-                Settle();
+                RunUntilIdle();
                 EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
                 provider_.NotifyItemChanged(0);
-                Settle();
+                RunUntilIdle();
                 EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
             }
         }
@@ -1201,11 +1201,11 @@ TEST_F(ListFocus, FocusTakenDuringLayoutIsKept) {
                     Show(30);
                     Focus(View(1));
                     View(1).SetEnabled(!isLost);
-                    Settle();
+                    RunUntilIdle();
                     wanted = c.wanted;
                     c.change();
-                    Settle();
-                    EXPECT_TRUE(View(wanted).IsFocused()) << Focused() << " in " << Shown();
+                    RunUntilIdle();
+                    EXPECT_TRUE(View(wanted).IsFocused()) << Focused() << " in " << ShownItems();
                 }
             }
         }
@@ -1227,10 +1227,10 @@ TEST_F(ListFocus, WhatTakesItOutsideWhileTheListIsLaidOutKeepsIt) {
         Show(10);
         Focus(View(1));
         View(1).SetEnabled(!isLost);
-        Settle();
+        RunUntilIdle();
         asks = true;
         provider_.Remove(1);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(field.IsFocused()) << Focused() << isLost;
     }
 }
@@ -1302,7 +1302,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     }
     press(KeyCode::ENTER);
     EXPECT_THAT(clicked, IsEmpty()) << Focused();
-    Settle();
+    RunUntilIdle();
     press(KeyCode::ENTER);
     EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
 
@@ -1318,7 +1318,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
         press(KeyCode::TAB);
         press(KeyCode::ENTER);
         EXPECT_THAT(clicked, IsEmpty()) << Focused();
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -1352,7 +1352,7 @@ TEST_F(ListFocus, TabGoesOnFromTheGapOfARemovedTextField) {
                 provider_.items.erase(provider_.items.begin() + gone);
                 provider_.NotifyDataChanged();
             }
-            Settle();
+            RunUntilIdle();
             EXPECT_FALSE(root_.HasFocus()) << Focused();
             Press(KeyCode::TAB);
             EXPECT_TRUE(row(gone + 1).name.IsFocused()) << Focused();
@@ -1377,7 +1377,7 @@ TEST_F(ListFocus, TabGoesOnFromWhereAFieldWasThatChangesTheListAsItLosesTheFocus
                 change();
             });
             provider_.Remove(2);
-            Settle();
+            RunUntilIdle();
             EXPECT_FALSE(root_.HasFocus()) << Focused();
             Press(KeyCode::TAB);
             EXPECT_TRUE(View(3).IsFocused()) << Focused() << animated;
@@ -1436,12 +1436,12 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
                 Window().SetTouchMode(touch);
                 Focus(focused());
                 provider_.Change(1);
-                Settle();
+                RunUntilIdle();
                 EXPECT_TRUE(focused().IsFocused()) << "it was off only for a moment";
                 for (const bool off : {true, false}) {
                     saving = off;
                     provider_.Change(1);
-                    Settle();
+                    RunUntilIdle();
                     // What is disabled keeps it, unless another component shows the item now.
                     EXPECT_TRUE(focused().IsFocused() || !root_.HasFocus()) << Focused();
                 }
@@ -1461,46 +1461,46 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     list_.ScrollBy(0, 60);
     saving = true;
     provider_.Change(1);
-    Settle();
+    RunUntilIdle();
     list_.ScrollBy(0, -60);
-    Settle();
+    RunUntilIdle();
     provider_.Change(3);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(row(1).name.IsFocused()) << Focused();
     saving = false;
     provider_.Change(0, 3);
-    Settle();
+    RunUntilIdle();
 
     // Another component may take the place of the item, or another item that of this one.
     Focus(row(1).name);
     saving = true;
     provider_.items[1].type = 1;
     provider_.Change(1);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
     saving = false;
     provider_.Change(1);
-    Settle();
+    RunUntilIdle();
     Press(KeyCode::TAB);
     EXPECT_TRUE(row(1).save.IsFocused()) << Focused();
 
     Focus(row(1).name);
     provider_.Remove(1);
-    Settle();
+    RunUntilIdle();
     provider_.Change(0);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
 
     // Without the item, nothing would show from where keys set out.
     Focus(row(2).save);
     saving = true;
     provider_.Change(1);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(row(2).save.IsFocused()) << Focused();
     saving = false;
     provider_.Change(2);
     provider_.Remove(1);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
 }
 
@@ -1519,13 +1519,13 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
         for (const bool lost : {false, true}) {
             SCOPED_TRACE(testing::Message() << c.what << (lost ? ", lost before" : ""));
             list_.ScrollToPosition(0);
-            Settle();
+            RunUntilIdle();
             Focus(View(0));
             UIComponent& item = View(0);
             item.SetVisibility(lost ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
-            Settle();
+            RunUntilIdle();
             c.scroll();
-            Settle();
+            RunUntilIdle();
             item.SetVisibility(UIComponent::VISIBLE);
             EXPECT_EQ(root_.HasFocus(), !lost);
             EXPECT_EQ(list_.IsFocused(), !lost);
@@ -1582,7 +1582,7 @@ TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
         list_.SetPadding(0, 20, 0, 0);
         list_.SetHeight(60);
         Draw();
-        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(ShownItems(), shown);
     }
 }
 
@@ -1596,10 +1596,10 @@ TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
         list_.SetItemAnimation(each);
         Focus(View(1));
         provider_.Remove(0, 10);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(manager_.IsFocused());
         provider_.Insert(0, 2);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Focused(), "10@0");
     }
     list_.SetItemAnimation(nullptr);
@@ -1608,12 +1608,12 @@ TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
 TEST_F(ListFocus, ALayoutHandsTheFocusOfAnItemOutOfViewToNoOther) {
     Show(50);
     list_.ScrollToPosition(20);
-    Settle();
+    RunUntilIdle();
     Focus(View(20));
     list_.ScrollToPosition(0);
-    Settle();
+    RunUntilIdle();
     provider_.Change(0);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(list_.IsFocused()) << Focused();
 }
 
@@ -1743,11 +1743,11 @@ TEST_F(ListAccessibility, TheListTellsItsRowsAndScrollsByPages) {
 
     EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(View(4).GetTop(), 5);
     EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
                 HasSubstr("UIListLayoutManager unknow action: 0x20"));
 }
 
@@ -1757,7 +1757,7 @@ TEST_F(ListAccessibility, ARowHasColumns) {
     EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
     EXPECT_EQ(InfoOf(list_).collection.value().columnCount, 30);
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(View(5).GetLeft(), 0);
     View(6).SetBarrierfreeDelegate(ItemDelegate());
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().column, 6);
@@ -1773,21 +1773,21 @@ TEST_F(ListAccessibility, ItIsPagedForthAndBackAlongEachAxisInBothDirections) {
             SCOPED_TRACE(std::to_string(horizontal) + " " + std::to_string(direction));
             root_.SetLayoutDirection(direction);
             Show(15);
-            const std::string start = Shown();
+            const std::string start = ShownItems();
             EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_FORWARD));
             ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-            Settle();
-            EXPECT_EQ(OwnerOf(*list_.GetChildAt(0)).GetPosition(), 5) << Shown();
+            RunUntilIdle();
+            EXPECT_EQ(OwnerOf(*list_.GetChildAt(0)).GetPosition(), 5) << ShownItems();
             EXPECT_THAT(InfoOf(list_).actions,
                         UnorderedElementsAre(Action::SCROLL_BACKWARD, Action::SCROLL_FORWARD));
             ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-            Settle();
+            RunUntilIdle();
             EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
             ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
-            Settle();
+            RunUntilIdle();
             ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
-            Settle();
-            EXPECT_EQ(Shown(), start);
+            RunUntilIdle();
+            EXPECT_EQ(ShownItems(), start);
             EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
         }
     }
@@ -1815,9 +1815,13 @@ TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
     struct Original : BarrierfreeDelegate {
         void SendBarrierfreeEvent(UIComponent&, std::unique_ptr<Event>&) override { Note("send"); }
         void InitBarrierfreeEvent(UIComponent&, Event&) override { Note("init"); }
-        bool DispatchBarrierfreeEvent(UIComponent&, Event&) override { return Hears("dispatch")(); }
+        bool DispatchBarrierfreeEvent(UIComponent&, Event&) override {
+            return EventRecorder("dispatch")();
+        }
         void InitBarrierfreeNodeInfo(UIComponent&, BarrierfreeNodeInfo&) override { Note("info"); }
-        bool PerformBarrierfreeAction(UIComponent&, Action&) override { return Hears("action")(); }
+        bool PerformBarrierfreeAction(UIComponent&, Action&) override {
+            return EventRecorder("action")();
+        }
     };
     Show(5);
     UIComponent& item = View(2);
@@ -1835,7 +1839,7 @@ TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
     item.DispatchBarrierfreeEvent(event);
     EXPECT_EQ(InfoOf(item).collectionItem.value().row, 2);
     EXPECT_TRUE(Perform(item, Action::SCROLL_FORWARD));
-    EXPECT_EQ(Heard(), "send, init, dispatch, info, action");
+    EXPECT_EQ(TakeEvents(), "send, init, dispatch, info, action");
 
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), original);
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), nullptr);

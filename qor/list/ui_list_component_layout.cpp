@@ -20,7 +20,7 @@ uint32_t WithPadding(uint32_t spec, int padding) {
 }
 
 int ChooseEmptySize(uint32_t spec, int padding, int minContent) {
-    return UIListLayoutManager::ChooseSize(spec, padding, SumOf(minContent, padding));
+    return UIListLayoutManager::ChooseSize(spec, padding, SaturatingAdd(minContent, padding));
 }
 
 }  // namespace

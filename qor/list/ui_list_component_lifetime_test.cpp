@@ -17,19 +17,19 @@ struct CallingProvider : VectorProvider {
     CallingProvider() {
         takesNotes = false;
         Fill(30);
-        onBind = [this](ItemOwner&, int) { Fire(onCall); };
+        onBind = [this](ItemOwner&, int) { CallIfSet(onCall); };
     }
     UIComponentOwner* OnCreateComponentOwner(UIComponentContainer& list, int type) override {
-        Fire(onCall);
+        CallIfSet(onCall);
         return VectorProvider::OnCreateComponentOwner(list, type);
     }
-    void OnBoundToListContainer(UIComponentContainer&) override { Fire(onCall); }
-    void OnUnboundFromListContainer(UIComponentContainer&) override { Fire(onCall); }
-    void OnViewBoundToWindow(UIComponentOwner&) override { Fire(onCall); }
-    void OnViewUnboundFromWindow(UIComponentOwner&) override { Fire(onCall); }
-    void OnComponentOwnerToCachePool(UIComponentOwner&) override { Fire(onCall); }
-    void HoldComponentOwner(UIComponentOwner&) override { Fire(onCall); }
-    void ReleaseComponentOwner(UIComponentOwner&) override { Fire(onCall); }
+    void OnBoundToListContainer(UIComponentContainer&) override { CallIfSet(onCall); }
+    void OnUnboundFromListContainer(UIComponentContainer&) override { CallIfSet(onCall); }
+    void OnViewBoundToWindow(UIComponentOwner&) override { CallIfSet(onCall); }
+    void OnViewUnboundFromWindow(UIComponentOwner&) override { CallIfSet(onCall); }
+    void OnComponentOwnerToCachePool(UIComponentOwner&) override { CallIfSet(onCall); }
+    void HoldComponentOwner(UIComponentOwner&) override { CallIfSet(onCall); }
+    void ReleaseComponentOwner(UIComponentOwner&) override { CallIfSet(onCall); }
 
     std::function<void()> onCall;
 };

@@ -16,8 +16,8 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/brush.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -36,7 +36,7 @@ struct Adornment : UIListAdornment {
 
     void OnDraw(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
         Fill(*canvas, 1000, GREEN);
-        Fire(onDraw);
+        CallIfSet(onDraw);
     }
     void OnDrawOver(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
         Fill(*canvas, 5, BLUE);
@@ -45,7 +45,7 @@ struct Adornment : UIListAdornment {
                         std::shared_ptr<UIState>) override {
         ++asked;
         *offsets = room;
-        Fire(onAsked);
+        CallIfSet(onAsked);
     }
 
     static void Fill(CanvasHolder& canvas, float width, SkColor color) {
@@ -122,9 +122,9 @@ TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
     list_.ScrollBy(0, 10);
     EXPECT_EQ((std::array{At(50, 14), At(50, 15), At(50, 26), At(50, 27)}),
               (std::array{WHITE, RED, RED, WHITE}));
-    View(1).SetOnClickCallback(Hears("click"));
+    View(1).SetOnClickCallback(EventRecorder("click"));
     touch_.Tap({12, 34});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 }
 
 /// Vertical or not.
@@ -141,7 +141,7 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
     list_.SetFadeEffectBoundaryWidth(10);
     Show(50);
     const auto look = [&] {
-        Settle();
+        RunUntilIdle();
         const UIScrollBar* bar =
             GetParam() ? list_.GetVerticalScrollBar() : list_.GetHorizontalScrollBar();
         const UILayer& thumb = bar->GetThumbLayer();
@@ -174,13 +174,13 @@ TEST_F(List, ShowsItemsSideBySideInEitherDirection) {
     list_.SetPadding(10, 15, 20, 25);
     MakeHorizontal();
     Show(50);
-    EXPECT_EQ(Shown(), "0@14 1@44 2@74");
+    EXPECT_EQ(ShownItems(), "0@14 1@44 2@74");
     EXPECT_EQ(View(0).GetTop(), 16);
 
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     manager_.ScrollToPositionWithOffset(0, 0);
     Draw();
-    EXPECT_EQ(Shown(), "0@54 1@24 2@-6");
+    EXPECT_EQ(ShownItems(), "0@54 1@24 2@-6");
 }
 
 TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
@@ -190,7 +190,7 @@ TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
     list_.SetHeight(MATCH_CONTENT);
     Show(3);
     EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);
-    EXPECT_EQ(Shown(), "0@11 1@34 2@57");
+    EXPECT_EQ(ShownItems(), "0@11 1@34 2@57");
 
     provider_.Insert(3, 50);
     Draw();
@@ -238,8 +238,8 @@ TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
-    EXPECT_THAT(LogOf([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
-    EXPECT_EQ(manager_.Heard(), "");
+    EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
+    EXPECT_EQ(manager_.TakeEvents(), "");
     EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
 
     list_.SetListLayoutManager(nullptr);
@@ -252,14 +252,14 @@ TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
 
 TEST_F(List, LaysOutNoMoreOftenThanItsSpecsDemand) {
     Show(3);
-    EXPECT_EQ(manager_.Heard(), "all changed, layout, finished");
+    EXPECT_EQ(manager_.TakeEvents(), "all changed, layout, finished");
 
     // Measuring has placed the items for the size that the list gets.
     const auto layOut = [&](uint32_t heightSpec) {
         list_.RequestLayout();
         list_.Measure(Exactly(100), heightSpec);
         list_.Layout({0, 0, 100, list_.GetMeasuredHeight()});
-        return manager_.Heard();
+        return manager_.TakeEvents();
     };
     EXPECT_EQ(layOut(AtMost(50)), "measure, finished");
     EXPECT_EQ(layOut(AtMost(90)), "measure, layout, finished");
@@ -316,11 +316,11 @@ TEST_F(List, WithoutAdornmentsAnItemIsRepaintedAlone) {
     EXPECT_EQ((std::array{At(2, 80), At(50, 80)}), (std::array{BLUE, GREEN}));
     list_.RemoveListAdornment(&adornment);
     EXPECT_EQ((std::array{At(2, 80), At(50, 80)}), (std::array{WHITE, WHITE}));
-    Settle();
+    RunUntilIdle();
 
     View(1).Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));
-    EXPECT_EQ(Settle(), 0);
+    EXPECT_EQ(RunUntilIdle(), 0);
 }
 
 TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
@@ -342,7 +342,7 @@ TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
     for (const auto& [cause, run] : causes) {
         SCOPED_TRACE(cause);
         run();
-        Settle();
+        RunUntilIdle();
         for (const ItemOwner* owner : OwnersIn(list_)) {
             EXPECT_FALSE(owner->view->NeedLayout()) << owner->Name();
         }
@@ -352,16 +352,16 @@ TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
 TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
     Adornment adornment;
     std::string drawnFor;
-    adornment.onDraw = [&] { drawnFor = Shown(); };
+    adornment.onDraw = [&] { drawnFor = ShownItems(); };
     list_.AddListAdornment(&adornment);
     list_.SetUnderOverCanvas(&under_, &over_);
     list_.SetIsFixedSize(true);
     Show(2);
-    Settle();
+    RunUntilIdle();
 
     provider_.Move(0, 1);
     EXPECT_FALSE(root_.NeedLayout());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(drawnFor, "1@0 0@20");
 }
 
@@ -382,13 +382,13 @@ TEST_F(List, AnAdornmentMayMoveAndFadeTheItemsByWhereTheyLie) {
     Show(50);
     for (const int distance : {7, 7, -10, 300, -304}) {
         list_.ScrollBy(0, distance);
-        EXPECT_LE(Settle(), 3);
+        EXPECT_LE(RunUntilIdle(), 3);
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const int top = owner->view->GetTop();
             EXPECT_EQ(owner->view->GetContentPosition(), Vector2(top / 2, std::max(0, top)));
         }
     }
-    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+    EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
 
     draws = 0;
     View(1).SetAlpha(0.3f);
@@ -406,14 +406,14 @@ TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
         list_.RemoveListAdornmentAt(0);
         adornments[0].reset();
     };
-    adornments[1]->onDraw = Hears("drawn");
+    adornments[1]->onDraw = EventRecorder("drawn");
     adornments[1]->onAsked = [&] { list_.RemoveListAdornment(adornments[1].get()); };
     list_.SetUnderOverCanvas(&under_, nullptr);
 
-    EXPECT_THAT(LogOf([&] { Show(1); }),
+    EXPECT_THAT(CaptureLog([&] { Show(1); }),
                 HasSubstr("Cannot remove item decoration during a scroll or layout"));
-    EXPECT_EQ(Heard(), "drawn");
-    EXPECT_EQ(Shown(), "0@3");
+    EXPECT_EQ(TakeEvents(), "drawn");
+    EXPECT_EQ(ShownItems(), "0@3");
     EXPECT_EQ(list_.GetListAdornmentCount(), 1);
 }
 
@@ -435,7 +435,7 @@ TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
     EXPECT_EQ(a.asked, 0);
     list_.InvalidateListAdornments();
     Draw();
-    EXPECT_EQ(Shown(), "0@5");
+    EXPECT_EQ(ShownItems(), "0@5");
     RectT<int> bounds;
     list_.GetAdornedBoundsWithMargins(&View(0), bounds);
     EXPECT_EQ(bounds.y, 0);
@@ -443,7 +443,7 @@ TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
 
     list_.RemoveListAdornment(&a);
     Draw();
-    EXPECT_EQ(Shown(), "0@0");
+    EXPECT_EQ(ShownItems(), "0@0");
 }
 
 // Queries. ----------------------------------------------------------------------------------------
@@ -465,7 +465,7 @@ TEST_F(List, AsTheRootItTakesNothingThatFloatsForAnItem) {
     Draw();
     EXPECT_EQ(handle.GetParent(), &list_);
     list_.RemoveComponent(&handle);
-    EXPECT_EQ(Shown(), "0@0 50@20 2@40 3@60 4@80");
+    EXPECT_EQ(ShownItems(), "0@0 50@20 2@40 3@60 4@80");
     Window().SetUIRoot(&root_);
 }
 
@@ -544,21 +544,21 @@ TEST_F(List, ListenersHearOfChildrenThatComeAndGoAfterTheProvider) {
     list_.AddOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
-    EXPECT_EQ(provider_.Heard(),
+    EXPECT_EQ(provider_.TakeEvents(),
               "create 0, bind 5, attach 5, +5, detach 0, -0, recycle 0, release 0");
 
     list_.RemoveOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
-    EXPECT_THAT(provider_.Heard(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
+    EXPECT_THAT(provider_.TakeEvents(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
 }
 
 TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
     Show(50);
     OnItemTouchCallbacks first;
     OnItemTouchCallbacks second;
-    first.onTouch = Hears("first");
-    second.onTouch = Hears("second", false);
+    first.onTouch = EventRecorder("first");
+    second.onTouch = EventRecorder("second", false);
     list_.AddOnItemTouchCallback(&first);
     list_.AddOnItemTouchCallback(&first);
     list_.AddOnItemTouchCallback(&second);
@@ -566,7 +566,7 @@ TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
         TouchEvent event;
         event.action = action;
         EXPECT_EQ(list_.OnTouchEvent(event), !list_.IsLayoutSuppressed());
-        return Heard();
+        return TakeEvents();
     };
 
     list_.Fling(0, 3000);
@@ -585,15 +585,15 @@ TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
 
 TEST_F(List, InterceptedRequestsAreDroppedOrServedAtTheOutermostEnd) {
     Show(5);
-    manager_.Heard();
+    manager_.TakeEvents();
     for (const bool perform : {false, true}) {
         list_.StartInterceptRequestListLayout();
         list_.StartInterceptRequestListLayout();
         list_.RequestLayout();
         list_.StopInterceptRequestListLayout(true);
-        EXPECT_EQ(manager_.Heard(), "");
+        EXPECT_EQ(manager_.TakeEvents(), "");
         list_.StopInterceptRequestListLayout(perform);
-        EXPECT_EQ(manager_.Heard(), perform ? "layout, finished" : "");
+        EXPECT_EQ(manager_.TakeEvents(), perform ? "layout, finished" : "");
         EXPECT_FALSE(root_.NeedLayout());
         EXPECT_FALSE(list_.IsLayoutWasDefered());
     }
@@ -603,16 +603,16 @@ TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
     Show(50);
     for (const bool fixedSize : {false, true}) {
         list_.SetIsFixedSize(fixedSize);
-        const std::string before = Shown();
+        const std::string before = ShownItems();
         list_.Fling(0, 3000);
         list_.SetSuppressLayout(true);
         provider_.Remove(0);
-        Settle();
-        EXPECT_EQ(Shown(), before);
+        RunUntilIdle();
+        EXPECT_EQ(ShownItems(), before);
 
         list_.SetSuppressLayout(false);
-        Settle();
-        EXPECT_EQ(Shown(), fixedSize ? "2@0 3@20 4@40 5@60 6@80" : "1@0 2@20 3@40 4@60 5@80");
+        RunUntilIdle();
+        EXPECT_EQ(ShownItems(), fixedSize ? "2@0 3@20 4@40 5@60 6@80" : "1@0 2@20 3@40 4@60 5@80");
     }
     list_.SetSuppressLayout(true);
     list_.SetSuppressLayout(false);
@@ -622,15 +622,15 @@ TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
 TEST_F(List, AChangeOutOfSightNeedsNoPassInAListOfFixedSize) {
     list_.SetIsFixedSize(true);
     Show(50);
-    manager_.Heard();
+    manager_.TakeEvents();
     provider_.Change(30);
-    Settle();
-    EXPECT_EQ(manager_.Heard(), "");
+    RunUntilIdle();
+    EXPECT_EQ(manager_.TakeEvents(), "");
 
     provider_.Change(2, 1, 7);
-    Settle();
-    EXPECT_EQ(manager_.Heard(), "layout, finished");
-    EXPECT_EQ(provider_.Heard("bind"), "bind 2' with 7");
+    RunUntilIdle();
+    EXPECT_EQ(manager_.TakeEvents(), "layout, finished");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 2' with 7");
 }
 
 TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
@@ -641,9 +641,9 @@ TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
         }
     };
     Show(3);
-    Settle();
-    EXPECT_EQ(Shown(), "0'@0 1@20 2@40");
-    EXPECT_EQ(manager_.Heard("all"), "all changed, all changed");
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), "0'@0 1@20 2@40");
+    EXPECT_EQ(manager_.TakeEvents("all"), "all changed, all changed");
 }
 
 TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
@@ -653,8 +653,8 @@ TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
         }
     };
     Show(50);
-    Settle();
-    EXPECT_EQ(Shown(), "1@0 2@20 3@40 4@60 5@80");
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), "1@0 2@20 3@40 4@60 5@80");
 }
 
 TEST_F(List, AReportBetweenMeasuringAndLayoutIsNotLost) {
@@ -664,15 +664,15 @@ TEST_F(List, AReportBetweenMeasuringAndLayoutIsNotLost) {
     list_.Measure(Exactly(100), AtMost(200));
     provider_.Remove(0);
     list_.Layout({0, 0, 100, 200});
-    Settle();
-    EXPECT_THAT(Shown(), testing::StartsWith("1@0 2@20"));
+    RunUntilIdle();
+    EXPECT_THAT(ShownItems(), testing::StartsWith("1@0 2@20"));
 }
 
 TEST_F(List, AScrollFromABindOfTheFirstLayoutStartsNoSecondPass) {
     provider_.onBind = [&](ItemOwner&, int) { list_.ScrollBy(0, 0); };
     Show(2);
-    EXPECT_EQ(Shown(), "0@0 1@20");
-    EXPECT_EQ(manager_.Heard("layout"), "layout");
+    EXPECT_EQ(ShownItems(), "0@0 1@20");
+    EXPECT_EQ(manager_.TakeEvents("layout"), "layout");
 }
 
 // Exchanging and ending its parts. ----------------------------------------------------------------
@@ -683,19 +683,19 @@ TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
     provider_.Remove(0);
     Draw();
     ASSERT_NE(Hidden(), "");
-    manager_.Heard();
+    manager_.TakeEvents();
 
     UIListLinearLayoutManager other;
     list_.SetReverseLayout(true);
     list_.SetListLayoutManager(&other);
     EXPECT_EQ(list_.GetChildCount(), 0u);
-    EXPECT_EQ(manager_.Heard(), "unbound");
+    EXPECT_EQ(manager_.TakeEvents(), "unbound");
     EXPECT_EQ(manager_.GetListComponent(), nullptr);
     EXPECT_TRUE(other.IsBoundToWindow());
     ExpectAtRest();
 
     Draw();
-    EXPECT_EQ(Shown(), "1@80 2@60 3@40 4@20 5@0");
+    EXPECT_EQ(ShownItems(), "1@80 2@60 3@40 4@20 5@0");
     EXPECT_EQ(provider_.created, 6);
     list_.SetListLayoutManager(&other);
     EXPECT_FALSE(root_.NeedLayout());
@@ -711,7 +711,7 @@ TEST_F(List, LosesAManagerThatIsGivenToAnotherList) {
     Draw();
 
     EXPECT_EQ(list_.GetListLayoutManager(), nullptr);
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(ShownItems(), "");
     EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
     EXPECT_EQ(provider_.created, 5);
 }
@@ -723,13 +723,13 @@ TEST_F(List, ASwappedProviderBindsTheOldOwnersAndASetOneMakesItsOwn) {
     other.Fill(9);
     list_.SwapProvider(&other, false);
     Draw();
-    EXPECT_EQ(Shown(), "0@0 1@50");
+    EXPECT_EQ(ShownItems(), "0@0 1@50");
     EXPECT_EQ(other.created, 0);
     EXPECT_FALSE(provider_.HasObservers());
 
     list_.SetProvider(&other);
     Draw();
-    EXPECT_EQ(Shown(), "0@0 1@50");
+    EXPECT_EQ(ShownItems(), "0@0 1@50");
     EXPECT_EQ(other.created, 2);
 }
 
@@ -754,7 +754,7 @@ TEST_F(List, OutlivesItsManagerItsAnimationAndItsProvider) {
     Draw();
     const auto use = [&] {
         list_.RequestLayout();
-        Settle();
+        RunUntilIdle();
         list_.ScrollBy(0, 30);
     };
     animation.reset();
@@ -766,11 +766,11 @@ TEST_F(List, OutlivesItsManagerItsAnimationAndItsProvider) {
 
     list_.SetListLayoutManager(&manager_);
     Show(2);
-    EXPECT_EQ(Shown(), "0@0 1@20");
+    EXPECT_EQ(ShownItems(), "0@0 1@20");
 }
 
 TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
-    auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+    auto& list = AddHostOwned<UIListComponent>({100, 0, 100, 100});
     provider_.Fill(50);
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&manager_);
@@ -780,14 +780,14 @@ TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
     provider_.Remove(0);
     Draw();
     list->Fling(0, 3000);
-    manager_.Heard();
+    manager_.TakeEvents();
 
     list.reset();
     RunTasks();
-    EXPECT_EQ(manager_.Heard(), "unbound");
+    EXPECT_EQ(manager_.TakeEvents(), "unbound");
     EXPECT_FALSE(provider_.HasObservers());
     EXPECT_FALSE(animation_.IsRunning());
-    Settle();
+    RunUntilIdle();
     ExpectAtRest();
 }
 
@@ -800,17 +800,17 @@ TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
     root_.RemoveComponent(&list_);
     ExpectAtRest();
     EXPECT_FALSE(manager_.IsBoundToWindow());
-    animation_.Heard();
-    Settle();
-    EXPECT_EQ(animation_.Heard(), "");
+    animation_.TakeEvents();
+    RunUntilIdle();
+    EXPECT_EQ(animation_.TakeEvents(), "");
 
     root_.AddComponent(&list_);
     Draw();
     EXPECT_EQ(list_.GetScrollY(), 20);
     EXPECT_TRUE(manager_.IsBoundToWindow());
     provider_.Remove(1);
-    Settle();
-    EXPECT_EQ(animation_.Heard("run"), "run");
+    RunUntilIdle();
+    EXPECT_EQ(animation_.TakeEvents("run"), "run");
 }
 
 // Rows that are configured while they are shown. --------------------------------------------------
@@ -830,12 +830,12 @@ TYPED_TEST(ListOf, ARowThatGetsAnotherConfigurationIsResizedInItsPlace) {
     config.SetMargins(7, 0, 3, 0);
     this->View(1).SetLayoutConfig(&config);
     this->Draw();
-    EXPECT_EQ(this->Shown(), "0@0 1@20 2@63 3@83");
+    EXPECT_EQ(this->ShownItems(), "0@0 1@20 2@63 3@83");
     EXPECT_EQ(this->View(1).GetLeft(), 7);
     const UILayoutConfig plain(MATCH_PARENT, 10);
     this->View(1).SetLayoutConfig(&plain);
     this->Draw();
-    EXPECT_EQ(this->Shown(), "0@0 1@20 2@30 3@50 4@70 5@90");
+    EXPECT_EQ(this->ShownItems(), "0@0 1@20 2@30 3@50 4@70 5@90");
     this->ExpectRightData();
 }
 
@@ -862,7 +862,7 @@ TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatC
     this->list_.SetWidth(50);
     this->provider_.SetHasUniqueIdentifier(true);
     this->Show(20);
-    ASSERT_EQ(this->Shown(), "0@0 1@40 2@80");
+    ASSERT_EQ(this->ShownItems(), "0@0 1@40 2@80");
     const auto expect = [this](int height, bool rtl) {
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
             SCOPED_TRACE(owner->Name());
@@ -938,7 +938,7 @@ protected:
     std::string Asked() {
         Draw();
         std::vector<std::string> notes;
-        std::istringstream heard(animation_.Heard() + ", ");
+        std::istringstream heard(animation_.TakeEvents() + ", ");
         for (std::string note, word; heard >> word;) {
             note.append(note.empty() ? "" : " ").append(word);
             if (note.ends_with(',')) {
@@ -950,26 +950,26 @@ protected:
         for (const std::string& note : notes) {
             animation_.Note(note);
         }
-        return animation_.Heard();
+        return animation_.TakeEvents();
     }
 };
 
 TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
     Show(50);
     EXPECT_EQ(Asked(), "");
-    manager_.Heard();
+    manager_.TakeEvents();
     provider_.Remove(3);
     EXPECT_EQ(Asked(), "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
-    EXPECT_EQ(manager_.Heard(), "pre, layout, finished");
+    EXPECT_EQ(manager_.TakeEvents(), "pre, layout, finished");
     EXPECT_EQ(Hidden(), "3@60");
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(Asked(), "run");
     EXPECT_EQ(Asked(), "");
 
-    provider_.Heard();
+    provider_.TakeEvents();
     animation_.EndAnimations();
-    EXPECT_EQ(provider_.Heard(), "detach 3, recycle 3, release 3");
-    EXPECT_EQ(Shown(), "0@0 1@20 2@40 4@60 5@80");
+    EXPECT_EQ(provider_.TakeEvents(), "detach 3, recycle 3, release 3");
+    EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 4@60 5@80");
     ExpectAtRest();
 }
 
@@ -991,7 +991,7 @@ TEST_F(AnimatedList, ItemsSlideInBehindOneThatMovesOutOfView) {
     Show(50);
     provider_.Move(1, 2);
     EXPECT_EQ(Asked(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
-    EXPECT_EQ(provider_.Heard("bind"), "");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "");
 }
 
 TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
@@ -1033,7 +1033,7 @@ TEST_F(AnimatedList, AnItemThatComesBackInTheMiddleOfItsChangeStays) {
     provider_.Remove(1);
     provider_.Change(0, 1, 7);
     Draw();
-    EXPECT_EQ(Shown(), "0'@0 1@20 2@40 3@60 4'@80");
+    EXPECT_EQ(ShownItems(), "0'@0 1@20 2@40 3@60 4'@80");
 }
 
 TEST_F(AnimatedList, AnOldOwnerThatIsUsedAgainNoLongerFollowsItsSuccessor) {
@@ -1042,7 +1042,7 @@ TEST_F(AnimatedList, AnOldOwnerThatIsUsedAgainNoLongerFollowsItsSuccessor) {
     Draw();
     animation_.EndAnimation(*OwnersIn(list_, true).front());
     list_.ScrollBy(0, 10);
-    EXPECT_EQ(Shown(), "0@-10 1'@10 2@30 3@50 4@70 5@90");
+    EXPECT_EQ(ShownItems(), "0@-10 1'@10 2@30 3@50 4@70 5@90");
 }
 
 TEST_F(AnimatedList, AChangeOfAllDataIsAnimatedOnlyWithStableIds) {
@@ -1089,7 +1089,7 @@ TEST_F(AnimatedList, TwoItemsWithOneStableIdAreReported) {
     provider_.items[2].id = 1;
     Show();
     provider_.Change(2);
-    const std::string log = LogOf([&] { Draw(); });
+    const std::string log = CaptureLog([&] { Draw(); });
     EXPECT_THAT(log, HasSubstr("Two different ComponentOwners have the same stableID"));
     EXPECT_THAT(log, HasSubstr("Problem while matching changed view holders with the new ones."));
     animation_.EndAnimations();

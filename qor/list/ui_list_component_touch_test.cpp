@@ -42,7 +42,7 @@ protected:
         carried_.AddDragShadow(&Make<UIComponent>());
         Add(root_, {100, 0, 100, 100})
             .SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-                return action == DragEvent::DROPPED && Hears("dropped")();
+                return action == DragEvent::DROPPED && EventRecorder("dropped")();
             });
     }
 
@@ -62,9 +62,9 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
         const auto hide = [&](UIComponent* item, const DragInfo&) {
             item->SetVisibility(visibility);
         };
-        owner.view->SetOnDragCallback(
-            UIComponent::DragMode::HORIZONTAL,
-            {Hears("down"), hide, Hears("update"), Hears("end"), Hears("cancel"), nullptr});
+        owner.view->SetOnDragCallback(UIComponent::DragMode::HORIZONTAL,
+                                      {EventRecorder("down"), hide, EventRecorder("update"),
+                                       EventRecorder("end"), EventRecorder("cancel"), nullptr});
     };
     ListFixture::Show(10);
     for (const unsigned each : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
@@ -78,7 +78,7 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
                 Draw();
             }
             touch_.Up();
-            EXPECT_EQ(Heard(),
+            EXPECT_EQ(TakeEvents(),
                       press ? "down, cancel, dropped" : "down, update, update, update, end");
             View(2).SetVisibility(UIComponent::VISIBLE);
             Draw();
@@ -105,7 +105,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
         for (const auto& [how, leave] : ways) {
             SCOPED_TRACE(how);
             ListFixture::Show(100);
-            Settle();
+            RunUntilIdle();
             touch_.Down({50, 50});
             Advance(600ms);
             touch_.Move({90, 50});
@@ -121,8 +121,8 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
                 ASSERT_EQ(owner.item.id, item.id);
             }
             touch_.Up();
-            EXPECT_EQ(Heard(), "dropped");
-            Settle();
+            EXPECT_EQ(TakeEvents(), "dropped");
+            RunUntilIdle();
             ExpectAtRest();
             for (const auto& each : provider_.owners) {
                 EXPECT_TRUE(each->heldByPool || each->view->GetParent() == &list_) << each->Name();
@@ -147,7 +147,7 @@ TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
     list_.SetProvider(&next);
     Draw();
     touch_.Up();
-    EXPECT_EQ(Heard(), "dropped");
+    EXPECT_EQ(TakeEvents(), "dropped");
     list_.ScrollBy(0, 50);
     Draw();
     for (const auto& each : provider_.owners) {
@@ -168,18 +168,18 @@ TEST_F(TouchedList, AListThatIsDraggedAslantAndThenHeldDoesNotFling) {
         }
         Tick(333ms);
         touch_.Up();
-        const std::string shown = Shown();
+        const std::string shown = ShownItems();
         EXPECT_NE(shown.substr(0, 3), "0@0");
-        Settle();
-        EXPECT_EQ(Shown(), shown);
+        RunUntilIdle();
+        EXPECT_EQ(ShownItems(), shown);
     }
 }
 
 TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
-    root_.SetOnClickCallback(Hears("root"));
+    root_.SetOnClickCallback(EventRecorder("root"));
     provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback(Hears("click"));
-        owner.view->SetOnLongClickCallback(Hears("long click"));
+        owner.view->SetOnClickCallback(EventRecorder("click"));
+        owner.view->SetOnLongClickCallback(EventRecorder("long click"));
     };
     const std::pair<const char*, std::function<void()>> moves[] = {
         {"fling", [&] { list_.Fling(3000, 3000); }},
@@ -197,16 +197,16 @@ TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
                 for (int frame = 0; frame < 5; ++frame) {
                     Tick();
                 }
-                const std::string before = Shown();
+                const std::string before = ShownItems();
                 touch_.Down({50, 50});
                 EXPECT_FALSE(OwnersIn(list_).at(2)->view->IsPressed());
                 Advance(rest);
                 touch_.Up();
-                EXPECT_EQ(Heard(), "");
-                Settle();
-                EXPECT_EQ(Shown(), before);
+                EXPECT_EQ(TakeEvents(), "");
+                RunUntilIdle();
+                EXPECT_EQ(ShownItems(), before);
                 touch_.Tap({50, 50});
-                EXPECT_EQ(Heard(), "click");
+                EXPECT_EQ(TakeEvents(), "click");
             }
         }
     }
@@ -221,16 +221,16 @@ TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
         for (const int speed : {7000, -7000}) {
             SCOPED_TRACE(testing::Message() << speed << " in form " << form);
             list_.Fling(speed, speed);
-            Settle();
-            const std::string before = Shown();
+            RunUntilIdle();
+            const std::string before = ShownItems();
             ASSERT_NE(list_.GetOverscroll(), Vector2<int>()) << before;
             touch_.Tap({50, 50});
-            Settle();
-            EXPECT_EQ(Shown(), before);
+            RunUntilIdle();
+            EXPECT_EQ(ShownItems(), before);
             touch_.Down({50, 50});
             touch_.Cancel();
-            Settle();
-            EXPECT_EQ(Shown(), before);
+            RunUntilIdle();
+            EXPECT_EQ(ShownItems(), before);
         }
     }
 }
@@ -238,7 +238,7 @@ TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
 TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
     list_.SetItemAnimation(&animation_);
     provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback(Hears("click"));
+        owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     ListFixture::Show(10);
     list_.SmoothScrollBy(0, 20, nullptr, 4000);
@@ -247,19 +247,19 @@ TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
     }
     ASSERT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
     touch_.Tap({50, 50});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 
     provider_.Remove(0);
     Draw();
     ASSERT_TRUE(animation_.IsRunning());
     touch_.Tap({50, 50});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 }
 
 TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
     const auto listen = [](UIComponent& component) {
-        component.SetOnClickCallback(Hears("click"));
-        component.SetOnLongClickCallback(Hears("long click"));
+        component.SetOnClickCallback(EventRecorder("click"));
+        component.SetOnLongClickCallback(EventRecorder("long click"));
     };
     for (const bool inside : {false, true}) {
         SCOPED_TRACE(inside ? "a button in the item" : "the item");
@@ -279,7 +279,7 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
                 Draw();
             }
             touch_.Up();
-            EXPECT_EQ(Heard(), heard);
+            EXPECT_EQ(TakeEvents(), heard);
             ExpectRightData();
         }
     }
@@ -295,7 +295,7 @@ TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
         return item;
     };
     provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback(Hears("click"));
+        owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     UIDefaultItemAnimation animation;
     list_.SetItemAnimation(&animation);
@@ -311,29 +311,29 @@ TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
     touch_.Down(On(2));
     changeOften();
     touch_.Up();
-    EXPECT_EQ(Heard(), "click");
-    Settle();
+    EXPECT_EQ(TakeEvents(), "click");
+    RunUntilIdle();
 
     View(2).SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(View(2).RequestFocus());
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
     changeOften();
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
-    EXPECT_EQ(Heard(), "click");
-    Settle();
+    EXPECT_EQ(TakeEvents(), "click");
+    RunUntilIdle();
 
     UIComponent* field = QorDynamicCast<UIComponentContainer>(&View(2))->GetChildAt(0);
     ASSERT_TRUE(field->RequestFocus());
     changeOften();
     EXPECT_TRUE(field->IsFocused());
-    Settle();
+    RunUntilIdle();
     ExpectRightData();
     ExpectAtRest();
 }
 
 TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {
     provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback(Hears("click"));
+        owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     ListFixture::Show(5);
     for (const int count : {5, 1}) {
@@ -345,7 +345,7 @@ TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {
         provider_.NotifyDataChanged();
         Draw();
         touch_.Up();
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(OwnersIn(list_).size(), static_cast<size_t>(count));
         ExpectRightData();
     }

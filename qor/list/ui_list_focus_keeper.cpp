@@ -28,7 +28,7 @@ int GetNearestId(const UIComponent* part, const UIComponent& item) {
 
 void UIListFocusKeeper::Save() {
     ClearRecord();
-    const bool isAwaited = !list_.HasFocus() && list_.FindAwaited() != nullptr;
+    const bool isAwaited = !list_.HasFocus() && list_.FindPendingFocus() != nullptr;
     if (!parts_.provider || !enabled_ || isAwaited) {
         return;
     }
@@ -116,14 +116,14 @@ void UIListFocusKeeper::Recover() {
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
-    UIComponent* awaited = list_.FindAwaited();
+    UIComponent* awaited = list_.FindPendingFocus();
     if ((record_.GetItem() == nullptr && !hasGone_) ||
         focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
         (awaited != nullptr && !list_.HasChild(awaited))) {
         return false;
     }
     if (record_.IsLost() || !list_.HasFocus()) {
-        return IsFocusFree(list_);
+        return IsNothingFocused(list_);
     }
     if (list_.IsFocused()) {
         return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
@@ -146,7 +146,7 @@ void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
     const bool hadFocus =
         record_.GetPart() != nullptr && owner != nullptr && owner->GetPosition() == position_;
     if (isPassDue && !hadFocus) {
-        list_.GetScrolling().GetDestination().AwaitFocus();
+        list_.GetScrolling().GetDestination().MarkFocusPending();
     }
 }
 

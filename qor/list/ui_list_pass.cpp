@@ -279,7 +279,7 @@ void UIListPass::ForwardMeasureLayoutStep3() {
     parts_.records->Clear();
     focusKeeper_.Recover();
     if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
-        list_.TellOfScroll(list_.GetScrollX(), list_.GetScrollY());
+        list_.NotifyScrolled(list_.GetScrollX(), list_.GetScrollY());
     }
 }
 

@@ -105,8 +105,8 @@ void UIListPass::InitUpdateManager() {
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
-                parts_.state->SetDeletedNotLaidItemCountSincePreviousLayout(
-                    SumOf(parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
+                parts_.state->SetDeletedNotLaidItemCountSincePreviousLayout(SaturatingAdd(
+                    parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
                 list_.OffsetPositionRecordsForRemove(start, count, true);
             },
         .removeLaidOutOrNewViewPositions =

@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/list/ui_interpolator.h"
 #include "testing/engine_fixture.h"
 
@@ -16,7 +16,7 @@ protected:
         explicit Task(int& runs) : runs(runs) {}
         void OnVsync(long long /*timestampNs*/) override {
             ++runs;
-            Fire(then);
+            CallIfSet(then);
         }
         int& runs;
         std::function<void()> then;

@@ -58,8 +58,8 @@ Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velo
     Begin(Mode::FLINGING);
     if (flywheel_ && !IsFinished() && HaveSameSign(velocityX, GetFlingVelocityX()) &&
         HaveSameSign(velocityY, GetFlingVelocityY())) {
-        velocityX = SumOf(velocityX, GetFlingVelocityX());
-        velocityY = SumOf(velocityY, GetFlingVelocityY());
+        velocityX = SaturatingAdd(velocityX, GetFlingVelocityX());
+        velocityY = SaturatingAdd(velocityY, GetFlingVelocityY());
     }
     velocityX = std::clamp(velocityX, -MAX_VELOCITY, MAX_VELOCITY);
     velocityY = std::clamp(velocityY, -MAX_VELOCITY, MAX_VELOCITY);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "gmock/gmock.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 #include "testing/engine_fixture.h"
@@ -30,11 +30,11 @@ struct Owner : ScrollerOwner {
 
     void ScrollTo(const Vector2<int>& position) override {
         content.positions.push_back(position.y);
-        Fire(content.onScroll);
+        CallIfSet(content.onScroll);
     }
     void OnScrollerFinished() override {
         content.finishes++;
-        Fire(content.onFinish);
+        CallIfSet(content.onFinish);
     }
     int GetOverBorderVal(const Vector2<int>& position) const override {
         return position.y > content.border ? position.y - content.border : 0;

@@ -60,7 +60,7 @@ SplinePoint SplineAt(float time) {
 }
 
 int Advanced(int start, float distance) {
-    return SumOf(start, TruncToInt(std::round(distance)));
+    return SaturatingAdd(start, TruncToInt(std::round(distance)));
 }
 
 }  // namespace
@@ -93,7 +93,7 @@ void SplineScrollHelper::Fling(int start, int velocity, int min, int max) {
     start_ = current_ = start;
     duration_ = splineDuration_ = GetFlingDurationInMs(velocity);
     splineDistance_ = TruncToInt(std::copysign(GetFlingDistance(velocity), velocity));
-    final_ = std::min(std::max(SumOf(start, splineDistance_), min), max);
+    final_ = std::min(std::max(SaturatingAdd(start, splineDistance_), min), max);
 }
 
 bool SplineScrollHelper::Update() {
@@ -113,7 +113,7 @@ bool SplineScrollHelper::Update() {
 void SplineScrollHelper::StartScroll(int start, int distance, int duration) {
     finished_ = false;
     start_ = current_ = start;
-    final_ = SumOf(start, distance);
+    final_ = SaturatingAdd(start, distance);
     startTime_ = TimeUtils::CurrentTimeMillis();
     duration_ = duration;
     initialVelocity_ = currentVelocity_ = 0;
@@ -134,7 +134,7 @@ void SplineScrollHelper::Finish() {
 
 void SplineScrollHelper::Shift(int offset) {
     for (int* position : {&start_, &current_, &final_}) {
-        *position = SumOf(*position, offset);
+        *position = SaturatingAdd(*position, offset);
     }
 }
 
@@ -154,7 +154,7 @@ void SplineScrollHelper::FinishAt(float position) {
 }
 
 int SplineScrollHelper::GetDistance() const {
-    return RestOf(final_, start_);
+    return SaturatingSubtract(final_, start_);
 }
 
 int64_t SplineScrollHelper::GetElapsed() const {

@@ -36,7 +36,7 @@ void UIAbsButton::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UICheckbox>::Table UIStyleProperties<UICheckbox>::attrMethodMap_ = {
-    IfUnbound(Row<Element*>("check_element", &UICheckbox::SetButtonElement)),
+    OnlyWithoutHost(Row<Element*>("check_element", &UICheckbox::SetButtonElement)),
 };
 
 void UICheckbox::ApplyStyle(std::shared_ptr<UIStyle> style) {
@@ -45,7 +45,7 @@ void UICheckbox::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UIRadioButton>::Table UIStyleProperties<UIRadioButton>::attrMethodMap_ = {
-    IfUnbound(Row<Element*>("check_element", &UIRadioButton::SetButtonElement)),
+    OnlyWithoutHost(Row<Element*>("check_element", &UIRadioButton::SetButtonElement)),
 };
 
 void UIRadioButton::ApplyStyle(std::shared_ptr<UIStyle> style) {
@@ -56,8 +56,8 @@ template <>
 const UIStyleProperties<UISwitch>::Table UIStyleProperties<UISwitch>::attrMethodMap_ = {
     Row<u16string>("text_state_on", &UISwitch::SetTextOn),
     Row<u16string>("text_state_off", &UISwitch::SetTextOff),
-    IfUnbound(Row<Element*>("track_element", &UISwitch::SetTrackElement)),
-    IfUnbound(Row<Element*>("thumb_element", &UISwitch::SetThumbElement)),
+    OnlyWithoutHost(Row<Element*>("track_element", &UISwitch::SetTrackElement)),
+    OnlyWithoutHost(Row<Element*>("thumb_element", &UISwitch::SetThumbElement)),
 };
 
 void UISwitch::ApplyStyle(std::shared_ptr<UIStyle> style) {

@@ -101,8 +101,8 @@ Properties::Property Rule(const char* name, UIDependentLayoutConfig::Property ru
     };
     const bool anchored = std::ranges::count(Config::RULES_HORIZONTAL, rule) != 0 ||
                           std::ranges::count(Config::RULES_VERTICAL, rule) != 0;
-    return Properties::IfUnbound(anchored ? Properties::Row<int>(name, setAnchor)
-                                          : Properties::Row<bool>(name, setFlag));
+    return Properties::OnlyWithoutHost(anchored ? Properties::Row<int>(name, setAnchor)
+                                                : Properties::Row<bool>(name, setFlag));
 }
 
 }  // namespace
@@ -112,28 +112,28 @@ const UIStyleProperties<UIComponent>::Table UIStyleProperties<UIComponent>::attr
     Row<int>("id", &UIComponent::SetId),
     Row<int>("position_x", &UIComponent::SetPositionX),
     Row<int>("position_y", &UIComponent::SetPositionY),
-    IfUnbound(Row<int>("width", &UIComponent::SetWidth)),
-    IfUnbound(Row<int>("height", &UIComponent::SetHeight)),
-    IfUnbound(Row<int>("margin", SetMargins)),
-    IfUnbound(Row<int>("left_margin", SetMargin<&Sides::left>)),
-    IfUnbound(Row<int>("top_margin", SetMargin<&Sides::top>)),
-    IfUnbound(Row<int>("right_margin", SetMargin<&Sides::right>)),
-    IfUnbound(Row<int>("bottom_margin", SetMargin<&Sides::bottom>)),
-    IfUnbound(Row<int>("start_margin", SetRelativeMargin<START>)),
-    IfUnbound(Row<int>("end_margin", SetRelativeMargin<END>)),
-    IfUnbound(Row<int>("layout_alignment", SetAlignment)),
-    IfUnbound(Row<double>("weight", SetWeight)),
-    IfUnbound(Row<Element*>("background_element", &UIComponent::SetBackground)),
-    IfUnbound(Row<Element*>("foreground_element", &UIComponent::SetForeground)),
+    OnlyWithoutHost(Row<int>("width", &UIComponent::SetWidth)),
+    OnlyWithoutHost(Row<int>("height", &UIComponent::SetHeight)),
+    OnlyWithoutHost(Row<int>("margin", SetMargins)),
+    OnlyWithoutHost(Row<int>("left_margin", SetMargin<&Sides::left>)),
+    OnlyWithoutHost(Row<int>("top_margin", SetMargin<&Sides::top>)),
+    OnlyWithoutHost(Row<int>("right_margin", SetMargin<&Sides::right>)),
+    OnlyWithoutHost(Row<int>("bottom_margin", SetMargin<&Sides::bottom>)),
+    OnlyWithoutHost(Row<int>("start_margin", SetRelativeMargin<START>)),
+    OnlyWithoutHost(Row<int>("end_margin", SetRelativeMargin<END>)),
+    OnlyWithoutHost(Row<int>("layout_alignment", SetAlignment)),
+    OnlyWithoutHost(Row<double>("weight", SetWeight)),
+    OnlyWithoutHost(Row<Element*>("background_element", &UIComponent::SetBackground)),
+    OnlyWithoutHost(Row<Element*>("foreground_element", &UIComponent::SetForeground)),
     Row<int>("min_width", &UIComponent::SetMinWidth),
     Row<int>("min_height", &UIComponent::SetMinHeight),
-    IfUnbound(Row<int>("padding", SetPaddings)),
-    IfUnbound(Row<int>("left_padding", SetPaddingAt<&Sides::left>)),
-    IfUnbound(Row<int>("top_padding", SetPaddingAt<&Sides::top>)),
-    IfUnbound(Row<int>("right_padding", SetPaddingAt<&Sides::right>)),
-    IfUnbound(Row<int>("bottom_padding", SetPaddingAt<&Sides::bottom>)),
-    IfUnbound(Row<int>("start_padding", SetRelativePadding<START>)),
-    IfUnbound(Row<int>("end_padding", SetRelativePadding<END>)),
+    OnlyWithoutHost(Row<int>("padding", SetPaddings)),
+    OnlyWithoutHost(Row<int>("left_padding", SetPaddingAt<&Sides::left>)),
+    OnlyWithoutHost(Row<int>("top_padding", SetPaddingAt<&Sides::top>)),
+    OnlyWithoutHost(Row<int>("right_padding", SetPaddingAt<&Sides::right>)),
+    OnlyWithoutHost(Row<int>("bottom_padding", SetPaddingAt<&Sides::bottom>)),
+    OnlyWithoutHost(Row<int>("start_padding", SetRelativePadding<START>)),
+    OnlyWithoutHost(Row<int>("end_padding", SetRelativePadding<END>)),
     Row<int>("focus_border_width", &UIComponent::SetFocusBorderWidth),
     Row<int>("focus_border_padding", &UIComponent::SetFocusBorderPadding),
     Row<bool>("enabled", &UIComponent::SetEnabled),

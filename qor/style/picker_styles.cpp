@@ -78,8 +78,8 @@ const UIStyleProperties<UIPicker>::Table UIStyleProperties<UIPicker>::attrMethod
     Row<Element*>("selected_text_background", &UIPicker::SetSelectedTextBackground),
     Row<double>("selected_normal_text_margin_ratio", &UIPicker::SetSelectedNormalTextMarginRatio),
     Row<RgbColor>("shader_color", &UIPicker::SetShaderColor),
-    IfUnbound(Row<Element*>("top_line_element", SetWheelLine<TOP>)),
-    IfUnbound(Row<Element*>("bottom_line_element", SetWheelLine<BOTTOM>)),
+    OnlyWithoutHost(Row<Element*>("top_line_element", SetWheelLine<TOP>)),
+    OnlyWithoutHost(Row<Element*>("bottom_line_element", SetWheelLine<BOTTOM>)),
 };
 
 void UIPicker::ApplyStyle(std::shared_ptr<UIStyle> style) {
@@ -135,8 +135,8 @@ const UIStyleProperties<UITimePicker>::Table UIStyleProperties<UITimePicker>::at
     Row<double>("selected_normal_text_margin_ratio",
                 &UITimePicker::SetSelectedNormalTextMarginRatio),
     Row<RgbColor>("shader_color", &UITimePicker::SetShaderColor),
-    IfUnbound(Row<Element*>("top_line_element", SetLine<TOP>)),
-    IfUnbound(Row<Element*>("bottom_line_element", SetLine<BOTTOM>)),
+    OnlyWithoutHost(Row<Element*>("top_line_element", SetLine<TOP>)),
+    OnlyWithoutHost(Row<Element*>("bottom_line_element", SetLine<BOTTOM>)),
     Row<int>("am_pm_order", SetAmPmOrder),
 };
 

@@ -21,8 +21,8 @@
 #include "qor/widget/progress/ui_slider.h"
 #include "qor/widget/scroll/ui_tab.h"
 #include "qor/widget/scroll/ui_tab_list.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
-#include "testing/log_of.h"
 #include "testing/style_fixture.h"
 
 namespace KIVO::QOR {
@@ -51,17 +51,17 @@ protected:
 TEST_F(StyleRowsTest, NullAndUnknownNamesChangeNothingAndAWrongTypeGivesItsDefault) {
     auto& box = Add<UICheckbox>(root_, WHOLE);
     Draw();
-    Settle();
+    RunUntilIdle();
     const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});
     style->SetPropertyValue("alpha", nullptr);
-    EXPECT_EQ(LogOf([&] { box.ApplyStyle(style); }), "");
+    EXPECT_EQ(CaptureLog([&] { box.ApplyStyle(style); }), "");
     EXPECT_EQ(box.GetAlpha(), 1);
     EXPECT_FALSE(IsFrameRequested());
 
     Apply(box, {{"alpha", 0.5}, {"background_element", a_}});
     EXPECT_EQ(box.GetAlpha(), 0.5);
     EXPECT_EQ(box.GetBackground(), a_.get());
-    EXPECT_THAT(LogOf([&] {
+    EXPECT_THAT(CaptureLog([&] {
                     Apply(box, {{"alpha", 1}, {"background_element", u"red"}});
                 }),
                 HasSubstr("UIValue is not double"));
@@ -82,12 +82,12 @@ TEST_F(StyleRowsTest, AnElementThatEndsLeavesAnIdleWindowByItself) {
     const auto style = StyleOf({{"background_element", Swatch()}});
     Add(root_, WHOLE).ApplyStyle(style);
     Draw();
-    Settle();
+    RunUntilIdle();
     ASSERT_EQ(host.At(5, 5), SK_ColorRED);
     style->RemoveProperty("background_element");
     ASSERT_TRUE(IsFrameRequested());
     Draw();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(5, 5), SK_ColorWHITE);
 }
 
@@ -438,7 +438,7 @@ TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
     auto& container = Add<UIListContainer>(root_, WHOLE);
     auto& list = Add<UIListComponent>(root_, WHOLE);
     Draw();
-    Settle();
+    RunUntilIdle();
     Apply(bar, {{"foreground_alignment", -1}});
     Apply(pager, {{"sliding_enable", false}});
     Apply(drawer, {{"touch_for_close", false}});
@@ -465,7 +465,7 @@ TEST_F(StyleRowsTest, ANewOrientationResetsAndReloadsAListContainer) {
     for (const int orientation : {0, 1}) {
         list.ScrollToItem(10);
         Draw();
-        Settle();
+        RunUntilIdle();
         ASSERT_NE(list.GetFirstVisiblePosition(), 0u);
         Apply(list, {{"orientation", orientation}});
         Draw();
@@ -479,7 +479,7 @@ TEST_F(StyleRowsTest, ANewOrientationResetsAndReloadsAListContainer) {
 TEST_F(StyleRowsTest, TheRowsOfAListReachTheManagerThatIsBoundAfterwards) {
     UIListLinearLayoutManager manager;
     UIListComponent list;
-    EXPECT_THAT(LogOf([&] { Apply(list, {}); }), HasSubstr("UIListComponent:ApplyStyle "));
+    EXPECT_THAT(CaptureLog([&] { Apply(list, {}); }), HasSubstr("UIListComponent:ApplyStyle "));
     Apply(
         list,
         {{"orientation", 0}, {"reverse_layout", true}, {"load_from_end", true}, {"lane_count", 3}});

@@ -81,16 +81,16 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
     Row<u16string>("hint", &UIText::SetHint),
     Row<double>("additional_line_spacing", SetExtraSpacing),
     Row<double>("line_height_num", SetSpacingMultiplier),
-    IfUnbound(Row<Element*>("element_left", NoteElement<ELEMENT_LEFT>)),
-    IfUnbound(Row<Element*>("element_top", NoteElement<ELEMENT_TOP>)),
-    IfUnbound(Row<Element*>("element_right", NoteElement<ELEMENT_RIGHT>)),
-    IfUnbound(Row<Element*>("element_bottom", NoteElement<ELEMENT_BOTTOM>)),
-    IfUnbound(Row<Element*>("element_start", NoteElement<ELEMENT_START>)),
-    IfUnbound(Row<Element*>("element_end", NoteElement<ELEMENT_END>)),
-    IfUnbound(Row<Element*>("element_cursor_bubble", &UIText::SetTextCursorBubbleElement)),
-    IfUnbound(
+    OnlyWithoutHost(Row<Element*>("element_left", NoteElement<ELEMENT_LEFT>)),
+    OnlyWithoutHost(Row<Element*>("element_top", NoteElement<ELEMENT_TOP>)),
+    OnlyWithoutHost(Row<Element*>("element_right", NoteElement<ELEMENT_RIGHT>)),
+    OnlyWithoutHost(Row<Element*>("element_bottom", NoteElement<ELEMENT_BOTTOM>)),
+    OnlyWithoutHost(Row<Element*>("element_start", NoteElement<ELEMENT_START>)),
+    OnlyWithoutHost(Row<Element*>("element_end", NoteElement<ELEMENT_END>)),
+    OnlyWithoutHost(Row<Element*>("element_cursor_bubble", &UIText::SetTextCursorBubbleElement)),
+    OnlyWithoutHost(
         Row<Element*>("element_selection_left_bubble", &UIText::SetSelectionLeftBubbleElement)),
-    IfUnbound(
+    OnlyWithoutHost(
         Row<Element*>("element_selection_right_bubble", &UIText::SetSelectionRightBubbleElement)),
     Row<int>("element_padding", &UIText::SetAroundElementsPadding),
     Row<int>("bubble_width", SetBubbleWidth<CURSOR_BUBBLE>),
@@ -101,7 +101,7 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
     Row<int>("bubble_right_height", SetBubbleHeight<RIGHT_BUBBLE>),
     Row<RgbColor>("selection_color", &UIText::SetSelectionColor),
     Row<int>("text_input_type", [](UIText& text, int type) { text.SetTextInputType(type, true); }),
-    IfUnbound(Row<u16string>("text_font", SetFontFamily)),
+    OnlyWithoutHost(Row<u16string>("text_font", SetFontFamily)),
     Row<int>("ellipsize", &UIText::SetEllipsize),
     Row<u16string>("font_features", &UIText::SetFontFeatures),
     Row<u16string>("font_variations", &UIText::SetFontVariations),
@@ -124,7 +124,7 @@ void UIText::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UITextField>::Table UIStyleProperties<UITextField>::attrMethodMap_ = {
-    IfUnbound(Row<Element*>("basement", &UITextField::SetBasement)),
+    OnlyWithoutHost(Row<Element*>("basement", &UITextField::SetBasement)),
 };
 
 void UITextField::ApplyStyle(std::shared_ptr<UIStyle> style) {

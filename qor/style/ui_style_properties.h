@@ -72,7 +72,7 @@ public:
 
     /// Makes a row that is skipped for a component bound to its host object: that component takes
     /// the property from the style, and hands it to its own setter.
-    static Property IfUnbound(Property row) {
+    static Property OnlyWithoutHost(Property row) {
         return {std::move(row.first),
                 [set = std::move(row.second)](T* component, std::shared_ptr<UIValue> value) {
                     if (component != nullptr && !component->IsObjectBound()) {

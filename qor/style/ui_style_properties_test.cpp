@@ -38,7 +38,7 @@
 #include "qor/widget/scroll/ui_tab.h"
 #include "qor/widget/scroll/ui_tab_list.h"
 #include "qor/widget/search/ui_search_bar.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/style_fixture.h"
 
 namespace KIVO::QOR::UIStyles {
@@ -119,7 +119,7 @@ template <typename Call>
 Names TypesMissedBy(const Call& call) {
     const std::string complaint = "UIValue is not ";
     Names types;
-    std::istringstream log(LogOf(call));
+    std::istringstream log(CaptureLog(call));
     for (std::string line; std::getline(log, line);) {
         if (const size_t at = line.find(complaint); at != std::string::npos) {
             types.push_back(line.substr(at + complaint.size()));
@@ -173,7 +173,7 @@ TEST_F(StyleTablesTest, EachRowHasItsOwnNameReadsOneTypeAndIgnoresNull) {
             EXPECT_TRUE(names.insert(row.name).second) << table.name << ' ' << row.name;
             namesByType[TypeOf(table, row)].push_back(row.name);
             const auto component = table.make();
-            EXPECT_EQ(LogOf([&] {
+            EXPECT_EQ(CaptureLog([&] {
                           row.set(nullptr, WrongValue());
                           row.set(component.get(), nullptr);
                       }),
@@ -206,7 +206,7 @@ TEST_F(StyleTablesTest, ABoundComponentSkipsWhatItsHostObjectSetsWithoutAWord) {
             const bool skipped = skips(table, row, TypeOf(table, row));
             const auto component = table.make();
             component->SetObjectBound();
-            EXPECT_EQ(LogOf([&] { row.set(component.get(), WrongValue()); }).empty(), skipped)
+            EXPECT_EQ(CaptureLog([&] { row.set(component.get(), WrongValue()); }).empty(), skipped)
                 << table.name << ' ' << row.name;
         }
     }
@@ -331,7 +331,7 @@ TEST_F(StyleElementsTest, AComponentGoesOnWithoutAnElementThatEndsWithItsValue) 
             // Setters that work on the element, or pass it on beside their own.
             component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
             component->SetPressed(true);
-            LogOf([&] {
+            CaptureLog([&] {
                 for (const AnyRow& other : table.rows) {
                     if (other.name != row.name) {
                         other.set(component.get(), std::make_shared<UIValue>(2));

@@ -2,7 +2,7 @@
 
 #include "qor/element/shape_element.h"
 #include "qor/element/ui_state_color.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR::UIStyles {
 namespace {
@@ -34,7 +34,7 @@ TEST(UIValue, AnswersOnlyForItsOwnType) {
         for (size_t i = 0; i < values.size(); ++i) {
             SCOPED_TRACE(type + std::to_string(i));
             EXPECT_EQ(std::invoke(is, values[i]), i == own);
-            const std::string log = LogOf([&] {
+            const std::string log = CaptureLog([&] {
                 EXPECT_EQ(UIValue(std::invoke(as, values[i])),
                           i == own ? values[i] : UIValue(fallback));
             });

@@ -8,7 +8,7 @@
 namespace KIVO::QOR::UIStyles {
 
 template <typename T>
-T UIValue::As(const char* mismatch) const {
+T UIValue::RepeatA(const char* mismatch) const {
     if (const T* value = std::get_if<T>(&value_)) {
         return *value;
     }
@@ -17,35 +17,35 @@ T UIValue::As(const char* mismatch) const {
 }
 
 bool UIValue::AsBool() const {
-    return As<bool>("UIValue is not bool");
+    return RepeatA<bool>("UIValue is not bool");
 }
 
 int UIValue::AsInteger() const {
-    return As<int>("UIValue is not int");
+    return RepeatA<int>("UIValue is not int");
 }
 
 long long UIValue::AsLong() const {
-    return As<long long>("UIValue is not long");
+    return RepeatA<long long>("UIValue is not long");
 }
 
 double UIValue::AsDouble() const {
-    return As<double>("UIValue is not double");
+    return RepeatA<double>("UIValue is not double");
 }
 
 Colors::RgbColor UIValue::AsColor() const {
-    return As<Colors::RgbColor>("UIValue is not RgbColor");
+    return RepeatA<Colors::RgbColor>("UIValue is not RgbColor");
 }
 
 std::shared_ptr<UIStateColor> UIValue::AsStateColor() const {
-    return As<std::shared_ptr<UIStateColor>>("UIValue is not UIStateColor");
+    return RepeatA<std::shared_ptr<UIStateColor>>("UIValue is not UIStateColor");
 }
 
 std::shared_ptr<Element> UIValue::AsElement() const {
-    return As<std::shared_ptr<Element>>("UIValue is not Element");
+    return RepeatA<std::shared_ptr<Element>>("UIValue is not Element");
 }
 
 std::u16string UIValue::AsU16String() const {
-    return As<std::u16string>("UIValue is not u16string");
+    return RepeatA<std::u16string>("UIValue is not u16string");
 }
 
 bool UIValue::operator==(const UIValue& other) const {

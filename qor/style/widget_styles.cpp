@@ -66,13 +66,13 @@ void UIImage::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UIEventBadge>::Table UIStyleProperties<UIEventBadge>::attrMethodMap_ = {
-    IfUnbound(Row<int>("count", &UIEventBadge::SetCount)),
-    IfUnbound(Row<int>("max_count", &UIEventBadge::SetMaxCount)),
+    OnlyWithoutHost(Row<int>("count", &UIEventBadge::SetCount)),
+    OnlyWithoutHost(Row<int>("max_count", &UIEventBadge::SetMaxCount)),
     Row<int>("mode", SetBadgeMode),
     Row<int>("count_size", &UIEventBadge::SetCountSize),
     Row<RgbColor>("count_color", &UIEventBadge::SetCountColor),
     Row<int>("lr_padding", &UIEventBadge::SetLeftRightPadding),
-    IfUnbound(Row<u16string>("count_font", SetFontFamily)),
+    OnlyWithoutHost(Row<u16string>("count_font", SetFontFamily)),
 };
 
 void UIEventBadge::ApplyStyle(std::shared_ptr<UIStyle> style) {
@@ -95,8 +95,8 @@ void UIPageSlider::ApplyStyle(std::shared_ptr<UIStyle> style) {
 template <>
 const UIStyleProperties<UIPageSliderIndicator>::Table
     UIStyleProperties<UIPageSliderIndicator>::attrMethodMap_ = {
-        IfUnbound(Row<Element*>("normal_element", SetItemElement<NORMAL>)),
-        IfUnbound(Row<Element*>("selected_element", SetItemElement<SELECTED>)),
+        OnlyWithoutHost(Row<Element*>("normal_element", SetItemElement<NORMAL>)),
+        OnlyWithoutHost(Row<Element*>("selected_element", SetItemElement<SELECTED>)),
         Row<int>("item_offset", &UIPageSliderIndicator::SetItemOffset),
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "base/util.h"
@@ -115,7 +115,7 @@ void AutoScroll::Update(float fraction) {
 
 void AutoScroll::Report(const AutoScrollInfo& info) {
     info_ = info;
-    Fire(handler_, info);
+    CallIfSet(handler_, info);
 }
 
 }  // namespace KIVO::QOR

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/text/paragraph/const_layout.h"
 
 namespace KIVO::QOR {
@@ -42,7 +42,7 @@ void Selection::SetSelection(int start, int end, const Colors::RgbColor& color, 
     end_ = end;
     color_ = color;
     columnOffset_ = columnOffset;
-    Fire(callback_);
+    CallIfSet(callback_);
 }
 
 void Selection::SetSelection(int start, uint32_t end) {

@@ -85,7 +85,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     layout_->DoLayout(layoutDirty_ == LayoutDirty::EVERYTHING, true);
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
-    RestAutoScroll();
+    PauseAutoScroll();
     UpdateAutoScrollSuspension();
     return layout_;
 }
@@ -158,7 +158,7 @@ void UITextLayer::SetText(const std::u16string& text) {
     RenderTaskTextLayer* task = GetTask();
     if (task != nullptr && task->GetText() != text_) {
         if (IsAutoScrolling() && GetWidth() >= TruncToInt(paint_.MeasureText(text_, false))) {
-            RestAutoScroll();
+            PauseAutoScroll();
         }
         task->SetText(text_);
     }
@@ -351,7 +351,7 @@ AutoScroll& UITextLayer::GetAutoScroll() {
                 task->SetAutoScrollInfo(info);
             }
             if (task == nullptr || !CanBeSeen()) {  // a changed row of a list has come back by now
-                RestAutoScroll();
+                PauseAutoScroll();
             }
             Invalidate();
         });
@@ -396,7 +396,7 @@ void UITextLayer::StopAutoScroll() {
     autoScrollRests_ = false;  // after the last report
 }
 
-void UITextLayer::RestAutoScroll() {
+void UITextLayer::PauseAutoScroll() {
     if (IsAutoScrolling()) {
         autoScroll_->Stop();
         autoScrollRests_ = true;
@@ -410,7 +410,7 @@ void UITextLayer::UpdateAutoScrollSuspension() {
     }
     const bool moves = CanBeSeen() && CanDoAutoScroll();
     if (!moves || GetAutoScroll().GetViewWidth() != GetWidth()) {
-        RestAutoScroll();
+        PauseAutoScroll();
     }
     if (moves && std::exchange(autoScrollRests_, false)) {
         StartAutoScroll(layout_->IsLineMainDirectionRTL(0), density_);

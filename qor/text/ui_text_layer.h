@@ -177,7 +177,7 @@ private:
     AutoScroll& GetAutoScroll();
     bool IsAutoScrolling() const;
     /// Stops it until it can be seen and does not fit.
-    void RestAutoScroll();
+    void PauseAutoScroll();
     /// The width of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;
 

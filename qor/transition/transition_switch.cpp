@@ -8,7 +8,7 @@
 #include <unordered_set>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
@@ -46,7 +46,7 @@ void ConvertToParent(const UIComponent& component, Place place, View& view) {
         zoom *= scale;
     };
     const Vector2<int> position =
-        place == Place::SEEN ? component.GetContentPosition() : component.GetRestPosition();
+        place == Place::SEEN ? component.GetContentPosition() : component.GetUnanimatedPosition();
     along(view.origin.x, view.zoom.x, position.x, component.GetPivotX(), layer.GetScaleX());
     along(view.origin.y, view.zoom.y, position.y, component.GetPivotY(), layer.GetScaleY());
 }
@@ -148,8 +148,8 @@ public:
         UIComponentContainer::OnLayout(rect, first, last);
         ForEachChild([](UIComponent& child) {
             // The frame outlasts the old scene; the width and the height do not.
-            const Vector2<int> size(RestOf(child.GetRight(), child.GetLeft()),
-                                    RestOf(child.GetBottom(), child.GetTop()));
+            const Vector2<int> size(SaturatingSubtract(child.GetRight(), child.GetLeft()),
+                                    SaturatingSubtract(child.GetBottom(), child.GetTop()));
             child.Measure(MeasureSpec::Make(size.x, MeasureSpec::EXACTLY),
                           MeasureSpec::Make(size.y, MeasureSpec::EXACTLY));
             child.Layout({child.GetLeft(), child.GetTop(), size.x, size.y});
@@ -584,7 +584,7 @@ void TransitionSwitch::TellEnd(const EndListener& endListener) {
     const auto listener = std::ranges::find(endListeners_, endListener);
     if (listener != endListeners_.end()) {
         endListeners_.erase(listener);
-        Fire(*endListener);
+        CallIfSet(*endListener);
     }
 }
 
@@ -617,7 +617,7 @@ void TransitionSwitch::End() {
     TakeBackEffects();
     TakeTreesApart();
     for (const EndListener& listener : std::exchange(endListeners_, {})) {
-        Fire(*listener);
+        CallIfSet(*listener);
     }
     ReleaseOnUiThread(std::move(self_));  // an animator may be stopping
 }
@@ -648,7 +648,7 @@ void TransitionSwitch::TakeBackEffects() {
         for (SavedComponent& saved : *tree) {  // an animator that is stopping may hold them too
             for (const std::shared_ptr<AnimationEffect>& effect : {saved.move, saved.fade}) {
                 if (effect != nullptr) {
-                    effect->TakeBack();
+                    effect->Remove();
                 }
             }
         }

@@ -21,9 +21,9 @@
 #include "qor/transition/transition_slide.h"
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -146,16 +146,16 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
         EXPECT_EQ(PositionOf(coming_), coming);
         EXPECT_EQ(PositionOf(newBox_), At(30, 20));
         EXPECT_EQ(PositionOf(a_), At(1000, 0));
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         Pass(250);
-        EXPECT_EQ(Heard(), "end");
+        EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(b_));
         EXPECT_EQ(PositionOf(a_), At(0, 0));
         EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 
         SwitchTo(a_);
         Pass(500);
-        EXPECT_EQ(Heard(), "end");
+        EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(a_));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
     }
@@ -508,12 +508,12 @@ TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
                 EXPECT_EQ(stage_.GetChildAt(1), &bar);
                 if (i == 1) {
                     touch.Tap({50, 90});
-                    EXPECT_EQ(Heard(), "tap");
+                    EXPECT_EQ(TakeEvents(), "tap");
                 }
                 Pass(250);
             }
             EXPECT_EQ(stage_.GetChildCount(), 2u);
-            Heard();
+            TakeEvents();
         }
     }
 }
@@ -603,7 +603,7 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     SwitchTo(b_);
     Pass(490);
     touch.Tap({55, 65});
-    EXPECT_EQ(Heard(), "tap");
+    EXPECT_EQ(TakeEvents(), "tap");
 }
 
 TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
@@ -626,10 +626,10 @@ TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
         touch.Tap(point);
         root_.DispatchMouseEvent(press);
     }
-    EXPECT_EQ(Heard(), "leaving");
+    EXPECT_EQ(TakeEvents(), "leaving");
     Pass(500);
     touch.Tap({55, 85});
-    EXPECT_EQ(Heard(), "end coming");
+    EXPECT_EQ(TakeEvents(), "end coming");
 }
 
 TEST_F(TransitionTest, OnlyTheNewSceneTakesTheFocusWhileTheOldOneLeaves) {
@@ -660,7 +660,7 @@ TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
         touch.Move({85, y});
         Tick(std::chrono::milliseconds(0));
     }
-    EXPECT_EQ(Heard(), "start");
+    EXPECT_EQ(TakeEvents(), "start");
     EXPECT_EQ(PositionOf(b_), At(20, 0));
 }
 
@@ -735,18 +735,18 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     fade.SetDuration(250);
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>(), &fade})
         .SetDuration(1);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
         Pass(240);
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         Pass(10);
-        EXPECT_EQ(Heard(), "end");
+        EXPECT_EQ(TakeEvents(), "end");
         EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
         EXPECT_EQ(AlphaOf(leaving_), 0);
         Pass(250);
     });
-    EXPECT_EQ(Heard(), "end end");
+    EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(a_.GetParent(), nullptr);
@@ -765,12 +765,12 @@ TEST_F(TransitionTest, AMemberThatMovesNothingEndsWithTheSwitch) {
         UseGroup(ordering, {&idle, &fade});
         SwitchTo(b_);
         Pass(490);
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         Pass(10);
-        EXPECT_EQ(Heard(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
+        EXPECT_EQ(TakeEvents(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
         SwitchTo(a_);
         Pass(500);
-        Heard();
+        TakeEvents();
     }
 }
 
@@ -786,9 +786,9 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone)
     fade.reset();
     Pass(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Pass(250);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
@@ -807,7 +807,7 @@ TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
     Pass(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
     Pass(250);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
 }
 
 TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
@@ -834,8 +834,8 @@ TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
 TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersShowsTheNewScene) {
     TransitionGroup& inner = Make<TransitionGroup>();
     TransitionGroup& outer = UseGroup(TransitionGroup::IN_SEQUENCE, {&inner});
-    EXPECT_TRUE(Has(LogOf([&] { inner.AddTransition(&outer); }), "fail to add transition "));
-    EXPECT_TRUE(Has(LogOf([&] { outer.SetOrdering(2); }), "ordering flag： 2"));
+    EXPECT_TRUE(Has(CaptureLog([&] { inner.AddTransition(&outer); }), "fail to add transition "));
+    EXPECT_TRUE(Has(CaptureLog([&] { outer.SetOrdering(2); }), "ordering flag： 2"));
     EXPECT_EQ(outer.GetOrdering(), TransitionGroup::IN_SEQUENCE);
     for (Transition* group : {&outer, &inner}) {
         scheduler_->SetTransition(group);
@@ -864,10 +864,10 @@ TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
     Pass(100);
     old.reset();
     twin.reset();
-    const std::string log = LogOf([&] { Pass(400); });
+    const std::string log = CaptureLog([&] { Pass(400); });
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
 }
@@ -877,9 +877,9 @@ TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWh
     SwitchTo(b_);
     Pass(100);
     root_.RemoveComponent(&stage_);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     RunTasks();
-    EXPECT_EQ(Heard(), "end end");
+    EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
@@ -890,7 +890,7 @@ TEST_F(TransitionTest, ARunWhoseAnimatorsAllRefuseEndsAtOnce) {
     Use<Transition>();
     Start(b_);
     stage_.Layout({0, 0, 80, 80});
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
@@ -915,7 +915,7 @@ TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
     });
     SwitchTo(b_);
     Pass(100);
-    EXPECT_EQ(Heard(), "end end") << "the other member is finished";
+    EXPECT_EQ(TakeEvents(), "end end") << "the other member is finished";
     EXPECT_EQ(stage_.GetChildAt(0), &a_);
     scheduler_->AddTransitionEndListener(nullptr);
     Pass(500);
@@ -929,18 +929,18 @@ TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNo
     SwitchTo(b_);
     Pass(100);
     Start(b_);
-    EXPECT_EQ(Heard(), "") << "the layout is shown already";
+    EXPECT_EQ(TakeEvents(), "") << "the layout is shown already";
 
     Use<TransitionSlide>();
     Start(a_);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     LayOut();
     Pass(500);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
 }
 
@@ -951,7 +951,7 @@ TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
     SwitchTo(a_);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     Pass(500);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
 }
@@ -982,10 +982,10 @@ TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
     scheduler_ = std::make_unique<TransitionScheduler>();
     Use<TransitionFade>();
     Start(a_);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     LayOut();
     Pass(500);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
 }
@@ -1110,7 +1110,7 @@ TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout
     Pass(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     Pass(250);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_EQ(a_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
     EXPECT_EQ(PositionOf(second), At(0, 0)) << "it stayed behind, but was animated too";
@@ -1129,16 +1129,16 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
     SwitchTo(a_);
     EXPECT_TRUE(plain.IsDescendantOf(&stage_));
     Pass(500);
-    EXPECT_EQ(Heard(), "end end");
+    EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(plain), At(3, 4));
 }
 
 TEST_F(TransitionTest, WithoutATransitionTheNewSceneIsJustShown) {
     scheduler_->AddTransitionEndListener(Note("end"));
-    EXPECT_TRUE(Has(LogOf([&] { SwitchTo(b_); }), "OnPreDraw transition is empty"));
+    EXPECT_TRUE(Has(CaptureLog([&] { SwitchTo(b_); }), "OnPreDraw transition is empty"));
     EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
@@ -1147,7 +1147,7 @@ TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
         Use<TransitionFade>();
         SwitchTo(*scene);
         Pass(500);
-        EXPECT_EQ(Heard(), "end");
+        EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(*scene));
     }
     // From a container of the application, too; but not the tree that the stage itself stands in.
@@ -1180,7 +1180,7 @@ TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     EXPECT_EQ(PositionOf(word), At(-495, 0));
     Pass(250);
-    EXPECT_EQ(Heard(), "end header");
+    EXPECT_EQ(TakeEvents(), "end header");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(header.GetChildCount(), 1u);
 }
@@ -1402,7 +1402,7 @@ TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
             Draw();
             Pass(100);
             provider_.Change(1);
-            Settle();
+            RunUntilIdle();
         }
         ExpectAtRest();
         ExpectRightData();
@@ -1411,19 +1411,19 @@ TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
 
 TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
     Show(50);
-    const std::string shown = Shown();
+    const std::string shown = ShownItems();
     UIComponent& item = View(1);
     Share(item);
     Transition& move = Make<Transition>();
     for (Container* page : {&page_, static_cast<Container*>(&list_)}) {
         SwitchTo(*page, move);
-        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(ShownItems(), shown);
         EXPECT_EQ(item.GetHeight(), 20);
         Pass(250);
         EXPECT_EQ(host.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
         Pass(250);
     }
-    EXPECT_EQ(Shown(), shown);
+    EXPECT_EQ(ShownItems(), shown);
     ExpectRightData();
     ExpectAtRest();
 }
@@ -1438,12 +1438,12 @@ TEST_F(TransitionOfListTest, WhatTravelsArrivesWhereItsRowComesToRest) {
                                              [&] { provider_.Insert(0, 3); }};
     for (const auto& change : changes) {
         SwitchTo(page_, move);
-        Settle();
+        RunUntilIdle();
         change();
         SwitchTo(list_, move);
         Pass(499);
         EXPECT_NEAR(PositionOf(box).y, View(3).GetTop(), 1);
-        Settle();
+        RunUntilIdle();
     }
     ExpectAtRest();
 }

@@ -101,7 +101,7 @@ private:
             step(widget);
             Draw();
         }
-        Settle();
+        RunUntilIdle();
         Paint(root_, SK_ColorWHITE);  // all is drawn anew
         Draw();
         root_.RemoveComponent(&widget);

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 
 namespace KIVO::QOR {
@@ -18,7 +18,7 @@ void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)
 
 void QorThrow(const char* exceptionClass, const char* message) {
     LogError("There is a case for an exception with message '%s' here.", message);
-    Fire(g_exceptionCallback, exceptionClass, message);
+    CallIfSet(g_exceptionCallback, exceptionClass, message);
     std::exit(1);
 }
 

@@ -15,7 +15,7 @@ std::unique_ptr<Media::PixelMap> NewPixelMap(int width, int height) {
         {width, height, Media::PixelFormat::RGBA_8888, Media::AlphaType::PREMULTIPLIED});
 }
 
-std::string LogOf(const std::function<void()>& action) {
+std::string CaptureLog(const std::function<void()>& action) {
     testing::internal::CaptureStdout();
     action();
     return testing::internal::GetCapturedStdout();
@@ -27,10 +27,11 @@ TEST(ImageEffectProcessor, BoxBlurSaysWhyItDoesNothing) {
     const std::unique_ptr<Media::PixelMap> source = NewPixelMap(2, 2);
     const std::unique_ptr<Media::PixelMap> destination = NewPixelMap(2, 2);
     source->GetPixels()[0] = 255;
-    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::BoxBlur(source.get(), nullptr, 1); }),
+    EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::BoxBlur(source.get(), nullptr, 1); }),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
-    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::BoxBlur(source.get(), destination.get(), 1); }),
-                testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
+    EXPECT_THAT(
+        CaptureLog([&] { ImageEffectProcessor::BoxBlur(source.get(), destination.get(), 1); }),
+        testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
     EXPECT_EQ(destination->GetPixels()[0], 0);
 }
 
@@ -40,7 +41,7 @@ TEST(ImageAlgorithm, TakesOnlyBuffersThatMatch) {
     TargetBuffer input;
     TargetBuffer output;
     NoAlgorithm algorithm;
-    EXPECT_THAT(LogOf([&] { algorithm.SetTargetBuffer(input, output); }),
+    EXPECT_THAT(CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
                 testing::HasSubstr("ImageAlgorithm, TargetBuffer is nullptr."));
 
     ImageEffectProcessor::LoadTargetBuffer(tall.get(), input);
@@ -50,12 +51,12 @@ TEST(ImageAlgorithm, TakesOnlyBuffersThatMatch) {
 
     ImageEffectProcessor::LoadTargetBuffer(flat.get(), output);
     EXPECT_THAT(
-        LogOf([&] { algorithm.SetTargetBuffer(input, output); }),
+        CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
         testing::AllOf(testing::HasSubstr("size of input buffer and output buffer are not match."),
                        testing::HasSubstr("ImageAlgorithm, target params wrong, return.")));
     EXPECT_FALSE(algorithm.IsReady());
 
-    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, output); }),
+    EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, output); }),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
     EXPECT_EQ(output.height, 50);
 }

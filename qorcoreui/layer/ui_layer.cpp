@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qorcoreui/layer/ui_layer_group.h"
@@ -74,7 +74,7 @@ void UILayer::AddToScene() {
 
 void UILayer::RemoveFromSceneGraph() {
     renderTask_.reset();
-    ForgetPlace();
+    InvalidatePosition();
     SetDirtyRemoved();
 }
 
@@ -90,10 +90,10 @@ void UILayer::SetDirtyRemoved() {
 
 void UILayer::SetParent(UILayerGroup* parent) {
     parent_ = parent;
-    ForgetPlace();  // in the window, it comes from the parent
+    InvalidatePosition();  // in the window, it comes from the parent
 }
 
-void UILayer::ForgetPlace() {
+void UILayer::InvalidatePosition() {
     geometry_.changed = true;
     RequestUpdate();
 }
@@ -222,7 +222,7 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
 
     if (moved) {
         geometry_.changed = false;
-        Fire(*positionChanged_);
+        CallIfSet(*positionChanged_);
     }
     const bool faded = CalcAlpha();
     if (moved || faded) {
@@ -232,18 +232,18 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
     return moved;
 }
 
-bool UILayer::IsCutByScroller() const {
+bool UILayer::IsClippedByScroller() const {
     return scrollsInParent && parent_ != nullptr && parent_->NeedClip();
 }
 
 RectT<int> UILayer::GetCoveredRect() const {
-    if (IsCutByScroller()) {
+    if (IsClippedByScroller()) {
         return parent_->GetCoveredRect();
     }
     if (NeedClip()) {
         return clipRect_;
     }
-    return IsClippedAway() ? RectT<int>() : CutByScrollers(GetDirtyRect());
+    return IsClippedAway() ? RectT<int>() : ClipByScrollers(GetDirtyRect());
 }
 
 bool UILayer::CanBeSeen() const {
@@ -265,7 +265,7 @@ bool UILayer::IsClippedAway() const {
     bool clipped = false;
     const bool reachesScroller = presentClip_ != CLIP_NEVER;  // which then cuts it
     for (const UILayer* above = parent_;
-         above != nullptr && !(reachesScroller && above->IsCutByScroller());
+         above != nullptr && !(reachesScroller && above->IsClippedByScroller());
          above = above->parent_) {
         if (above->NeedClip()) {
             left = left.IntersectRect(above->geometry_.absRect);
@@ -275,10 +275,10 @@ bool UILayer::IsClippedAway() const {
     return clipped && left.IsEmpty();
 }
 
-RectT<int> UILayer::CutByScrollers(const RectT<int>& area) const {
+RectT<int> UILayer::ClipByScrollers(const RectT<int>& area) const {
     for (const UILayer* above = parent_; above != nullptr && presentClip_ != CLIP_NEVER;
          above = above->parent_) {
-        if (above->IsCutByScroller()) {
+        if (above->IsClippedByScroller()) {
             return area.IntersectRect(above->GetCoveredRect());
         }
     }
@@ -298,9 +298,9 @@ bool UILayer::CalcAlpha() {
     return true;
 }
 
-UILayer::PicturePlace UILayer::GetPlaceBelow(const PicturePlace& parent) const {
+UILayer::PicturePlace UILayer::GetPlaceInPicture(const PicturePlace& parent) const {
     PicturePlace place{geometry_, GetClipBelow(parent.clipMode), parent.clip, alpha_ * parent.alpha,
-                       IsCutByScroller() ? &parent : parent.scroller};
+                       IsClippedByScroller() ? &parent : parent.scroller};
     place.geometry.UpdateMatrix(&parent.geometry);
     if (place.Clips()) {
         place.clip = place.geometry.absRect.IntersectRect(parent.clip);
@@ -317,7 +317,7 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
         !(IsVisible() || changesClip)) {
         return;
     }
-    const PicturePlace place = GetPlaceBelow(parent);
+    const PicturePlace place = GetPlaceInPicture(parent);
     const PicturePlace* scroller = place.clipMode != CLIP_NEVER ? place.scroller : nullptr;
     // The matrix need not be put back: each layer sets its own, and the group restores.
     if (changesClip) {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/id.h"
-#include "base/rare.h"
+#include "base/rarely_set.h"
 #include "qorcoreui_adapter/geometry/obj_abs_geometry.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -57,7 +57,7 @@ public:
     virtual UILayer* GetLastChild() { return this; }
 
     // Changes. A layer has three marks for the next frame:
-    // - ForgetPlace: compute the position again;
+    // - InvalidatePosition: compute the position again;
     // - SetDirty: copy the layer into the scene graph again;
     // - SetRenderDirty, together with SetDirty: draw it again.
     // Invalidate is SetDirty and a request for a frame. -------------------------------------------
@@ -138,10 +138,10 @@ public:
     bool CanBeSeen() const;
     /// What the scrollers above leave of an area of the window. For a layer that is never clipped,
     /// it is all of it.
-    RectT<int> CutByScrollers(const RectT<int>& area) const;
+    RectT<int> ClipByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
     /// The next Update computes the layer's position again, and those of the layers below.
-    void ForgetPlace();
+    void InvalidatePosition();
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
         positionChanged_.Edit() = callback;
@@ -202,7 +202,7 @@ public:
     /// For the group that holds what scrolls in its parent, and draws nothing itself: a parent that
     /// clips cuts all that is in it but CLIP_NEVER. Set before it is first shown.
     bool scrollsInParent = false;
-    bool IsCutByScroller() const;
+    bool IsClippedByScroller() const;
     /// Whether the group's destructor deletes this layer.
     bool deletedWithParent = true;
     /// What the layer is among its siblings, where their group keeps them apart; else -1.
@@ -213,7 +213,7 @@ protected:
     virtual void BeforeAddToScene() {}
     virtual void AfterAddToScene() {}
 
-    PicturePlace GetPlaceBelow(const PicturePlace& parent) const;
+    PicturePlace GetPlaceInPicture(const PicturePlace& parent) const;
 
     std::unique_ptr<RenderTask> renderTask_;
 
@@ -254,7 +254,7 @@ private:
     float combinedAlpha_ = 1;
     RectT<int> clipRect_;
     ObjAbsGeometry geometry_;
-    Rare<std::function<void()>> positionChanged_;
+    RarelySet<std::function<void()>> positionChanged_;
 };
 
 }  // namespace KIVO::QOR

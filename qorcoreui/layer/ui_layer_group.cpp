@@ -135,7 +135,7 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
 
 void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
     if (IsVisible()) {
-        ProcessChildren(holder, GetPlaceBelow(parent));
+        ProcessChildren(holder, GetPlaceInPicture(parent));
     }
 }
 

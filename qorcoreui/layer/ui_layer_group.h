@@ -70,7 +70,7 @@ private:
 
     std::vector<UILayer*> children_;
     size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update
-    Rare<std::function<bool()>> hasOutput_;
+    RarelySet<std::function<bool()>> hasOutput_;
 };
 
 }  // namespace KIVO::QOR

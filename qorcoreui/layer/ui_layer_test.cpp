@@ -24,7 +24,7 @@ protected:
     }
 
     /// As after a frame.
-    void Settle(UILayer& layer) {
+    void ClearMarks(UILayer& layer) {
         layer.ResetDirty();
         for (UILayer* above = layer.GetParent(); above != nullptr; above = above->GetParent()) {
             above->ResetDirty();
@@ -50,7 +50,7 @@ TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
         {"flag", [&] { layer.SetRenderFlag(false); }},
     };
     for (const auto& [name, change] : changes) {
-        Settle(layer);
+        ClearMarks(layer);
         change();
         EXPECT_TRUE(layer.IsDirty() && group.IsChildDirty() && root_.IsChildDirty()) << name;
         EXPECT_TRUE(IsFrameRequested()) << name;
@@ -58,7 +58,7 @@ TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
 
     layer.SetScaleX(1);
     layer.SetRotation(0);
-    Settle(layer);
+    ClearMarks(layer);
     layer.SetRect({1, 2, 10, 10});
     layer.SetPivotX(5);
     EXPECT_TRUE(layer.IsClean()) << "the same values, and a pivot about which nothing turns";
@@ -173,7 +173,7 @@ TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
     other.SetComponentPositionChangeCallBack([&] { deep.SetPosition(10, 10); });
     other.SetPosition(1, 1);
     root_.Update();
-    Settle(deep);
+    ClearMarks(deep);
     root_.Update();
     EXPECT_EQ(deep.GetAbsPosition(), Vector2<int>(14, 15));
 }

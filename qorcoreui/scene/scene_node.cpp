@@ -75,7 +75,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     // The end of a clip shows nothing of its own: what changes with it are its siblings.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
-    const UILayer* scroller = layer.IsCutByScroller() ? layer.GetParent() : nullptr;
+    const UILayer* scroller = layer.IsClippedByScroller() ? layer.GetParent() : nullptr;
     copy_.scrolls = scroller != nullptr;
     if (scroller != nullptr) {
         copy_.matrix = scroller->GetGeometory().absMatrix;
@@ -102,7 +102,7 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     }
     // What the beginning or the end of a clip does to the canvas is meant to last.
     copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
-    copy_.setsAlpha = layer.HasCombinedAlpha() || task->IsAlphaFromItems();
+    copy_.setsAlpha = layer.HasCombinedAlpha() || task->HasSharedItems();
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
     const bool isOpaque = !copy_.setsAlpha || copy_.alpha >= 1;
@@ -111,13 +111,13 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
     if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
         CoverReachOfDrawing();
-        copy_.dirtyRect = layer.CutByScrollers(copy_.dirtyRect);
+        copy_.dirtyRect = layer.ClipByScrollers(copy_.dirtyRect);
     }
 }
 
 void SceneNode::CoverReachOfDrawing() {
     // In the output, where a hairline is a pixel wide and a drawing may set a matrix of its own.
-    ReachCanvas measure;
+    BoundsCanvas measure;
     SkiaCanvas canvas(&measure);
     canvas.SetMatrix(ToOutput(copy_.matrix));
     ProcessCanvas(canvas);

@@ -16,7 +16,7 @@ void RenderTaskDrawCmdListLayer::OnRender(CanvasHolder& holder) {
         return;
     }
     list_->ShareOpItems(*recording);
-    alphaFromItems_ = true;
+    hasSharedItems_ = true;
 }
 
 }  // namespace KIVO::QOR

@@ -41,7 +41,7 @@ void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
     } else {
         plugin_->DrawElement(holder, element_, width_, height_);
     }
-    alphaFromItems_ = true;
+    hasSharedItems_ = true;
 }
 
 void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {

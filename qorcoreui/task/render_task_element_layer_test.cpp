@@ -58,7 +58,7 @@ TEST_F(RenderTaskElementLayerTest, FitsTheElementWhereAModeAsksForIt) {
     EXPECT_EQ(Draw(), Rect(0, 0, 100, 80)) << "the plugin fits it itself";
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
-    EXPECT_TRUE(task_.IsAlphaFromItems());
+    EXPECT_TRUE(task_.HasSharedItems());
     task_.SetHeight(81);
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50)) << "not between two pixels";
 }
@@ -66,7 +66,7 @@ TEST_F(RenderTaskElementLayerTest, FitsTheElementWhereAModeAsksForIt) {
 TEST_F(RenderTaskElementLayerTest, DrawsNothingForAnElementThatShowsNone) {
     element_.current = nullptr;
     EXPECT_EQ(Draw(), Rect());
-    EXPECT_FALSE(task_.IsAlphaFromItems());
+    EXPECT_FALSE(task_.HasSharedItems());
 }
 
 }  // namespace

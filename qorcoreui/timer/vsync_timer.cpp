@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "base/call_if_set.h"
 #include "base/clock.h"
-#include "base/fire.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -37,7 +37,7 @@ void VsyncTimer::RunOnlyWhile(std::function<bool()> isNeeded,
     makeUp_ = std::move(makeUp);
 }
 
-void VsyncTimer::MakeUpForRest() {
+void VsyncTimer::MakeUpForPause() {
     if (!makeUp_ || !frameClockAheadNs_) {
         return;
     }
@@ -46,7 +46,7 @@ void VsyncTimer::MakeUpForRest() {
     const int64_t runs = (nowNs - lastFireNs_) / intervalNs;
     if (runs > 0) {
         lastFireNs_ += runs * intervalNs;
-        Fire(makeUp_, static_cast<uint64_t>(runs));
+        CallIfSet(makeUp_, static_cast<uint64_t>(runs));
     }
 }
 
@@ -90,21 +90,21 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     if (!callback_) {
         return;
     }
-    if (IsResting()) {
+    if (IsPaused()) {
         if (makeUp_) {
             lastFireNs_ = lastFireNs_ == 0 ? timestampNs : lastFireNs_;
             frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
         }
         return;
     }
-    MakeUpForRest();
+    MakeUpForPause();
     frameClockAheadNs_.reset();
     if (!active_) {
         return;
     }
     if (IsDue(timestampNs)) {
         const uint64_t run = run_;
-        Fire(callback_);
+        CallIfSet(callback_);
         if (!active_ || run != run_) {
             return;
         }

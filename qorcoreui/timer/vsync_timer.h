@@ -31,16 +31,16 @@ public:
     /// makes it true again must request a frame.
     ///
     /// `makeUp` gets the number of runs that the pause has left out, when it ends and in
-    /// MakeUpForRest; the timer needs an interval for that. Without `makeUp`, the callback runs
+    /// MakeUpForPause; the timer needs an interval for that. Without `makeUp`, the callback runs
     /// once for all of them.
     void RunOnlyWhile(std::function<bool()> isNeeded,
                       std::function<void(uint64_t runs)> makeUp = nullptr);
     /// Call it before reading or changing during a pause what the timer counts.
-    void MakeUpForRest();
+    void MakeUpForPause();
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
-    bool IsResting() const { return active_ && isNeeded_ && !isNeeded_(); }
+    bool IsPaused() const { return active_ && isNeeded_ && !isNeeded_(); }
 
     /// Does nothing while active, without a callback, and where the timer was made without a frame
     /// director. An interval counts from the frame under way, or else from the next one.

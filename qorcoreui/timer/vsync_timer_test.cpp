@@ -106,7 +106,7 @@ TEST_F(VsyncTimerTest, ARestTellsHowManyRunsItHasLeftOutAndKeepsTheRhythm) {
     timer_->Start();
     Tick(0ms);
     Advance(350ms);
-    timer_->MakeUpForRest();
+    timer_->MakeUpForPause();
     EXPECT_EQ(leftOut, 3u);
     Advance(100ms);
     seen = true;

@@ -44,7 +44,7 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
     // A picture is not cut to its size, and a layer costs as much as it has pixels.
     SkMatrix toPixels;
     canvas.GetMatrix(toPixels);
-    ReachCanvas measure;
+    BoundsCanvas measure;
     measure.setMatrix(toPixels);
     picture->playback(&measure);
 

@@ -22,9 +22,9 @@ constexpr float SLANT = 1;
 
 }  // namespace
 
-ReachCanvas::ReachCanvas() : SkNoDrawCanvas(SkIRect::MakeLTRB(-FAR, -FAR, FAR, FAR)) {}
+BoundsCanvas::BoundsCanvas() : SkNoDrawCanvas(SkIRect::MakeLTRB(-FAR, -FAR, FAR, FAR)) {}
 
-void ReachCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels) {
+void BoundsCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels) {
     SkPaint filled = paint != nullptr ? *paint : SkPaint();
     filled.setStyle(SkPaint::kFill_Style);
     filled.setPathEffect(nullptr);
@@ -44,7 +44,7 @@ void ReachCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float sp
     }
 }
 
-void ReachCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
+void BoundsCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
     if (!paint.canComputeFastBounds()) {
         AddClip();
         return;
@@ -56,7 +56,7 @@ void ReachCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
 }
 
 // A layer that is not simply laid over what is below also changes it where nothing was drawn.
-SkCanvas::SaveLayerStrategy ReachCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
+SkCanvas::SaveLayerStrategy BoundsCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
     const SkPaint* paint = layer.fPaint;
     if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
         layer.fBounds != nullptr ? AddFilled(*layer.fBounds, nullptr) : AddClip();
@@ -64,11 +64,11 @@ SkCanvas::SaveLayerStrategy ReachCanvas::getSaveLayerStrategy(const SaveLayerRec
     return SkNoDrawCanvas::getSaveLayerStrategy(layer);
 }
 
-void ReachCanvas::onDrawPaint(const SkPaint&) {
+void BoundsCanvas::onDrawPaint(const SkPaint&) {
     AddClip();
 }
 
-void ReachCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
+void BoundsCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
     if (path.isInverseFillType()) {
         AddClip();
         return;
@@ -80,32 +80,32 @@ void ReachCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
     AddFilled(outline.computeTightBounds(), &paint, !fills || isThin ? HAIRLINE : 0);
 }
 
-void ReachCanvas::onDrawRect(const SkRect& rect, const SkPaint& paint) {
+void BoundsCanvas::onDrawRect(const SkRect& rect, const SkPaint& paint) {
     onDrawPath(SkPath::Rect(rect), paint);
 }
 
-void ReachCanvas::onDrawOval(const SkRect& oval, const SkPaint& paint) {
+void BoundsCanvas::onDrawOval(const SkRect& oval, const SkPaint& paint) {
     onDrawPath(SkPath::Oval(oval), paint);
 }
 
-void ReachCanvas::onDrawRRect(const SkRRect& rect, const SkPaint& paint) {
+void BoundsCanvas::onDrawRRect(const SkRRect& rect, const SkPaint& paint) {
     onDrawPath(SkPath::RRect(rect), paint);
 }
 
-void ReachCanvas::onDrawDRRect(const SkRRect& outer, const SkRRect&, const SkPaint& paint) {
+void BoundsCanvas::onDrawDRRect(const SkRRect& outer, const SkRRect&, const SkPaint& paint) {
     onDrawRRect(outer, paint);
 }
 
-void ReachCanvas::onDrawArc(const SkRect& oval, float, float, bool, const SkPaint& paint) {
+void BoundsCanvas::onDrawArc(const SkRect& oval, float, float, bool, const SkPaint& paint) {
     Add(oval, paint);
 }
 
-void ReachCanvas::onDrawRegion(const SkRegion& region, const SkPaint& paint) {
+void BoundsCanvas::onDrawRegion(const SkRegion& region, const SkPaint& paint) {
     Add(SkRect::Make(region.getBounds()), paint);
 }
 
-void ReachCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint points[],
-                               const SkPaint& paint) {
+void BoundsCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint points[],
+                                const SkPaint& paint) {
     SkPaint pen = paint;
     pen.setStyle(SkPaint::kStroke_Style);
     if (mode == kPoints_PointMode && pen.getStrokeCap() == SkPaint::kButt_Cap) {
@@ -117,32 +117,32 @@ void ReachCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint point
     }
 }
 
-void ReachCanvas::onDrawTextBlob(const SkTextBlob* blob, float x, float y, const SkPaint& paint) {
+void BoundsCanvas::onDrawTextBlob(const SkTextBlob* blob, float x, float y, const SkPaint& paint) {
     Add(blob->bounds().makeOffset(x, y), paint);
 }
 
-void ReachCanvas::onDrawImage2(const SkImage* image, float x, float y, const SkSamplingOptions&,
-                               const SkPaint* paint) {
+void BoundsCanvas::onDrawImage2(const SkImage* image, float x, float y, const SkSamplingOptions&,
+                                const SkPaint* paint) {
     AddFilled(SkRect::Make(image->bounds()).makeOffset(x, y), paint);
 }
 
-void ReachCanvas::onDrawImageRect2(const SkImage*, const SkRect&, const SkRect& destination,
-                                   const SkSamplingOptions&, const SkPaint* paint,
-                                   SrcRectConstraint) {
+void BoundsCanvas::onDrawImageRect2(const SkImage*, const SkRect&, const SkRect& destination,
+                                    const SkSamplingOptions&, const SkPaint* paint,
+                                    SrcRectConstraint) {
     AddFilled(destination, paint);
 }
 
-void ReachCanvas::onDrawImageLattice2(const SkImage*, const Lattice&, const SkRect& destination,
-                                      SkFilterMode, const SkPaint* paint) {
+void BoundsCanvas::onDrawImageLattice2(const SkImage*, const Lattice&, const SkRect& destination,
+                                       SkFilterMode, const SkPaint* paint) {
     AddFilled(destination, paint);
 }
 
-void ReachCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode,
-                                       const SkPaint& paint) {
+void BoundsCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode,
+                                        const SkPaint& paint) {
     AddFilled(vertices->bounds(), &paint);
 }
 
-void ReachCanvas::onDrawPicture(const SkPicture* picture, const SkMatrix* matrix, const SkPaint*) {
+void BoundsCanvas::onDrawPicture(const SkPicture* picture, const SkMatrix* matrix, const SkPaint*) {
     const SkAutoCanvasRestore restore(this, true);
     concat(matrix != nullptr ? *matrix : SkMatrix::I());
     picture->playback(this);

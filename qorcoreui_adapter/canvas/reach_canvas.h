@@ -8,9 +8,9 @@ namespace KIVO::QOR {
 /// Draws nothing, but notes which pixels a drawing would touch: exactly for shapes and images, with
 /// some room to spare for text and blurs. Elevation shadows do not count: their layers know their
 /// own areas.
-class ReachCanvas : public SkNoDrawCanvas {
+class BoundsCanvas : public SkNoDrawCanvas {
 public:
-    ReachCanvas();
+    BoundsCanvas();
 
     const SkIRect& GetReach() const { return reach_; }
 

@@ -31,7 +31,7 @@ public:
     void SetClipFlag(bool clip) { clip_ = clip; }
     /// Whether the recorded items are shared. Another layer may have left its alpha in them, so set
     /// this layer's before each playback.
-    bool IsAlphaFromItems() const { return alphaFromItems_; }
+    bool HasSharedItems() const { return hasSharedItems_; }
 
     /// What both cover: the origin keeps its fraction, the size loses it.
     static Rect IntersectRect(const Rect& a, const Rect& b);
@@ -51,7 +51,7 @@ protected:
     bool dirty_ = true;
     int width_ = 0;
     int height_ = 0;
-    bool alphaFromItems_ = false;
+    bool hasSharedItems_ = false;
     bool clip_ = false;
 };
 

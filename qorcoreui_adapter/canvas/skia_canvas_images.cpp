@@ -24,8 +24,8 @@ SkFilterMode FilterOf(const Brush& paint) {
 SkIRect ToSkIRect(const Rect& rect) {
     const int left = TruncToInt(rect.x);
     const int top = TruncToInt(rect.y);
-    return SkIRect::MakeLTRB(left, top, SumOf(left, TruncToInt(rect.width)),
-                             SumOf(top, TruncToInt(rect.height)));
+    return SkIRect::MakeLTRB(left, top, SaturatingAdd(left, TruncToInt(rect.width)),
+                             SaturatingAdd(top, TruncToInt(rect.height)));
 }
 
 Rect GetArea(const PlatformBitmap* bitmap) {

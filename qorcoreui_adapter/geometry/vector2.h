@@ -17,14 +17,14 @@ struct Vector2 {
 
     Vector2 operator+(const Vector2& other) const {
         if constexpr (std::is_same_v<T, int>) {
-            return {SumOf(x, other.x), SumOf(y, other.y)};
+            return {SaturatingAdd(x, other.x), SaturatingAdd(y, other.y)};
         } else {
             return {x + other.x, y + other.y};
         }
     }
     Vector2 operator-(const Vector2& other) const {
         if constexpr (std::is_same_v<T, int>) {
-            return {RestOf(x, other.x), RestOf(y, other.y)};
+            return {SaturatingSubtract(x, other.x), SaturatingSubtract(y, other.y)};
         } else {
             return {x - other.x, y - other.y};
         }

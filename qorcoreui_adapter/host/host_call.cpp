@@ -21,10 +21,10 @@ HostCall::~HostCall() {
     if (env_ == nullptr) {
         return;
     }
-    TakeException();
+    ClearException();
     for (int i = 0; i < links_ && JobjHolder::sJavaHelperClass_ != nullptr; ++i) {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);
-        TakeException();
+        ClearException();
     }
     env_->PopLocalFrame(nullptr);
     if (earlier_ != nullptr) {
@@ -39,7 +39,7 @@ jobject HostCall::Find(jlong handle) const {
     }
     jobject found = env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
                                                  JobjHolder::sFindObjectMethod_, handle);
-    return TakeException() ? nullptr : found;
+    return ClearException() ? nullptr : found;
 }
 
 jobject HostCall::New(const char* classPath, const char* signature, ...) const {
@@ -47,18 +47,18 @@ jobject HostCall::New(const char* classPath, const char* signature, ...) const {
     const JobjHolder holder(env_, type);
     const jmethodID constructor =
         type != nullptr ? env_->GetMethodID(type, "<init>", signature) : nullptr;
-    if (TakeException()) {
+    if (ClearException()) {
         return nullptr;
     }
     va_list arguments;
     va_start(arguments, signature);
     const jobject object = env_->NewObjectV(type, constructor, arguments);
     va_end(arguments);
-    return TakeException() ? nullptr : object;
+    return ClearException() ? nullptr : object;
 }
 
-bool HostCall::TakeException() const {
-    return TakeHostException(env_);
+bool HostCall::ClearException() const {
+    return ClearHostException(env_);
 }
 
 }  // namespace KIVO::QOR

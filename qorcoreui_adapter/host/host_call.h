@@ -47,7 +47,7 @@ public:
 
     /// Whether the host threw since the last time. Describes and clears the exception. To be asked
     /// between two calls when the second makes no sense after a failure of the first.
-    bool TakeException() const;
+    bool ClearException() const;
 
 private:
     JniEnvHelper thread_;

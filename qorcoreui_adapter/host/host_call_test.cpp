@@ -29,7 +29,7 @@ protected:
         const HostCall host;
         jclass system = host->FindClass("java/lang/System");
         host->CallStaticVoidMethod(system, host->GetStaticMethodID(system, "gc", "()V"));
-        return !host.TakeException() && host->IsSameObject(object, nullptr);
+        return !host.ClearException() && host->IsSameObject(object, nullptr);
     }
 
     static bool IsAttached() {
@@ -63,8 +63,8 @@ TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
     {
         const HostCall host;
         Throw(host, "java/lang/ArithmeticException");
-        EXPECT_TRUE(host.TakeException());
-        EXPECT_FALSE(host.TakeException());
+        EXPECT_TRUE(host.ClearException());
+        EXPECT_FALSE(host.ClearException());
         Throw(host, "java/lang/ArithmeticException");
     }
     EXPECT_FALSE(env_->ExceptionCheck());
@@ -72,7 +72,7 @@ TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
     env_->ThrowNew(env_->FindClass("java/lang/IllegalStateException"), "earlier");
     {
         const HostCall host;
-        EXPECT_FALSE(host.TakeException());
+        EXPECT_FALSE(host.ClearException());
         Throw(host, "java/lang/ArithmeticException");
     }
     EXPECT_TRUE(Threw("java/lang/IllegalStateException"));

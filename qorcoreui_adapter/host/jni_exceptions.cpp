@@ -57,7 +57,7 @@ void JniThrowUIThreadException() {
     Throw(env, "java/lang/IllegalStateException", "Attempt to update UI in non-UI thread.");
 }
 
-bool TakeHostException(JNIEnv* env) {
+bool ClearHostException(JNIEnv* env) {
     if (!env->ExceptionCheck()) {
         return false;
     }

@@ -12,6 +12,6 @@ void JniThrowQorException(const char* className, const char* message);
 void JniThrowUIThreadException();
 
 /// Whether a host exception is under way. Describes and clears it.
-bool TakeHostException(JNIEnv* env);
+bool ClearHostException(JNIEnv* env);
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,6 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qorcoreui_adapter/image/qor_bitmap_skia.h"
 
 namespace KIVO::QOR {
@@ -40,7 +40,7 @@ void PlatformBitmap::SetPixelMap(Media::PixelMap* pixelMap) {
         SetFakeSize(pixelMap == nullptr ? 0 : pixelMap->GetWidth(),
                     pixelMap == nullptr ? 0 : pixelMap->GetHeight());
     }
-    Fire(changed_);
+    CallIfSet(changed_);
 }
 
 void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) {

@@ -213,7 +213,7 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
     }
     const std::unique_ptr<float[]> points = CopyRange<float>(env, jPoints, offset, count);
     if (Check(points != nullptr, "Canvas jni DrawLines: Get coordinates failed")) {
-        canvas->DrawLines(points.get(), count, RestOf(length, offset), *paint);
+        canvas->DrawLines(points.get(), count, SaturatingSubtract(length, offset), *paint);
     }
 }
 

@@ -25,7 +25,7 @@ jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
 jlong InheritedField::ReadHandle(JNIEnv* env, jobject object) {
     const jfieldID id = object != nullptr ? FindOf(env, object) : nullptr;
     if (id == nullptr) {
-        TakeHostException(env);
+        ClearHostException(env);
         return 0;
     }
     return env->GetLongField(object, id);

@@ -24,12 +24,12 @@ bool OutputStream::write(const void* data, size_t size) {
     for (size_t done = 0; done < size;) {
         const auto chunk = static_cast<jsize>(std::min(size - done, bufferLength_));
         env_->SetByteArrayRegion(buffer_, 0, chunk, static_cast<const jbyte*>(data) + done);
-        if (TakeException()) {
+        if (ClearException()) {
             LogError("PdfGenerator jni: set array elements occoured Exception");
             return false;
         }
         env_->CallVoidMethod(stream_, write_, buffer_, 0, chunk);
-        if (TakeException()) {
+        if (ClearException()) {
             LogError("PdfGenerator jni: write to outputStream occoured Exception");
             return false;
         }
@@ -43,7 +43,7 @@ void OutputStream::flush() {
     if (FindMethod(flush_, "flush", "()V",
                    "PdfGenerator jni: Get outputStream flush method failed")) {
         env_->CallVoidMethod(stream_, flush_);
-        TakeException();
+        ClearException();
     }
 }
 
@@ -65,7 +65,7 @@ bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* s
     return method != nullptr;
 }
 
-bool OutputStream::TakeException() const {
+bool OutputStream::ClearException() const {
     if (!env_->ExceptionCheck()) {
         return false;
     }

@@ -25,7 +25,7 @@ private:
     /// Looks it up the first time. False, with a log line, when it is missing.
     bool FindMethod(jmethodID& method, const char* name, const char* signature,
                     const char* message);
-    bool TakeException() const;
+    bool ClearException() const;
 
     JNIEnv* env_;
     jobject stream_;

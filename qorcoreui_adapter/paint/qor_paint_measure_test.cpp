@@ -18,7 +18,7 @@ protected:
     }
 
     template <typename Call>
-    static std::string LogOf(const Call& call) {
+    static std::string CaptureLog(const Call& call) {
         testing::internal::CaptureStdout();
         call();
         return testing::internal::GetCapturedStdout();
@@ -37,7 +37,7 @@ TEST_F(QORPaintMeasure, MeasuresRanges) {
     EXPECT_EQ(paint_.MeasureText(u"", false), 0);
     const unsigned bad[][2] = {{4, 3}, {0, 5}, {5, 5}};
     for (const auto& [start, end] : bad) {
-        EXPECT_EQ(LogOf([&, start = start, end = end] {
+        EXPECT_EQ(CaptureLog([&, start = start, end = end] {
                       EXPECT_EQ(paint_.MeasureText(u"abcd", start, end, false), -1);
                   }),
                   "[ERROR][QOR](Output)(60)Index out of bounds.\n");
@@ -47,10 +47,11 @@ TEST_F(QORPaintMeasure, MeasuresRanges) {
 TEST_F(QORPaintMeasure, FindsOffsets) {
     EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letter_), 2);
     EXPECT_EQ(paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, 0, 0), 2);
-    EXPECT_EQ(LogOf([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
-              "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
     EXPECT_EQ(
-        LogOf([&] { EXPECT_EQ(paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, 0), -1); }),
+        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
+        "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
+    EXPECT_EQ(
+        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, 0), -1); }),
         "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
 }
 
@@ -58,7 +59,7 @@ TEST_F(QORPaintMeasure, FillsOneAdvanceForEachUnit) {
     float widths[3] = {-1, -1, -1};
     EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, false), 2 * letter_);
     EXPECT_THAT(widths, testing::ElementsAre(letter_, 0, letter_));
-    EXPECT_EQ(LogOf([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, false), -1); }),
+    EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, false), -1); }),
               "[ERROR][QOR](Output)(60)QORPaint : text length is 0\n");
 }
 

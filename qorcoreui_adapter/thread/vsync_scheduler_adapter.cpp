@@ -77,7 +77,7 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     auto* token = new Token(weak_from_this());
     host->CallStaticVoidMethod(g_clazz, g_requestVsyncMethod, reinterpret_cast<jlong>(token));
     // The host may have kept the token before it failed: the token stays.
-    return !host.TakeException();
+    return !host.ClearException();
 }
 
 void VsyncSchedulerAdapter::NativeOnVsync(JNIEnv*, jclass, jlong token, jlong timestampNs) {

@@ -7,15 +7,15 @@ namespace KIVO::QOR {
 HookCall::HookCall(const char* proxy, const char* hook)
     : HostCall(KEEP_LINKS), proxy_(proxy), hook_(hook) {
     if (GetEnv() == nullptr) {
-        Need(nullptr, "env");
+        Require(nullptr, "env");
     }
 }
 
-jobject HookCall::Need(const Needed& object) {
-    return whole_ ? Need(Find(object.key), object.name) : nullptr;
+jobject HookCall::Require(const RequiredObject& object) {
+    return whole_ ? Require(Find(object.key), object.name) : nullptr;
 }
 
-jobject HookCall::Need(jobject object, const char* name) {
+jobject HookCall::Require(jobject object, const char* name) {
     if (whole_ && object == nullptr) {
         LogInfo("%s:%s %s null.", proxy_, hook_, name);
         whole_ = false;

@@ -9,19 +9,19 @@
 namespace KIVO::QOR {
 
 /// A host object that a hook cannot do without, and what the log calls it when it is missing.
-struct Needed {
+struct RequiredObject {
     /// Whether it is looked for before the object that is called, or after it. The order only
     /// decides which missing object is logged.
-    enum Turn { BEFORE_TARGET, AFTER_TARGET };
+    enum LookupOrder { LOOK_UP_BEFORE_TARGET, LOOK_UP_AFTER_TARGET };
 
-    Needed(jlong key, const char* name) : key(key), name(name) {}
+    RequiredObject(jlong key, const char* name) : key(key), name(name) {}
     template <typename T>
-    Needed(T* nativeObject, const char* name, Turn turn = AFTER_TARGET)
+    RequiredObject(T* nativeObject, const char* name, LookupOrder turn = LOOK_UP_AFTER_TARGET)
         : key(ToHandle(nativeObject)), name(name), turn(turn) {}
 
     jlong key;
     const char* name;
-    Turn turn = AFTER_TARGET;
+    LookupOrder turn = LOOK_UP_AFTER_TARGET;
 };
 
 /// One run of a hook of a proxy, which releases no links. The first thing that is missing is logged
@@ -32,10 +32,10 @@ public:
     HookCall(const char* proxy, const char* hook);
 
     /// While nothing is missing.
-    bool IsWhole() const { return whole_; }
-    jobject Need(const Needed& object);
+    bool HasAllObjects() const { return whole_; }
+    jobject Require(const RequiredObject& object);
     /// Returns `object`, which the caller has got by other means, or logs that it is missing.
-    jobject Need(jobject object, const char* name);
+    jobject Require(jobject object, const char* name);
 
     /// The arguments are numbers and host objects, of the types that the method takes. A null
     /// target or method makes no call. A returned object is valid as long as this HookCall.

@@ -44,7 +44,7 @@ public:
     bool Init(const HostCall& host) {
         LogDebug("MMI: MultimodalSpeechEvent::Init enter");
         const jclass type = host->FindClass("kivo/multimodalinput/event/SpeechEvent");
-        if (host.TakeException()) {
+        if (host.ClearException()) {
             LogError("MMI: MultimodalSpeechEvent::Init speechEventClass is null");
             return false;
         }
@@ -56,18 +56,18 @@ public:
             (time_ = host->GetFieldID(type, "time", "J")) &&
             (constructor_ = host->GetMethodID(type, "<init>", "()V")) &&
             (class_ = static_cast<jclass>(host->NewGlobalRef(type)));
-        host.TakeException();
+        host.ClearException();
         return complete;
     }
 
     jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
         const jobject object = host->NewObject(class_, constructor_);
-        if (host.TakeException()) {
+        if (host.ClearException()) {
             LogError("MMI: MultimodalSpeechEvent::CreateJavaEvent NewObject failed");
             return nullptr;
         }
         const jstring property = StringToJString(host.GetEnv(), event.speech.actionProperty);
-        host.TakeException();
+        host.ClearException();
         host->SetLongField(object, time_, event.occurredTime);
         host->SetIntField(object, action_, event.speech.action);
         host->SetObjectField(object, actionProperty_, property);
@@ -94,19 +94,19 @@ public:
         const bool complete = type != nullptr &&
                               (constructor_ = host->GetMethodID(type, "<init>", "(JI[D)V")) &&
                               (class_ = static_cast<jclass>(host->NewGlobalRef(type)));
-        host.TakeException();
+        host.ClearException();
         return complete;
     }
 
     /// The values are the sensor's, also for a gesture that a camera has noticed.
     jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
         const jdoubleArray values = NewArray<jdouble>(host.GetEnv(), event.sensor.data);
-        if (host.TakeException()) {
+        if (host.ClearException()) {
             return nullptr;
         }
         const jobject object = host->NewObject(class_, constructor_, jlong{event.occurredTime},
                                                static_cast<jint>(event.GetGesture()), values);
-        return host.TakeException() ? nullptr : object;
+        return host.ClearException() ? nullptr : object;
     }
 
 private:

@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 static bool IsOfClass(const HostCall& host, jobject object, const char* name) {
     const jclass type = host->FindClass(name);
-    return !host.TakeException() && host->IsInstanceOf(object, type);
+    return !host.ClearException() && host->IsInstanceOf(object, type);
 }
 
 jobject JniCallbackBase::GetFieldValue(const HostCall& host) const {
@@ -43,12 +43,12 @@ JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostO
     listener_.field = field.kind == JniCallbackBase::STATIC_FIELD
                           ? env->GetStaticFieldID(hostClass, field.name, field.interface)
                           : env->GetFieldID(hostClass, field.name, field.interface);
-    if (TakeHostException(env)) {
+    if (ClearHostException(env)) {
         return;
     }
     const std::string signature = field.interface;
     listenerClass_ = env->FindClass(signature.substr(1, signature.size() - 2).c_str());
-    TakeHostException(env);
+    ClearHostException(env);
 }
 
 JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject)

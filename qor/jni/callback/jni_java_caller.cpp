@@ -13,12 +13,12 @@ jobject JniNative2Java(const HostCall& host, const std::u16string& text) {
 
 jobject JniNative2Java(const HostCall& host, const std::vector<int>& values) {
     const jobject array = NintArray2JintArray(host.GetEnv(), values);
-    return host.TakeException() ? nullptr : array;
+    return host.ClearException() ? nullptr : array;
 }
 
 jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature) {
     const jmethodID method = type != nullptr ? env->GetMethodID(type, name, signature) : nullptr;
-    return TakeHostException(env) ? nullptr : method;
+    return ClearHostException(env) ? nullptr : method;
 }
 
 jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature) {

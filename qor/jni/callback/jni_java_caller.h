@@ -70,10 +70,10 @@ HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID me
     const jvalue values[sizeof...(Arguments) + 1] = {ToHostValue(host, arguments)...};
     if constexpr (std::is_void_v<Result>) {
         host->CallVoidMethodA(target, method, values);
-        return !host.TakeException();
+        return !host.ClearException();
     } else {
         const Result result = CallMethodA<Result>(host.GetEnv(), target, method, values);
-        return host.TakeException() ? std::nullopt : std::optional(result);
+        return host.ClearException() ? std::nullopt : std::optional(result);
     }
 }
 

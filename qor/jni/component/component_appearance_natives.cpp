@@ -11,7 +11,8 @@ using namespace KIVO::QOR;
 namespace {
 
 void SetEdges(UIComponent& component, int left, int top, int right, int bottom) {
-    component.SetFrame({left, top, RestOf(right, left), RestOf(bottom, top)});
+    component.SetFrame(
+        {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)});
 }
 
 /// Leaves an array that is too short as it is.

@@ -83,7 +83,7 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     const auto held = [source = HoldHostOf(handle), shadow = HoldHostOf(shadow)] {};
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);
-    if (root && root->IsCarried(*component)) {
+    if (root && root->IsDragSource(*component)) {
         root->AfterDrop(held);
     }
     return taken;
@@ -102,7 +102,7 @@ GETTER(nativeRequestFocus, jboolean, RequestFocus)
 CALL(void, nativeClearFocus, ClearFocus)
 NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
-        StopAwaitingFocus(*component);
+        CancelPendingFocus(*component);
         component->ClearFocus();
     }
 }
@@ -113,7 +113,7 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
     if (component == nullptr) {
         return 0;
     }
-    UIComponent* awaited = component->FindAwaited();
+    UIComponent* awaited = component->FindPendingFocus();
     const bool isNext = awaited != nullptr && awaited->HasState(STATE_FOCUS_PENDING) &&
                         awaited->IsWithin(*component);
     return ToHandle(isNext ? awaited : component->FindFocus());

@@ -18,7 +18,7 @@ static jobject JniNative2Java(const HostCall& host, const CursorCoordinate& curs
     const int size = std::clamp<int>(cursor.matrixSize, 0, cursor.matrix.size());
     const jfloatArray matrix =
         NewArray<jfloat>(host.GetEnv(), std::span(cursor.matrix).first(size));
-    if (host.TakeException()) {
+    if (host.ClearException()) {
         return nullptr;
     }
     return host.New("kivo/qor/components/InputMethodWrapper$CursorCoordinate",

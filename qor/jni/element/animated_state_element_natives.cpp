@@ -22,8 +22,8 @@ GETTER(nativeGetCurrentIndex, jint, GetCurrentIndex)
 #define NATIVE_CLASS kivo_qor_components_element_AnimatedStateElement_00024AnimatedStateSharedProps
 
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
-    return HandOverProps<AnimatedStateElement::AnimatedStateSharedProps>(SELF(element), props,
-                                                                         copy);
+    return ReplacePropsOf<AnimatedStateElement::AnimatedStateSharedProps>(SELF(element), props,
+                                                                          copy);
 }
 
 STATIC_NATIVE(void, nativeAddStateTransition, jlong handle, jintArray from, jintArray to,

@@ -36,7 +36,7 @@ Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
     Components components;
     typename HostFields<N>::Ids ids;
     if (!fields.FindOf(env, color, ids)) {
-        TakeHostException(env);
+        ClearHostException(env);
         return components;
     }
     for (size_t i = 0; i + 1 < N; ++i) {
@@ -84,11 +84,11 @@ int ColorSpecToInt(JNIEnv* env, jobject color) {
         return NO_SPEC;
     }
     const JobjHolder spec(env, env->CallObjectMethod(color, getSpec));
-    if (!Check(!TakeHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
+    if (!Check(!ClearHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
         return NO_SPEC;
     }
     const jint number = env->CallIntMethod(spec.Get(), ordinal);
-    return TakeHostException(env) ? NO_SPEC : number;
+    return ClearHostException(env) ? NO_SPEC : number;
 }
 
 }  // namespace

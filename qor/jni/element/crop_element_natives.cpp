@@ -30,5 +30,5 @@ CALL(jboolean, nativeSetInitialRank, SetInitialRank, jint)
 #define NATIVE_CLASS kivo_qor_components_element_CropElement_00024CropElementSharedProps
 
 STATIC_NATIVE(jlong, nativeGetCropElementPropsHandle, jlong props, jlong element, jboolean copy) {
-    return HandOverProps<CropElement::CropElementSharedProps>(SELF(element), props, copy);
+    return ReplacePropsOf<CropElement::CropElementSharedProps>(SELF(element), props, copy);
 }

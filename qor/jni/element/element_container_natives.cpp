@@ -64,5 +64,5 @@ CALL(void, nativeSkipAnimation, SkipAnimation)
 #define NATIVE_CLASS kivo_qor_components_element_ElementContainer_00024ElementContainerSharedProps
 
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
-    return HandOverProps<Props>(SELF(element), props, copy);
+    return ReplacePropsOf<Props>(SELF(element), props, copy);
 }

@@ -42,7 +42,8 @@ STATIC_NATIVE(void, nativeSetBounds, jlong handle, jintArray bounds) {
     jint edges[4];
     if (element != nullptr && ReadArray(env, bounds, edges)) {
         const auto [left, top, right, bottom] = edges;
-        element->SetBounds({left, top, RestOf(right, left), RestOf(bottom, top)});
+        element->SetBounds(
+            {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)});
     }
 }
 

@@ -21,12 +21,12 @@ Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap) {
         return nullptr;
     }
     Media::PixelMap* pixels = HostValues::ReadPixelMap(env, pixelMap, "");
-    TakeHostException(env);
+    ClearHostException(env);
     return pixels;
 }
 
 bool HostCallFailed(JNIEnv* env, const char* message) {
-    const bool failed = TakeHostException(env);
+    const bool failed = ClearHostException(env);
     if (failed && message != nullptr) {
         LogError("%s", message);
     }

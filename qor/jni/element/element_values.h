@@ -24,7 +24,7 @@ Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 /// Gives an element these shared properties, a copy of them, or for 0 fresh ones, and returns those
 /// that it uses now; 0 without an element. What is made here belongs to the host.
 template <typename Props, typename Kind>
-jlong HandOverProps(Kind* element, jlong props, bool copy) {
+jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
     return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))
                               : 0;
 }
@@ -33,7 +33,7 @@ jlong HandOverProps(Kind* element, jlong props, bool copy) {
 template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
     if (props != 0) {
-        HandOverProps<Props>(element, props, false);
+        ReplacePropsOf<Props>(element, props, false);
     }
 }
 
@@ -56,7 +56,7 @@ struct HostConstructor {
             return nullptr;
         }
         const jobject object = env->NewObject(type, constructor, arguments...);
-        return TakeHostException(env) ? nullptr : object;
+        return ClearHostException(env) ? nullptr : object;
     }
 
     const char* classPath;

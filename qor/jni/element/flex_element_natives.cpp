@@ -65,7 +65,7 @@ STATIC_NATIVE(jbyteArray, nativeGetLattice, jlong handle) {
 
 STATIC_NATIVE(jlong, nativeGetFlexElementPropsHandle, jlong props, jlong element, jboolean copy) {
     if (element != 0) {
-        return HandOverProps<Props>(SELF(element), props, copy);
+        return ReplacePropsOf<Props>(SELF(element), props, copy);
     }
     if (props != 0) {
         LogWarn("%s flex element is null", __func__);

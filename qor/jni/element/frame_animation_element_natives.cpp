@@ -42,8 +42,8 @@ STATIC_NATIVE(jint, nativeGetPreDecodeFrames, jlong handle) {
     kivo_qor_components_element_FrameAnimationElement_00024FrameAnimationSharedProps
 
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
-    return HandOverProps<FrameAnimationElement::FrameAnimationSharedProps>(SELF(element), props,
-                                                                           copy);
+    return ReplacePropsOf<FrameAnimationElement::FrameAnimationSharedProps>(SELF(element), props,
+                                                                            copy);
 }
 
 STATIC_NATIVE(void, nativeSetOneShot, jlong props, jboolean oneShot) {

@@ -40,5 +40,5 @@ STATIC_NATIVE(void, nativeSetProportionInlay, jlong handle, jfloatArray inlay) {
 #define NATIVE_CLASS kivo_qor_components_element_InlaidElement_00024InlaidElementSharedProps
 
 STATIC_NATIVE(jlong, nativeGetInlaidElementPropsHandle, jlong props, jlong element, jboolean copy) {
-    return HandOverProps<InlaidElement::InlaidElementSharedProps>(SELF(element), props, copy);
+    return ReplacePropsOf<InlaidElement::InlaidElementSharedProps>(SELF(element), props, copy);
 }

@@ -32,14 +32,14 @@ std::unique_ptr<std::stringstream> ReadStream(JNIEnv* env, jobject stream) {
     const jmethodID read = env->GetMethodID(static_cast<jclass>(type.Get()), "read", "([B)I");
     const jbyteArray array = read != nullptr ? env->NewByteArray(STREAM_BUFFER_SIZE) : nullptr;
     const JobjHolder holder(env, array);
-    if (TakeHostException(env)) {
+    if (ClearHostException(env)) {
         return nullptr;
     }
     auto bytes = std::make_unique<std::stringstream>();
     char buffer[STREAM_BUFFER_SIZE];
     while (bytes->good()) {
         const jint count = env->CallIntMethod(stream, read, array);
-        if (TakeHostException(env) || count < END_OF_STREAM || count > STREAM_BUFFER_SIZE) {
+        if (ClearHostException(env) || count < END_OF_STREAM || count > STREAM_BUFFER_SIZE) {
             return nullptr;
         }
         if (count == END_OF_STREAM) {
@@ -194,7 +194,7 @@ STATIC_NATIVE(jlong, nativeGetPixelMapElementPropsHandle, jlong props, jlong ele
               jboolean copy) {
     if (element != 0) {
         LogWarn("JNI pixelmap SetSharedProps %s", __func__);
-        return HandOverProps<Props>(SELF(element), props, copy);
+        return ReplacePropsOf<Props>(SELF(element), props, copy);
     }
     if (props != 0) {
         LogWarn("JNI pixelmap element is null %s", __func__);

@@ -16,7 +16,7 @@ void GetInfoArray(JNIEnv* env, const Table& table, jobjectArray array) {
     for (const auto& row : table) {
         for (size_t i = 0; i < row.size() && position < length; ++i) {
             const JobjHolder text(env, StringToJString(env, row[i]));
-            if (TakeHostException(env)) {
+            if (ClearHostException(env)) {
                 return;
             }
             env->SetObjectArrayElement(array, position++, text.Get());

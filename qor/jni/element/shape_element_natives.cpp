@@ -282,5 +282,5 @@ STATIC_NATIVE(jfloatArray, nativeGetStrokeShaderCenter, jlong handle) {
 #define NATIVE_CLASS kivo_qor_components_element_ShapeElement_00024ShapeElementSharedProps
 
 STATIC_NATIVE(jlong, nativeGetShapeElementPropsHandle, jlong props, jlong element, jboolean copy) {
-    return HandOverProps<ShapeElement::ShapeElementSharedProps>(SELF(element), props, copy);
+    return ReplacePropsOf<ShapeElement::ShapeElementSharedProps>(SELF(element), props, copy);
 }

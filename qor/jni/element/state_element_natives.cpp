@@ -22,7 +22,7 @@ GETTER(nativeGetCurrentIndex, jint, GetCurrentIndex)
 #define NATIVE_CLASS kivo_qor_components_element_StateElement_00024StateElementSharedProps
 
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
-    return HandOverProps<StateElement::StateElementSharedProps>(SELF(element), props, copy);
+    return ReplacePropsOf<StateElement::StateElementSharedProps>(SELF(element), props, copy);
 }
 
 STATIC_NATIVE(void, nativeAddState, jlong handle, jintArray states, jlong child) {

@@ -173,5 +173,5 @@ STATIC_NATIVE(jlong, nativeGetClipPathHandle, jlong handle, jlong parent) {
 
 STATIC_NATIVE(jlong, nativeGetNativeVectorSharedPropsHandle, jlong props, jlong element,
               jboolean copy) {
-    return HandOverProps<VectorElement::VectorSharedProps>(SELF(element, NO_ELEMENT), props, copy);
+    return ReplacePropsOf<VectorElement::VectorSharedProps>(SELF(element, NO_ELEMENT), props, copy);
 }

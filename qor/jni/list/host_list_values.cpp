@@ -15,7 +15,7 @@ class PlatformClass {
 public:
     PlatformClass(JNIEnv* env, const char* path, const char* signature) {
         const JobjHolder found(env, env->FindClass(path));
-        if (!TakeHostException(env)) {
+        if (!ClearHostException(env)) {
             type_ = static_cast<jclass>(env->NewGlobalRef(found.Get()));
             constructor_ = FindMethod(env, type_, "<init>", signature);
         }
@@ -26,7 +26,7 @@ public:
             return nullptr;
         }
         const jobject object = host->NewObject(type_, constructor_, arguments...);
-        return host.TakeException() ? nullptr : object;
+        return host.ClearException() ? nullptr : object;
     }
 
 private:
@@ -43,32 +43,32 @@ jlong ReadNativePtr(JNIEnv* env, jobject object) {
     }
     HostFields<1>::Ids ids;
     if (!fields.FindOf(env, object, ids)) {
-        TakeHostException(env);
+        ClearHostException(env);
         return 0;
     }
     return env->GetLongField(object, ids[0]);
 }
 
-jlong AskHandle(JNIEnv* env, jobject object, const char* methodName) {
+jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName) {
     const jmethodID method = FindMethod(env, object, methodName, "()J");
     const jlong handle = method != nullptr ? env->CallLongMethod(object, method) : 0;
-    return TakeHostException(env) ? 0 : handle;
+    return ClearHostException(env) ? 0 : handle;
 }
 
-UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner) {
-    return FromHandle<UIComponentOwner>(AskHandle(env, hostOwner, "getNativePtr"));
+UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner) {
+    return FromHandle<UIComponentOwner>(CallHandleGetter(env, hostOwner, "getNativePtr"));
 }
 
-UIListComponent* AskList(JNIEnv* env, jobject hostList) {
-    return FromHandle<UIListComponent>(AskHandle(env, hostList, "getNativeViewPtr"));
+UIListComponent* ReadList(JNIEnv* env, jobject hostList) {
+    return FromHandle<UIListComponent>(CallHandleGetter(env, hostList, "getNativeViewPtr"));
 }
 
 jobject NewArrayList(HookCall& call) {
-    if (!call.IsWhole()) {
+    if (!call.HasAllObjects()) {
         return nullptr;
     }
     static const PlatformClass arrayList(call.GetEnv(), "java/util/ArrayList", "()V");
-    return call.Need(arrayList.New(call), "ArrayList");
+    return call.Require(arrayList.New(call), "ArrayList");
 }
 
 void AddToArrayList(const HookCall& call, jobject list, jobject element) {

@@ -17,10 +17,10 @@ inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/
 /// What the field mNativePtr of a host provider or owner holds. 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
 /// What that method of a host object returns. 0 for null, and when it throws.
-jlong AskHandle(JNIEnv* env, jobject object, const char* methodName);
+jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
 /// The engine's objects that the methods getNativePtr and getNativeViewPtr name. Null for null.
-UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner);
-UIListComponent* AskList(JNIEnv* env, jobject hostList);
+UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
+UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
 /// A new java.util.ArrayList, for the time of the call. Null when the call is not whole, which it
 /// is no longer when the list cannot be made.

@@ -82,7 +82,7 @@ GETTER(nativeIsRunning, jboolean, UIDefaultItemAnimation::IsRunning)
 CALL(void, nativeEndAnimations, EndAnimations)
 
 NATIVE(void, nativeEndAnimation, jlong handle, jobject hostOwner) {
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     if (handle != 0 && owner != nullptr) {
         SELF(handle)->EndAnimation(*owner);
     }

@@ -28,7 +28,7 @@ std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
             return {};
         }
         const JobjHolder holder(env, *element);
-        if (UIComponentOwner* owner = AskOwner(env, *element)) {
+        if (UIComponentOwner* owner = ReadOwner(env, *element)) {
             owners.push_back(owner);
         }
     }
@@ -55,16 +55,16 @@ SETTER(nativeSetMarginOfBoundingBox, jint, SetMarginOfBoundingBox)
 GETTER(nativeGetMarginOfBoundingBox, jint, GetMarginOfBoundingBox)
 
 NATIVE(jint, nativeGetSwipeDirs, jlong handle, jobject hostList, jobject hostOwner) {
-    UIListComponent* list = AskList(env, hostList);
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIListComponent* list = ReadList(env, hostList);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     return handle != 0 && list != nullptr && owner != nullptr
                ? SELF(handle)->GetSwipeDirections(*list, *owner)
                : 0;
 }
 
 NATIVE(jint, nativeGetDragDirs, jlong handle, jobject hostList, jobject hostOwner) {
-    UIListComponent* list = AskList(env, hostList);
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIListComponent* list = ReadList(env, hostList);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     return handle != 0 && list != nullptr && owner != nullptr
                ? SELF(handle)->GetDragDirections(*list, *owner)
                : 0;
@@ -97,7 +97,7 @@ NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
 // The engine's own rules. The host's hooks call them, so they are not the overrides. --------------
 
 NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     if (handle != 0 && owner != nullptr) {
         Callback::OnSelectedChangedBase(*owner, touchState);
     }
@@ -105,7 +105,7 @@ NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touc
 
 NATIVE(jlong, nativeChooseDropTarget, jlong handle, jobject hostSelected, jobject hostTargets,
        jint curX, jint curY) {
-    UIComponentOwner* selected = AskOwner(env, hostSelected);
+    UIComponentOwner* selected = ReadOwner(env, hostSelected);
     if (handle == 0 || selected == nullptr) {
         return 0;
     }
@@ -115,7 +115,7 @@ NATIVE(jlong, nativeChooseDropTarget, jlong handle, jobject hostSelected, jobjec
 
 NATIVE(jlong, nativeGetAnimationDuration, jlong handle, jobject hostList, jint recoverType,
        jfloat dx, jfloat dy) {
-    UIListComponent* list = AskList(env, hostList);
+    UIListComponent* list = ReadList(env, hostList);
     return handle != 0 && list != nullptr
                ? Callback::GetAnimationDuration(*list, recoverType, dx, dy)
                : 0;

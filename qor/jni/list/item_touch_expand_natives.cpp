@@ -16,7 +16,7 @@ constexpr Receiver<UIItemTouchExpand> SELF;
 
 STATIC_NATIVE(jlong, nativeGetHandle, jobject hostCallback) {
     auto* callback =
-        FromHandle<UIItemTouchExpandCallback>(AskHandle(env, hostCallback, "getNativePtr"));
+        FromHandle<UIItemTouchExpandCallback>(CallHandleGetter(env, hostCallback, "getNativePtr"));
     return callback != nullptr ? ToHandle(new UIItemTouchExpand(*callback)) : 0;
 }
 
@@ -27,7 +27,7 @@ NATIVE(void, nativeBoundToListContainer, jlong handle, jobject hostList) {
     }
     if (hostList == nullptr) {
         expand->BoundToListContainer(nullptr);
-    } else if (UIListComponent* list = AskList(env, hostList)) {
+    } else if (UIListComponent* list = ReadList(env, hostList)) {
         LogInfo("%s uiListComponent:%p lc:%p", __func__, static_cast<void*>(list),
                 static_cast<void*>(expand->GetListComponent()));
         expand->BoundToListContainer(list);
@@ -35,14 +35,14 @@ NATIVE(void, nativeBoundToListContainer, jlong handle, jobject hostList) {
 }
 
 NATIVE(void, nativeStartDrag, jlong handle, jobject hostOwner) {
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     if (handle != 0 && owner != nullptr) {
         SELF(handle)->StartDrag(*owner);
     }
 }
 
 NATIVE(void, nativeStartSwipe, jlong handle, jobject hostOwner) {
-    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    UIComponentOwner* owner = ReadOwner(env, hostOwner);
     if (handle != 0 && owner != nullptr) {
         SELF(handle)->StartSwipe(*owner);
     }

@@ -20,10 +20,10 @@ public:
           releaseAll_(FindMethod(env, hostPool, "releaseAllComponentOwner", "()V")) {}
 
     void HoldComponentOwner(UIComponentOwner* owner) override {
-        CallHook(__func__, hold_, Needed(owner, "voObj"));
+        CallHook(__func__, hold_, RequiredObject(owner, "voObj"));
     }
     void ReleaseComponentOwner(UIComponentOwner* owner) override {
-        CallHook(__func__, release_, Needed(owner, "voObj"));
+        CallHook(__func__, release_, RequiredObject(owner, "voObj"));
     }
     void ReleaseAllComponentOwner() override { CallHook(__func__, releaseAll_); }
 
@@ -48,7 +48,7 @@ CALL(jlong, nativeGetCachedView, GetCachedView, jint)
 
 NATIVE(jboolean, nativePutCachedView, jlong handle, jobject hostOwner) {
     UIListComponentPool* const pool = SELF(handle);
-    UIComponentOwner* const owner = pool != nullptr ? AskOwner(env, hostOwner) : nullptr;
+    UIComponentOwner* const owner = pool != nullptr ? ReadOwner(env, hostOwner) : nullptr;
     return owner != nullptr && pool->PutCachedView(*owner);
 }
 

@@ -17,8 +17,8 @@ constexpr const char* ANIMATION = "animationProxyObj";
 constexpr const char* TAKES_OWNER_AND_FLAG =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Z)V";
 
-Needed OwnerOf(UIComponentOwner& owner) {
-    return {&owner, "ownerObj", Needed::BEFORE_TARGET};
+RequiredObject OwnerOf(UIComponentOwner& owner) {
+    return {&owner, "ownerObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
 }
 
 /// Calls the listener that the host animation has at that time, if it has one.
@@ -29,7 +29,7 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
     const jfieldID field = env->GetFieldID(
         static_cast<jclass>(type.Get()), "mItemAnimationFinishedListener",
         "Lkivo/qor/components/listcomponent/ItemAnimation$ItemAnimationFinishedListener;");
-    TakeHostException(env);
+    ClearHostException(env);
 
     auto callbacks = std::make_shared<OnItemAnimationFinishedCallbacks>();
     callbacks->onAnimationsFinished = [key, field] {
@@ -37,7 +37,7 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
             "UIItemAnimationProxy::InitOnAnimationsFinishedCallback "
             "onItemAnimationFinishedCallBack_");
         HookCall call(PROXY, __func__);
-        const jobject animation = call.Need({key, "manager"});
+        const jobject animation = call.Require({key, "manager"});
         if (animation != nullptr && field != nullptr) {
             const jobject listener = call->GetObjectField(animation, field);
             call.Call(listener, FindMethod(call.GetEnv(), listener, "onAnimationsEnd", "()V"));

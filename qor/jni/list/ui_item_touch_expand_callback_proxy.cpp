@@ -20,11 +20,12 @@ constexpr const char* CHOOSES_OWNER =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Ljava/util/List;II)"
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
 
-Needed ListOf(UIListComponent& list) {
-    return {&list, "listObj", Needed::BEFORE_TARGET};
+RequiredObject ListOf(UIListComponent& list) {
+    return {&list, "listObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
 }
 
-Needed OwnerOf(UIComponentOwner& owner, Needed::Turn turn = Needed::BEFORE_TARGET) {
+RequiredObject OwnerOf(UIComponentOwner& owner,
+                       RequiredObject::LookupOrder turn = RequiredObject::LOOK_UP_BEFORE_TARGET) {
     return {&owner, "ownerObj", turn};
 }
 
@@ -60,7 +61,7 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
                                                                    int curY) {
     LogInfo("UIItemTouchExpandCallbackProxy::ChooseDropTarget Start");
     HookCall call(PROXY, __func__);
-    const jobject dragged = call.Need(OwnerOf(selected));
+    const jobject dragged = call.Require(OwnerOf(selected));
     const jobject targets = NewArrayList(call);
     for (const SharedDataPointer<UIComponentOwner>& candidate : candidates) {
         if (targets != nullptr && candidate) {
@@ -69,19 +70,20 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
         }
     }
     const jobject chosen =
-        call.Call<jobject>(call.Need(GetHost()), chooseDropTarget_, dragged, targets, curX, curY)
+        call.Call<jobject>(call.Require(GetHost()), chooseDropTarget_, dragged, targets, curX, curY)
             .value_or(nullptr);
     if (chosen == nullptr) {
         LogInfo("UIItemTouchExpandCallbackProxy::ChooseDropTarget End");
         return nullptr;
     }
-    return AskOwner(call.GetEnv(), chosen);
+    return ReadOwner(call.GetEnv(), chosen);
 }
 
 bool UIItemTouchExpandCallbackProxy::OnMove(UIListComponent& list, UIComponentOwner& from,
                                             UIComponentOwner& target) {
-    return CallHook<bool>(__func__, move_, ListOf(list), OwnerOf(from, Needed::AFTER_TARGET),
-                          OwnerOf(target, Needed::AFTER_TARGET))
+    return CallHook<bool>(__func__, move_, ListOf(list),
+                          OwnerOf(from, RequiredObject::LOOK_UP_AFTER_TARGET),
+                          OwnerOf(target, RequiredObject::LOOK_UP_AFTER_TARGET))
         .value_or(false);
 }
 

@@ -110,10 +110,10 @@ void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder
         return;
     }
     HookCall call(PROXY, hook);
-    const jobject hostCanvas = call.Need({canvas, "canvasObj"});
-    const jobject hostList = call.Need({list, "listComponentObj"});
-    const jobject adornment = call.Need(GetHost());
-    if (const jobject hostState = call.Need(uiStateObj_.Get(), "uiStateObj_")) {
+    const jobject hostCanvas = call.Require({canvas, "canvasObj"});
+    const jobject hostList = call.Require({list, "listComponentObj"});
+    const jobject adornment = call.Require(GetHost());
+    if (const jobject hostState = call.Require(uiStateObj_.Get(), "uiStateObj_")) {
         FillUIStateJavaObject(call.GetEnv(), *state);
         call.Call(adornment, method, hostCanvas, hostList, hostState);
     }
@@ -127,12 +127,12 @@ void UIListAdornmentProxy::GetItemOffsets(UIAround* offsets, UIComponent* child,
         return;
     }
     HookCall call(PROXY, __func__);
-    const jobject hostList = call.Need({list, "listComponentObj"});
-    const jobject item = call.Need({child, "componetObj"});
-    const jobject adornment = call.Need(GetHost());
-    const jobject hostState = call.Need(uiStateObj_.Get(), "uiStateObj_");
-    const jobject rect = call.Need(uiRectObj_.Get(), "uiRectObj_");
-    if (!call.IsWhole()) {
+    const jobject hostList = call.Require({list, "listComponentObj"});
+    const jobject item = call.Require({child, "componetObj"});
+    const jobject adornment = call.Require(GetHost());
+    const jobject hostState = call.Require(uiStateObj_.Get(), "uiStateObj_");
+    const jobject rect = call.Require(uiRectObj_.Get(), "uiRectObj_");
+    if (!call.HasAllObjects()) {
         return;
     }
     FillUIRectJavaObject(call.GetEnv(), *offsets);
@@ -146,7 +146,7 @@ void UIListAdornmentProxy::FillUIStateJavaObject(JNIEnv* env, const UIState& sta
     LogInfo("UIListAdornmentProxy:%s in.", __func__);
     decltype(g_stateFields)::Ids ids;
     if (!g_stateFields.FindOf(env, uiStateObj_.Get(), ids)) {
-        TakeHostException(env);
+        ClearHostException(env);
         return;
     }
     for (size_t i = 0; i < ids.size(); ++i) {

@@ -17,7 +17,7 @@ constexpr const char* TAKES_COMPONENT = "(Lkivo/qor/components/Component;)V";
 
 jclass FindClass(JNIEnv* env, const char* path) {
     const jclass type = env->FindClass(path);
-    return TakeHostException(env) ? nullptr : type;
+    return ClearHostException(env) ? nullptr : type;
 }
 
 /// A method of the listener that a host list holds in a field.
@@ -30,29 +30,29 @@ public:
         method_ = FindMethod(env, FindClass(env, path.c_str()), name, signature);
         if (list != nullptr) {
             field_ = env->GetFieldID(list, field, std::string("L").append(path + ';').c_str());
-            TakeHostException(env);
+            ClearHostException(env);
         }
     }
 
     /// Tells the listener, if there is one, of an item or an owner.
-    void Tell(jlong list, const Needed& subject) const {
-        HookCall call(PROXY, HOOK);
+    void Tell(jlong list, const RequiredObject& subject) const {
+        HookCall call(PROXY, LOGGED_NAME);
         if (const jobject listener = FindListener(call, list)) {
-            call.Call(listener, method_, call.Need(subject));
+            call.Call(listener, method_, call.Require(subject));
         }
     }
 
     /// False without a listener.
     bool Ask(jlong list, int x, int y) const {
-        HookCall call(PROXY, HOOK);
+        HookCall call(PROXY, LOGGED_NAME);
         return call.Call<bool>(FindListener(call, list), method_, x, y).value_or(false);
     }
 
 private:
-    static constexpr const char* HOOK = "operator()";
+    static constexpr const char* LOGGED_NAME = "operator()";
 
     jobject FindListener(HookCall& call, jlong key) const {
-        const jobject list = call.Need({key, "containObj"});
+        const jobject list = call.Require({key, "containObj"});
         return list != nullptr && field_ != nullptr ? call->GetObjectField(list, field_) : nullptr;
     }
 
@@ -137,11 +137,11 @@ void UIListComponentProxy::InitOnFlingCallback() {
 // The hooks. --------------------------------------------------------------------------------------
 
 void UIListComponentProxy::OnChildBoundToWindow(UIComponent* child) {
-    CallHook(__func__, members_.bound, Needed(child, "component"));
+    CallHook(__func__, members_.bound, RequiredObject(child, "component"));
 }
 
 void UIListComponentProxy::OnChildUnboundFromWindow(UIComponent* child) {
-    CallHook(__func__, members_.unbound, Needed(child, "component"));
+    CallHook(__func__, members_.unbound, RequiredObject(child, "component"));
 }
 
 void UIListComponentProxy::OnBounceBackStart(UIComponent* list, int x, int y) {
@@ -159,8 +159,8 @@ void UIListComponentProxy::OnBounceBackEnd(UIComponent* list, int x, int y) {
 void UIListComponentProxy::ReportBounce(const char* hook, jmethodID method, UIComponent* list,
                                         int x, int y) const {
     HookCall call(PROXY, hook);
-    const jobject hostList = call.Need(GetHost());
-    call.Need({list, "component"});
+    const jobject hostList = call.Require(GetHost());
+    call.Require({list, "component"});
     call.Call(hostList, method, x, y);
 }
 

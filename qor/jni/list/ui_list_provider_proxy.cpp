@@ -74,23 +74,24 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
                                                               int viewType) {
     LogInfo("UIListProviderProxy:%s", __func__);
     HookCall call(PROXY, __func__);
-    const jobject list = call.Need({&parent, "containObj"});
+    const jobject list = call.Require({&parent, "containObj"});
     const jobject made =
-        call.Call<jobject>(call.Need(GetHost()), create_, list, viewType).value_or(nullptr);
-    return FromHandle<UIComponentOwner>(ReadNativePtr(call.GetEnv(), call.Need(made, "jobj")));
+        call.Call<jobject>(call.Require(GetHost()), create_, list, viewType).value_or(nullptr);
+    return FromHandle<UIComponentOwner>(ReadNativePtr(call.GetEnv(), call.Require(made, "jobj")));
 }
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
-    CallHook(__func__, bind_, Needed(&owner, OWNER, Needed::BEFORE_TARGET), position);
+    CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::LOOK_UP_BEFORE_TARGET),
+             position);
 }
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position,
                                                const std::vector<int64_t>& crabIds) {
     LogInfo("UIListProviderProxy:%s", __func__);
     HookCall call(PROXY, __func__);
-    const jobject hostOwner = call.Need({&owner, OWNER});
-    const jobject provider = call.Need(GetHost());
+    const jobject hostOwner = call.Require({&owner, OWNER});
+    const jobject provider = call.Require(GetHost());
     const jobject payloads = NewArrayList(call);
     for (const jlong id : crabIds) {
         AddToArrayList(call, payloads, id);
@@ -101,11 +102,11 @@ void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int posi
 // What becomes of owners. -------------------------------------------------------------------------
 
 void UIListProviderProxy::HoldComponentOwner(UIComponentOwner& owner) {
-    CallHook(__func__, hold_, Needed(&owner, OWNER));
+    CallHook(__func__, hold_, RequiredObject(&owner, OWNER));
 }
 
 void UIListProviderProxy::ReleaseComponentOwner(UIComponentOwner& owner) {
-    CallHook(__func__, release_, Needed(&owner, OWNER));
+    CallHook(__func__, release_, RequiredObject(&owner, OWNER));
 }
 
 void UIListProviderProxy::ReleaseAllComponentOwner() {
@@ -134,7 +135,7 @@ void UIListProviderProxy::OnUnboundFromListContainer(UIComponentContainer& list)
 
 void UIListProviderProxy::Report(const char* hook, jmethodID method, jlong subject) const {
     LogInfo("UIListProviderProxy:%s in", hook);
-    CallHook(hook, method, Needed(subject, OWNER));
+    CallHook(hook, method, RequiredObject(subject, OWNER));
 }
 
 }  // namespace KIVO::QOR

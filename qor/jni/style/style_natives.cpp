@@ -37,7 +37,7 @@ jobject FindHostObject(JNIEnv* env, jlong handle) {
     }
     const jobject found = env->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
                                                       JobjHolder::sFindObjectMethod_, handle);
-    return TakeHostException(env) ? nullptr : found;
+    return ClearHostException(env) ? nullptr : found;
 }
 
 template <typename Argument>

@@ -16,24 +16,24 @@ using namespace KIVO::QOR;
 #define NATIVE_CLASS kivo_qor_text_richstyles_BackgroundColorRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateBackgroundColorRichStyle, jint color) {
-    return HandOverStyle(__func__, new BackgroundColorRichStyle(color));
+    return NewStyleHandle(__func__, new BackgroundColorRichStyle(color));
 }
 
 STATIC_NATIVE(jint, nativeGetBackgroundColor, jlong handle) {
-    return AskStyle<BackgroundColorRichStyle>(__func__, handle, &BackgroundColorRichStyle::GetColor,
-                                              -1);
+    return ReadFromStyle<BackgroundColorRichStyle>(__func__, handle,
+                                                   &BackgroundColorRichStyle::GetColor, -1);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_ForegroundColorRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateForegroundColorRichStyle, jint color) {
-    return HandOverStyle(__func__, new ForegroundColorRichStyle(color));
+    return NewStyleHandle(__func__, new ForegroundColorRichStyle(color));
 }
 
 STATIC_NATIVE(jint, nativeGetForegroundColor, jlong handle) {
-    return AskStyle<ForegroundColorRichStyle>(__func__, handle, &ForegroundColorRichStyle::GetColor,
-                                              0);
+    return ReadFromStyle<ForegroundColorRichStyle>(__func__, handle,
+                                                   &ForegroundColorRichStyle::GetColor, 0);
 }
 
 #undef NATIVE_CLASS
@@ -43,76 +43,76 @@ STATIC_NATIVE(jlong, nativeCreateFontRichStyle, jlong font) {
     if (!CheckHandle(__func__, font)) {
         return 0;
     }
-    return HandOverStyle(__func__, new FontRichStyle(*FromHandle<Font>(font)));
+    return NewStyleHandle(__func__, new FontRichStyle(*FromHandle<Font>(font)));
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_FontSizeRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateRelativeFontSizeRichStyle, jfloat ratio) {
-    return HandOverStyle(__func__, new FontSizeRichStyle(ratio));
+    return NewStyleHandle(__func__, new FontSizeRichStyle(ratio));
 }
 
 STATIC_NATIVE(jlong, nativeCreateAbsoluteFontSizeRichStyle, jint size, jint sizeType) {
-    return HandOverStyle(__func__, new FontSizeRichStyle(size, static_cast<uint8_t>(sizeType)));
+    return NewStyleHandle(__func__, new FontSizeRichStyle(size, static_cast<uint8_t>(sizeType)));
 }
 
 STATIC_NATIVE(jfloat, nativeGetRatio, jlong handle) {
-    return AskStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetRatio, 0.0f);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetRatio, 0.0f);
 }
 
 STATIC_NATIVE(jint, nativeGetSize, jlong handle) {
-    return AskStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSize, -1);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSize, -1);
 }
 
 STATIC_NATIVE(jint, nativeGetTextSizeType, jlong handle) {
-    return AskStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSizeType, 0);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSizeType, 0);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_HorizontalScaleRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateHorizontalScaleRichStyle, jfloat ratio) {
-    return HandOverStyle(__func__, new HorizontalScaleRichStyle(ratio));
+    return NewStyleHandle(__func__, new HorizontalScaleRichStyle(ratio));
 }
 
 STATIC_NATIVE(jfloat, nativeGetRatio, jlong handle) {
-    return AskStyle<HorizontalScaleRichStyle>(__func__, handle, &HorizontalScaleRichStyle::GetScale,
-                                              -1.0f);
+    return ReadFromStyle<HorizontalScaleRichStyle>(__func__, handle,
+                                                   &HorizontalScaleRichStyle::GetScale, -1.0f);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_StrikeThroughRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateStrikeThroughRichStyle) {
-    return HandOverStyle(__func__, new StrikeThroughRichStyle());
+    return NewStyleHandle(__func__, new StrikeThroughRichStyle());
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_SubscriptRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateSubscriptRichStyle) {
-    return HandOverStyle(__func__, new SubscriptRichStyle());
+    return NewStyleHandle(__func__, new SubscriptRichStyle());
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_SuperscriptRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateSuperscriptRichStyle) {
-    return HandOverStyle(__func__, new SuperscriptRichStyle());
+    return NewStyleHandle(__func__, new SuperscriptRichStyle());
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_UnderlineRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateUnderlineRichStyle, jint color) {
-    return HandOverStyle(__func__, new UnderlineRichStyle(color));
+    return NewStyleHandle(__func__, new UnderlineRichStyle(color));
 }
 
 STATIC_NATIVE(jlong, nativeCreateDefaultColorUnderlineRichStyle) {
-    return HandOverStyle(__func__, new UnderlineRichStyle());
+    return NewStyleHandle(__func__, new UnderlineRichStyle());
 }
 
 STATIC_NATIVE(jint, nativeUnderlineColor, jlong handle) {
-    return AskStyle<UnderlineRichStyle>(__func__, handle, &UnderlineRichStyle::GetColor, -1);
+    return ReadFromStyle<UnderlineRichStyle>(__func__, handle, &UnderlineRichStyle::GetColor, -1);
 }

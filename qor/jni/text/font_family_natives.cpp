@@ -15,7 +15,7 @@ const minikin::FontFamily* FindFamily(jlong handle) {
 }
 
 /// 0 for null.
-jlong HandOver(FontFamilyHolder family) {
+jlong NewFamilyHandle(FontFamilyHolder family) {
     return family ? ToHandle(new FontFamilyHolder(std::move(family))) : 0;
 }
 
@@ -44,7 +44,7 @@ STATIC_NATIVE(jlong, nativeCreateFamilyWithVariation, jlong handle, jstring sett
     if (family == nullptr) {
         return 0;
     }
-    return HandOver(family->createFamilyWithVariation(
+    return NewFamilyHandle(family->createFamilyWithVariation(
         FontVariationUtils::GetFontVariationAxis(JStringToString(env, settings))));
 }
 
@@ -75,7 +75,7 @@ STATIC_NATIVE(jlong, nativeBuild, jlong builder, jstring locales, jint variant,
     const auto family = std::make_shared<minikin::FontFamily>(
         minikin::registerLocaleList(JStringToString(env, locales)),
         static_cast<minikin::FamilyVariant>(variant), std::move(*fonts), isCustomFallback);
-    return family->getCoverage().length() > 0 ? HandOver(family) : 0;
+    return family->getCoverage().length() > 0 ? NewFamilyHandle(family) : 0;
 }
 
 #undef NATIVE_CLASS

@@ -36,7 +36,7 @@ bool CheckListener(const char* native, jlong handle, jobject listener) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_ClickRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateClickRichStyle) {
-    return HandOverStyle(__func__, new ClickRichStyle());
+    return NewStyleHandle(__func__, new ClickRichStyle());
 }
 
 NATIVE(void, nativeSetClickCallback, jlong handle, jobject listener) {
@@ -51,7 +51,7 @@ NATIVE(void, nativeSetClickCallback, jlong handle, jobject listener) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_UrlRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateUrlRichStyle, jstring url) {
-    return HandOverStyle(__func__, new UrlRichStyle(JStringToU16String(env, url)));
+    return NewStyleHandle(__func__, new UrlRichStyle(JStringToU16String(env, url)));
 }
 
 NATIVE(void, nativeSetUrlCallback, jlong handle, jobject listener) {
@@ -69,14 +69,14 @@ STATIC_NATIVE(void, nativeSetColor, jlong handle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeColor, jlong handle) {
-    return AskStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor, -1);
+    return ReadFromStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor, -1);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_TouchRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateTouchRichStyle) {
-    return HandOverStyle(__func__, new TouchRichStyle());
+    return NewStyleHandle(__func__, new TouchRichStyle());
 }
 
 NATIVE(void, nativeSetTouchCallback, jlong handle, jobject listener) {

@@ -24,12 +24,13 @@ std::vector<uint32_t> ReadLengths(JNIEnv* env, jintArray array, jint count) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_AlignmentRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentRichStyle, jint alignment) {
-    return HandOverStyle(__func__, new AlignmentRichStyle(alignment),
-                         "RichText %s Create RichStyle: [%ld] ");
+    return NewStyleHandle(__func__, new AlignmentRichStyle(alignment),
+                          "RichText %s Create RichStyle: [%ld] ");
 }
 
 STATIC_NATIVE(jint, nativeGetTextAlign, jlong handle) {
-    return AskStyle<AlignmentRichStyle>(__func__, handle, &AlignmentRichStyle::GetAlignment, -1);
+    return ReadFromStyle<AlignmentRichStyle>(__func__, handle, &AlignmentRichStyle::GetAlignment,
+                                             -1);
 }
 
 #undef NATIVE_CLASS
@@ -37,21 +38,21 @@ STATIC_NATIVE(jint, nativeGetTextAlign, jlong handle) {
 
 STATIC_NATIVE(jlong, nativeCreateIndentBulletRichStyle, jintArray indents, jint radius,
               jint count) {
-    return HandOverStyle(__func__, new BulletRichStyle(ReadLengths(env, indents, count), radius));
+    return NewStyleHandle(__func__, new BulletRichStyle(ReadLengths(env, indents, count), radius));
 }
 
 STATIC_NATIVE(jlong, nativeCreateColorBulletRichStyle, jintArray indents, jint color, jint radius,
               jint count) {
-    return HandOverStyle(__func__,
-                         new BulletRichStyle(ReadLengths(env, indents, count), color, radius));
+    return NewStyleHandle(__func__,
+                          new BulletRichStyle(ReadLengths(env, indents, count), color, radius));
 }
 
 STATIC_NATIVE(jint, nativeGetColor, jlong handle) {
-    return AskStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor, 0);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor, 0);
 }
 
 STATIC_NATIVE(jint, nativeGetRadius, jlong handle) {
-    return AskStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius, -1);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius, -1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
@@ -67,7 +68,7 @@ STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_IndentRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateIndentRichStyle, jintArray indents, jint count) {
-    return HandOverStyle(__func__, new IndentRichStyle(ReadLengths(env, indents, count)));
+    return NewStyleHandle(__func__, new IndentRichStyle(ReadLengths(env, indents, count)));
 }
 
 STATIC_NATIVE(void, nativeSetIndents, jlong handle, jintArray indents, jint count) {
@@ -89,28 +90,29 @@ STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_LineBackgroundRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateLineBackgroundRichStyle, jint color) {
-    return HandOverStyle(__func__, new LineBackgroundRichStyle(color));
+    return NewStyleHandle(__func__, new LineBackgroundRichStyle(color));
 }
 
 STATIC_NATIVE(jint, nativeGetLineBackgroundColor, jlong handle) {
-    return AskStyle<LineBackgroundRichStyle>(__func__, handle, &LineBackgroundRichStyle::GetColor,
-                                             -1);
+    return ReadFromStyle<LineBackgroundRichStyle>(__func__, handle,
+                                                  &LineBackgroundRichStyle::GetColor, -1);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_LineHeightRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateLineHeightRichStyle, jboolean isScale, jfloat lineHeight) {
-    return HandOverStyle(__func__, new LineHeightRichStyle(isScale, lineHeight));
+    return NewStyleHandle(__func__, new LineHeightRichStyle(isScale, lineHeight));
 }
 
 STATIC_NATIVE(jboolean, nativeGetScale, jlong handle) {
-    return AskStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::IsScale, false);
+    return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::IsScale,
+                                              false);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle) {
-    return AskStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::GetLineHeight,
-                                         -1.0f);
+    return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::GetLineHeight,
+                                              -1.0f);
 }
 
 #undef NATIVE_CLASS
@@ -118,16 +120,17 @@ STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle) {
 
 STATIC_NATIVE(jlong, nativeCreateTabStopRichStyle, jintArray stops, jint count,
               jint defaultTabStop) {
-    return HandOverStyle(__func__,
-                         new TabStopsRichStyle(ReadLengths(env, stops, count), defaultTabStop));
+    return NewStyleHandle(__func__,
+                          new TabStopsRichStyle(ReadLengths(env, stops, count), defaultTabStop));
 }
 
 STATIC_NATIVE(jlong, nativeCreateDefaultTabStopRichStyle, jint defaultTabStop) {
-    return HandOverStyle(__func__, new TabStopsRichStyle(defaultTabStop));
+    return NewStyleHandle(__func__, new TabStopsRichStyle(defaultTabStop));
 }
 
 STATIC_NATIVE(jint, nativeGetDefaultTabStop, jlong handle) {
-    return AskStyle<TabStopsRichStyle>(__func__, handle, &TabStopsRichStyle::GetDefaultTabStop, -1);
+    return ReadFromStyle<TabStopsRichStyle>(__func__, handle, &TabStopsRichStyle::GetDefaultTabStop,
+                                            -1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetTabStops, jlong handle) {

@@ -46,11 +46,11 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
 #define NATIVE_CLASS kivo_qor_text_richstyles_RichStyle
 
 STATIC_NATIVE(jint, nativeGetRichStyleTypeId, jlong handle) {
-    return AskStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID, -1);
 }
 
 STATIC_NATIVE(jint, nativeGetCapability, jlong handle) {
-    return AskStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, -1);
 }
 
 #undef NATIVE_CLASS
@@ -72,19 +72,19 @@ STATIC_NATIVE(jlong, nativeCreateImageRichStyle, jlong element) {
     if (!CheckHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
-    return HandOverStyle(__func__, new ImageRichStyle(FromHandle<Element>(element)));
+    return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element)));
 }
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentImageRichStyle, jlong element, jint alignment) {
     if (!CheckHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
-    return HandOverStyle(__func__, new ImageRichStyle(FromHandle<Element>(element),
-                                                      static_cast<uint8_t>(alignment)));
+    return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element),
+                                                       static_cast<uint8_t>(alignment)));
 }
 
 STATIC_NATIVE(jint, nativeGetImageAlign, jlong handle) {
-    return AskStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign, -1);
+    return ReadFromStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign, -1);
 }
 
 #undef NATIVE_CLASS
@@ -92,6 +92,6 @@ STATIC_NATIVE(jint, nativeGetImageAlign, jlong handle) {
 
 STATIC_NATIVE(jlong, nativeCreateTextFormRichStyle, jlong font, jfloatArray floats, jintArray ints,
               jbooleanArray flags) {
-    return HandOverStyle(__func__,
-                         new TextFormRichStyle(ReadTextForm(env, font, floats, ints, flags)));
+    return NewStyleHandle(__func__,
+                          new TextFormRichStyle(ReadTextForm(env, font, floats, ints, flags)));
 }

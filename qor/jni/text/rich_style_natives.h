@@ -17,8 +17,8 @@ void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments..
 }
 
 /// The handle of a new style, which belongs to the host from now on.
-inline jlong HandOverStyle(const char* native, RichStyle* style,
-                           const char* trace = "RichText %s Create RichStyle : [%ld] ") {
+inline jlong NewStyleHandle(const char* native, RichStyle* style,
+                            const char* trace = "RichText %s Create RichStyle : [%ld] ") {
     TraceText(trace, native, ToHandle(style));
     return ToHandle(style);
 }
@@ -38,7 +38,7 @@ Style* FindStyle(const char* native, jlong handle) {
 
 /// `noStyle` is the answer for handle 0.
 template <typename Style, typename Getter, typename Result>
-Result AskStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
+Result ReadFromStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
     const Style* style = FindStyle<Style>(native, handle);
     return style != nullptr ? static_cast<Result>((style->*getter)()) : noStyle;
 }

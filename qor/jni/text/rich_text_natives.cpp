@@ -21,21 +21,21 @@ class HostClass {
 public:
     HostClass(JNIEnv* env, const char* path, const char* constructor)
         : env_(env), type_(env, env->FindClass(path)) {
-        constructor_ = TakeHostException(env) ? nullptr : FindMethod("<init>", constructor);
+        constructor_ = ClearHostException(env) ? nullptr : FindMethod("<init>", constructor);
     }
 
     explicit operator bool() const { return constructor_ != nullptr; }
 
     jmethodID FindMethod(const char* name, const char* signature) const {
         const jmethodID method = env_->GetMethodID(GetType(), name, signature);
-        return TakeHostException(env_) ? nullptr : method;
+        return ClearHostException(env_) ? nullptr : method;
     }
 
     template <typename... Arguments>
     jobject New(Arguments... arguments) const {
         const jobject object =
             *this ? env_->NewObject(GetType(), constructor_, arguments...) : nullptr;
-        return TakeHostException(env_) ? nullptr : object;
+        return ClearHostException(env_) ? nullptr : object;
     }
 
 private:
@@ -80,7 +80,7 @@ jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
         const JobjHolder element(env, hostRanges.New(*range));
         if (element.Get() != nullptr) {
             env->CallBooleanMethod(list, add, element.Get());
-            TakeHostException(env);
+            ClearHostException(env);
         }
     }
     return list;

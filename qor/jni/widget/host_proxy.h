@@ -52,33 +52,36 @@ public:
     /// For a hook that makes no call without the host objects that it needs, logs the one that is
     /// missing, and has a neutral value of its own. A Needed argument arrives as its host object.
     ///
-    ///     CallHook(__func__, hold_, Needed(&owner, "voObj"));
+    ///     CallHook(__func__, hold_, RequiredObject(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
     template <typename Result = void, typename... Arguments>
     HostAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
         std::tuple<decltype(Resolve(call, arguments))...> values;
-        const auto resolve = [&]([[maybe_unused]] Needed::Turn turn, auto&... value) {
+        const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder turn,
+                                 auto&... value) {
             (ResolveIf(TurnOf(arguments) == turn, call, arguments, value), ...);
         };
         return std::apply(
             [&](auto&... value) {
-                resolve(Needed::BEFORE_TARGET, value...);
-                const jobject target = call.Need(GetHost());
-                resolve(Needed::AFTER_TARGET, value...);
+                resolve(RequiredObject::LOOK_UP_BEFORE_TARGET, value...);
+                const jobject target = call.Require(GetHost());
+                resolve(RequiredObject::LOOK_UP_AFTER_TARGET, value...);
                 return call.Call<Result>(target, method, value...);
             },
             values);
     }
 
     /// For a hook that has more to do, with a HookCall of its own.
-    Needed GetHost() const { return {target_.key, names_.host}; }
+    RequiredObject GetHost() const { return {target_.key, names_.host}; }
 
 private:
-    static Needed::Turn TurnOf(Needed object) { return object.turn; }
-    static Needed::Turn TurnOf(auto /*value*/) { return Needed::AFTER_TARGET; }
-    static jobject Resolve(HookCall& call, Needed object) { return call.Need(object); }
+    static RequiredObject::LookupOrder TurnOf(RequiredObject object) { return object.turn; }
+    static RequiredObject::LookupOrder TurnOf(auto /*value*/) {
+        return RequiredObject::LOOK_UP_AFTER_TARGET;
+    }
+    static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }
     static auto Resolve(HookCall& /*call*/, auto value) { return value; }
     static void ResolveIf(bool isItsTurn, HookCall& call, auto argument, auto& value) {
         if (isItsTurn) {

@@ -200,7 +200,7 @@ void Axis::ShareOutDelta(int total) {
         if (TakesShare(cells_[i])) {
             const float weight = cells_[i].Along(axis_).weight;
             deltas_[i] = TruncToInt(std::round(static_cast<float>(total) * weight / totalWeight));
-            total = RestOf(total, deltas_[i]);
+            total = SaturatingSubtract(total, deltas_[i]);
             totalWeight -= weight;
         }
     }
@@ -216,9 +216,9 @@ int Axis::GetCellSize(const Interval& span) {
     return locations_[span.max] - locations_[span.min];
 }
 
-int Axis::GetRoom(size_t index) {
+int Axis::GetAvailableSize(size_t index) {
     const Cell& cell = cells_[index];
-    return RestOf(GetCellSize(cell.Along(axis_).span), GetMargins(cell).Sum());
+    return SaturatingSubtract(GetCellSize(cell.Along(axis_).span), GetMargins(cell).Sum());
 }
 
 Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
@@ -232,9 +232,9 @@ Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
 
     int64_t start = locations_[spec.span.min];
     start += GetGravityOffset(alignment, SaturatedInt(cellSize - bounds.GetMinSize()));
-    start += bounds.GetOffset(SumOf(size, margins.Sum()));
+    start += bounds.GetOffset(SaturatingAdd(size, margins.Sum()));
     start += mirrored ? margins.after : margins.before;
-    return {SaturatedInt(start), alignment == Alignment::FILL ? GetRoom(index) : size};
+    return {SaturatedInt(start), alignment == Alignment::FILL ? GetAvailableSize(index) : size};
 }
 
 }  // namespace KIVO::QOR::Table

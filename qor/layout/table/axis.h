@@ -55,7 +55,7 @@ public:
     const std::vector<int>& GetLocations() const { return locations_; }
 
     /// What the cell of this index leaves between the margins of its child, which is shown.
-    int GetRoom(size_t index);
+    int GetAvailableSize(size_t index);
     /// Where that child stands, from the leading edge. `mirrored` swaps its margins.
     Extent GetExtent(size_t index, bool mirrored);
 

@@ -31,7 +31,7 @@ int GetAlignmentValue(Alignment alignment, int size, bool hidden) {
 }
 
 Spec Spec::SpecFn(int start, int size, Alignment alignment, float weight) {
-    return {start != UNDEFINED, {start, SumOf(start, size)}, alignment, weight};
+    return {start != UNDEFINED, {start, SaturatingAdd(start, size)}, alignment, weight};
 }
 
 uint32_t Spec::HashCode() const {

@@ -19,7 +19,7 @@ struct Interval {
     int max = 0;
 
     bool operator==(const Interval&) const = default;
-    int Size() const { return RestOf(max, min); }
+    int Size() const { return SaturatingSubtract(max, min); }
     Interval Inverse() const { return {max, min}; }
     uint32_t HashCode() const { return static_cast<uint32_t>(min) * 31 + max; }
 };

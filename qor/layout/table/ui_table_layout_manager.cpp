@@ -122,7 +122,7 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const auto measureToFill = [&](UIComponent& child, size_t index) {
         const Spec& spec = cells_[index].Along(minor);
         if (spec.GetAbsoluteAlignment(!minor.IsVertical()) == Table::Alignment::FILL) {
-            measure(child, std::max(Lines(minor).GetRoom(index), 0));
+            measure(child, std::max(Lines(minor).GetAvailableSize(index), 0));
         }
     };
 
@@ -179,7 +179,7 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
             child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
         }
-        const int x = rtl ? RestOf(rect.width, width, start) : start;
+        const int x = rtl ? SaturatingSubtract(rect.width, width, start) : start;
         child.Layout({x, y, width, height});
     });
 }

@@ -272,7 +272,7 @@ TEST_F(TableLayout, WhatChangesWhileACellIsFilledShowsWithTheNextFrame) {
     UITableLayoutConfig config;
     config.rowSpec = Aligned(Alignment::FILL);
     layout_->AddComponent(&row, -1, &config);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(label.GetWidth(), 40);
 }
 

@@ -145,7 +145,7 @@ void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
     const LayoutAxis axis(IsVertical());
     const int length = GetSize(axis.Of(widthSpec, heightSpec));
     const int used = axis.Of(widthUsed, heightUsed);
-    const int left = RestOf(length, used);
+    const int left = SaturatingSubtract(length, used);
     const auto measureInRest = [&] {
         UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, widthUsed,
                                                              heightSpec, heightUsed);
@@ -381,7 +381,7 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
 void UITreskDirectionalLayoutManager::AdjustHeightIfNecessary(uint32_t widthSpec) {
     if (IsNeedFoldProcess() && foldManager_ &&
         Y_AXIS.ConfiguredSize(*container_) == MATCH_CONTENT) {
-        const int width = GetRoom(X_AXIS, widthSpec);
+        const int width = GetAvailableSize(X_AXIS, widthSpec);
         SetMeasuredDimension(width != ENDLESS ? width : container_->GetContentMeasuredWidth(),
                              foldManager_->GetTotalHeight());
     }

@@ -51,7 +51,7 @@ private:
         LayoutAxis axis;
         Vector2<uint32_t> specs;  // within the filtered limits
 
-        int GetLength() const { return GetRoom(axis, axis.Of(specs)); }
+        int GetLength() const { return GetAvailableSize(axis, axis.Of(specs)); }
     };
 
     /// A child at its natural size. Left and right stand for start and end.

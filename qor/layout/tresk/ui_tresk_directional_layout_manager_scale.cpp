@@ -17,8 +17,8 @@ Sides ScaledSides(const Sides& sides, float ratio) {
 }  // namespace
 
 ScaleChildInfo UITreskDirectionalLayoutManager::ScaleChildSpec::GetBox() const {
-    return {id, SumOf(width, margins.left, margins.right),
-            SumOf(height, margins.top, margins.bottom)};
+    return {id, SaturatingAdd(width, margins.left, margins.right),
+            SaturatingAdd(height, margins.top, margins.bottom)};
 }
 
 void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
@@ -27,7 +27,8 @@ void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
 }
 
 void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
-    const Vector2<int> room(GetRoom(X_AXIS, pass.specs.x), GetRoom(Y_AXIS, pass.specs.y));
+    const Vector2<int> room(GetAvailableSize(X_AXIS, pass.specs.x),
+                            GetAvailableSize(Y_AXIS, pass.specs.y));
     const bool isLimited = std::min(room.x, room.y) != ENDLESS;
     if (!HasOption(SCALE) || room.x == 0 || room.y == 0 || !isLimited) {
         return;

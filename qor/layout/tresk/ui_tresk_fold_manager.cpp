@@ -10,13 +10,13 @@ namespace KIVO::QOR {
 void UITreskFoldManager::Line::AddChild(UIComponent& child, int referenceSize) {
     const int width = X_AXIS.MeasuredExtent(child);
     children.emplace_back(&child);
-    totalWidth = SumOf(totalWidth, width);
+    totalWidth = SaturatingAdd(totalWidth, width);
     maxHeight = std::max(maxHeight, Y_AXIS.MeasuredExtent(child));
     referenceWidth += referenceSize >= 0 ? referenceSize : width;
 }
 
 void UITreskFoldManager::Add(Line line) {
-    totalHeight_ = SumOf(totalHeight_, line.maxHeight);
+    totalHeight_ = SaturatingAdd(totalHeight_, line.maxHeight);
     maxWidth_ = std::max(maxWidth_, line.totalWidth);
     lines_.push_back(std::move(line));
 }

@@ -9,9 +9,9 @@
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/layout/ui_stack_layout_manager.h"
 #include "testing/box_paint.h"
+#include "testing/capture_log.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -104,7 +104,7 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
     for (const auto& [set, get, first, refusal] : cases) {
         Renew();
         LayOut(Exactly(10), Exactly(10));
-        const std::string log = LogOf([&, set = set] { std::invoke(set, *layout_, -1); });
+        const std::string log = CaptureLog([&, set = set] { std::invoke(set, *layout_, -1); });
         EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
         EXPECT_EQ(std::invoke(get, *layout_), first) << refusal;
         EXPECT_FALSE(layout_->NeedLayout()) << refusal;
@@ -182,7 +182,7 @@ TEST_F(TreskLayout, WithoutOptionsItIsADirectionalLayout) {
     AddTile(UIMarginLayoutConfig(20, 10), {1, 2, 3, 4});
     AddTile(weighted);
     EXPECT_EQ(Arrange(100, 50), (Areas{{1, 36, 20, 10}, {24, 0, 76, 10}}));
-    const std::string log = LogOf([&] { LayOut(Exactly(100), Exactly(50)); });
+    const std::string log = CaptureLog([&] { LayOut(Exactly(100), Exactly(50)); });
     EXPECT_TRUE(Has(log, "Horizontal weight not open") && Has(log, "Vertical stretch not open"));
 }
 
@@ -288,7 +288,8 @@ TEST_P(TreskRun, ChildCountsForHidingByItsMinimumAndWithoutALengthNotAtAll) {
     AddItem(0, 50, 50);
     Tile& small = AddItem(10);
     ConfigOf(small).hidePriority = 1;
-    EXPECT_TRUE(Has(LogOf([&] { EXPECT_EQ(LengthsIn(20).size(), 2u); }), "Required is illegal"));
+    EXPECT_TRUE(
+        Has(CaptureLog([&] { EXPECT_EQ(LengthsIn(20).size(), 2u); }), "Required is illegal"));
     axis_.IsVertical() ? small.SetMinHeight(21) : small.SetMinWidth(21);
     EXPECT_EQ(LengthsIn(20).size(), 1u);
 }
@@ -340,7 +341,7 @@ TEST_P(TreskRun, ChildrenOfDifferentLengthsGetTheDefaultMarginAndEndTheReveal) {
     AddItems({10, MATCH_CONTENT});
     EXPECT_EQ(StartsIn(40), (Numbers{0, 18}));
     AddItem(11);
-    const std::string log = LogOf([&] { EXPECT_EQ(StartsIn(40), (Numbers{0, 15, 30})); });
+    const std::string log = CaptureLog([&] { EXPECT_EQ(StartsIn(40), (Numbers{0, 15, 30})); });
     EXPECT_EQ(Has(log, "tresk layout extend default margin: 5."), !axis_.IsVertical());
     EXPECT_FALSE(layout_->GetLayoutExtendRevealEnabled());
 }
@@ -492,7 +493,7 @@ TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
     UIComponentTransition transition;
     layout_->SetComponentTransition(&transition);
     layout_->RemoveComponent(&first);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(first.GetPaddingLeft(), 4);
     layout_->SetComponentTransition(nullptr);
     layout_->AddComponent(&first, 0);
@@ -568,7 +569,7 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
         ConfigOf(child).SetMaxScaleHeight(height.max);
         ConfigOf(child).SetMinScaleHeight(height.min);
         ConfigOf(AddTile(Config(10, 10))).widthScaleRatio = 0.5f;
-        EXPECT_TRUE(Has(LogOf([&] { Arrange(1000, 500); }), warning));
+        EXPECT_TRUE(Has(CaptureLog([&] { Arrange(1000, 500); }), warning));
         EXPECT_EQ(Children(),
                   (Areas{{0, 0, scaledWidth, scaledWidth / 2}, {scaledWidth, 0, 10, 10}}));
         EXPECT_EQ(child.GetPaddingLeft(), scaledWidth / 25);
@@ -855,7 +856,8 @@ TEST_P(EachTreskMode, ChildOfAnotherKindIsLoggedAndKeepsItsConfiguration) {
     Tile& foreign = AddTile(Ranked(2));
     const UILayoutConfig plain(30, 10);
     foreign.SetLayoutConfig(&plain);
-    EXPECT_TRUE(Has(LogOf([&] { Arrange(100, 100); }), "SaveChildrenMargins child has no params"));
+    EXPECT_TRUE(
+        Has(CaptureLog([&] { Arrange(100, 100); }), "SaveChildrenMargins child has no params"));
     EXPECT_EQ(foreign.GetMeasuredWidth(), 30);
     EXPECT_FALSE(IsHidden(foreign));
 }
@@ -907,7 +909,7 @@ TEST(TreskLayoutConfig, ScaleLimitsDoNotCross) {
         {&Config::SetMinScaleHeight, -1, "Invalid min value: bigger than vertical max value"},
         {&Config::SetMaxScaleHeight, 4, "Invalid max value: smaller than vertical min value"}};
     for (const auto& [set, value, warning] : cases) {
-        EXPECT_TRUE(Has(LogOf([&] { (config.*set)(value); }), warning));
+        EXPECT_TRUE(Has(CaptureLog([&] { (config.*set)(value); }), warning));
     }
     EXPECT_EQ(config.GetScaleWidthLimits().min, 0);
     EXPECT_EQ(config.GetScaleHeightLimits().max, INT_MAX);

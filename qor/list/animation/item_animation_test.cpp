@@ -37,7 +37,7 @@ struct Operations : UIBaseItemAnimation, Notes {
     void OnAnimationStarted(UIComponentOwner&) override { Note("started"); }
     void OnMoveFinished(UIComponentOwner&) override {
         Note("move finished");
-        Fire(onMoveFinished);
+        CallIfSet(onMoveFinished);
     }
     void OnAnimationFinished(UIComponentOwner&) override { Note("finished"); }
 
@@ -70,7 +70,7 @@ TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
     base_.AnimateDisappearance(owner_, At(5, 100), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 60), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
-    EXPECT_EQ(base_.Heard(), "remove, move 5 60 5 100, move 5 100 0 300");
+    EXPECT_EQ(base_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
 
     owner_.AddFlags(UIComponentOwner::REMOVED);
@@ -78,21 +78,21 @@ TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
     EXPECT_EQ(owner_.view->GetTop(), 300);
     owner_.view.reset();
     EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), nullptr));
-    EXPECT_EQ(base_.Heard(), "remove");
+    EXPECT_EQ(base_.TakeEvents(), "remove");
 }
 
 TEST_F(ItemAnimationBase, AppearanceIsAnAdditionUnlessTheItemComesFromElsewhere) {
     base_.AnimateAppearance(owner_, nullptr, At(1, 2));
     base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
     base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
-    EXPECT_EQ(base_.Heard(), "add, add, move 3 2 1 2");
+    EXPECT_EQ(base_.TakeEvents(), "add, add, move 3 2 1 2");
 }
 
 TEST_F(ItemAnimationBase, ItemThatStaysInItsPlaceIsFinishedAtOnce) {
     EXPECT_FALSE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
-    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
+    EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
     EXPECT_TRUE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
-    EXPECT_EQ(base_.Heard(), "move 1 2 1 3");
+    EXPECT_EQ(base_.TakeEvents(), "move 1 2 1 3");
 }
 
 TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
@@ -100,24 +100,24 @@ TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
     base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
     successor.AddFlags(UIComponentOwner::IGNORE);
     base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
-    EXPECT_EQ(base_.Heard(), "change 1 2 3 4, change 1 2 1 2");
+    EXPECT_EQ(base_.TakeEvents(), "change 1 2 3 4, change 1 2 1 2");
 }
 
 TEST_F(ItemAnimationBase, ReportsGoToTheHooksAndThenToTheListenerThatIsThere) {
     base_.ForwardMoveStarting(owner_);
-    EXPECT_EQ(base_.Heard(), "move starting, started");
+    EXPECT_EQ(base_.TakeEvents(), "move starting, started");
 
     auto released = MakeHostOwned<ItemOwner>();
     base_.onMoveFinished = [&] { released.reset(); };
     base_.ForwardMoveFinished(*released);
-    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
+    EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
 
     base_.RemoveListener(listener_.get());
     base_.ForwardAnimationFinished(owner_);
     listener_.reset();
     base_.ForwardAnimationFinished(owner_);
     base_.ForwardAnimationsFinished();
-    EXPECT_EQ(base_.Heard(), "finished, listener, finished");
+    EXPECT_EQ(base_.TakeEvents(), "finished, listener, finished");
 }
 
 TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
@@ -160,7 +160,7 @@ struct Verdicts : UIProcessCallback, Notes {
 
     void Hear(std::string what, const Info& pre, const Info& post) {
         Note(what.append(pre ? " pre" : "").append(post ? " post" : ""));
-        Fire(onVerdict);
+        CallIfSet(onVerdict);
     }
 
     std::function<void()> onVerdict;
@@ -186,7 +186,7 @@ protected:
     }
     std::string Process() {
         infos_.ProcessCallback(verdicts_);
-        return verdicts_->Heard();
+        return verdicts_->TakeEvents();
     }
 
     UIViewInfoManager infos_;
@@ -275,10 +275,10 @@ TEST_F(ProcessCallback, ItemThatOnlyThePreLayoutNeededIsRecycledWithoutAnimation
     provider_.Remove(1);  // makes room for item 5
     provider_.Insert(3);  // and takes it
     Draw();
-    EXPECT_EQ(animation_.Heard(),
+    EXPECT_EQ(animation_.TakeEvents(),
               "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "
               "appear 10 ? > 0,60");
-    EXPECT_EQ(provider_.Heard("recycle"), "recycle 5");
+    EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 5");
     EXPECT_EQ(Hidden(), "1@20");
     animation_.EndAnimations();
     ExpectAtRest();

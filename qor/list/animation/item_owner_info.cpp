@@ -13,8 +13,8 @@ void ItemOwnerInfo::SetByComponentOwner(UIComponentOwner& owner) {
 }
 
 void ItemOwnerInfo::MoveBy(const Vector2<int>& offset) {
-    *this = {SumOf(left, offset.x), SumOf(top, offset.y), SumOf(right, offset.x),
-             SumOf(bottom, offset.y)};
+    *this = {SaturatingAdd(left, offset.x), SaturatingAdd(top, offset.y),
+             SaturatingAdd(right, offset.x), SaturatingAdd(bottom, offset.y)};
 }
 
 }  // namespace KIVO::QOR

@@ -10,8 +10,8 @@
 
 #include "base/logger.h"
 #include "qor/component/drag_jni_listener.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -41,7 +41,7 @@ struct Watched : UIDefaultItemAnimation, Notes {
 
     void Hear(std::string what, UIComponentOwner& owner) {
         Note(what.append(ItemOwner::Of(owner).Name()));
-        Fire(onNotice, what);
+        CallIfSet(onNotice, what);
     }
 
     std::function<void(const std::string&)> onNotice;
@@ -63,7 +63,7 @@ protected:
     /// The frame that lays the changes out. What it finishes at once is forgotten.
     void Record() {
         Draw();
-        effects_->Heard();
+        effects_->TakeEvents();
     }
     /// That frame, and the next, which starts the animators at time 0.
     void Play() {
@@ -92,7 +92,7 @@ protected:
 
     void ExpectAllOver() {
         EXPECT_FALSE(list_.IsListAnimating());
-        EXPECT_LE(Settle(), 2);
+        EXPECT_LE(RunUntilIdle(), 2);
         ExpectAtRest();
         ExpectRightData();
     }
@@ -112,7 +112,7 @@ TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
     ASSERT_EQ(removed.GetParent(), &list_);
     touch_.Up();
     touch_.Tap({50, 30});
-    EXPECT_EQ(InputFixture::Heard(), "");
+    EXPECT_EQ(InputFixture::TakeEvents(), "");
 }
 
 TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
@@ -141,7 +141,8 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
                 const auto id = seen - colors.begin();
                 const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
                 touch_.Tap({50, static_cast<float>(y)});
-                EXPECT_EQ(InputFixture::Heard(), Owner(id).IsRemoved() ? "" : std::to_string(id))
+                EXPECT_EQ(InputFixture::TakeEvents(),
+                          Owner(id).IsRemoved() ? "" : std::to_string(id))
                     << name << " after " << time << " at " << y;
                 EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id))
                     << name << " after " << time << " at " << y;
@@ -159,8 +160,8 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
     provider_.Change(1);
     provider_.Insert(2);
     Play();
-    EXPECT_EQ(Shown(), "1@0 2'@20 4@40 3@60");
-    EXPECT_EQ(effects_->Heard(),
+    EXPECT_EQ(ShownItems(), "1@0 2'@20 4@40 3@60");
+    EXPECT_EQ(effects_->TakeEvents(),
               "start remove 0, start move 1, start old 2, start new 2', start add 4");
 
     const std::map<int, std::string> notices = {
@@ -179,7 +180,7 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
         EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
         EXPECT_EQ(before.GetParent() != nullptr, time < 370);
-        EXPECT_EQ(effects_->Heard(), notices.contains(time) ? notices.at(time) : "");
+        EXPECT_EQ(effects_->TakeEvents(), notices.contains(time) ? notices.at(time) : "");
     }
     ExpectAllOver();
 }
@@ -236,7 +237,7 @@ TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
     EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
     EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
     EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(host.At(0, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
 }
@@ -245,13 +246,13 @@ TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
     Show(10);
     provider_.Remove(3);
     Play();
-    EXPECT_EQ(effects_->Heard(), "start remove 3, start move 4, start move 5");
+    EXPECT_EQ(effects_->TakeEvents(), "start remove 3, start move 4, start move 5");
     EXPECT_EQ(Way(View(5)), 20);
-    Settle();
+    RunUntilIdle();
 
     provider_.Insert(4);
     Play();
-    EXPECT_EQ(effects_->Heard(), "start move 5, start add 10");
+    EXPECT_EQ(effects_->TakeEvents(), "start move 5, start add 10");
     EXPECT_EQ(Hidden(), "5@100");
     EXPECT_EQ(Way(View(5)), -20);
     Pass(370);
@@ -269,7 +270,7 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
     Play();
-    EXPECT_EQ(effects_->Heard(), "start move 1, start move 2");
+    EXPECT_EQ(effects_->TakeEvents(), "start move 1, start move 2");
     Pass(250);
     ExpectAllOver();
 }
@@ -322,7 +323,7 @@ TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
         if (elastic) {
             touch_.Up();
         }
-        Settle();
+        RunUntilIdle();
         ExpectAllOver();
     }
 }
@@ -354,7 +355,7 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
             SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
             Show(30);
             list_.ScrollToPosition(14);
-            Settle();
+            RunUntilIdle();
             change();
             if (when != std::string("at once")) {
                 RecordOrPlay(when == std::string("played"));
@@ -365,17 +366,17 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
                 for (size_t i = 3; i < owners.size(); ++i) {
                     ASSERT_EQ(Way(*owners[i]->view), Way(*owners[i - 1]->view))
-                        << Shown() << " in frame " << frame;
+                        << ShownItems() << " in frame " << frame;
                 }
                 // The gap of the item that has gone is still there, before the next one.
                 const UIComponent& first = *owners.front()->view;
                 ASSERT_LE(first.GetTop() + Way(first), owners.front()->item.id == 12 ? 20 : 0)
-                    << Shown() << " in frame " << frame;
+                    << ShownItems() << " in frame " << frame;
                 const UIComponent& last = *owners.back()->view;
                 ASSERT_GE(last.GetBottom() + Way(last), Hidden().empty() ? 100 : 80)
-                    << Shown() << " in frame " << frame;
+                    << ShownItems() << " in frame " << frame;
             }
-            Settle();
+            RunUntilIdle();
             ExpectAllOver();
         }
     }
@@ -391,9 +392,9 @@ TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
 
     provider_.Insert(0);
     Tick(std::chrono::milliseconds(0));
-    EXPECT_EQ(Shown(), "3@0 1@20 2@40 0@60");
+    EXPECT_EQ(ShownItems(), "3@0 1@20 2@40 0@60");
     EXPECT_EQ(Way(View(0)) + 60, shownAt);
-    Settle();
+    RunUntilIdle();
     ExpectAllOver();
 }
 
@@ -421,7 +422,7 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
     list_.ScrollToPosition(0);
     Draw();
     EXPECT_EQ(&View(1), &field);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.FindFocus(), &field);
     ExpectAllOver();
 }
@@ -455,7 +456,7 @@ TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
         Draw();
         EXPECT_EQ(Hidden().find(std::to_string(leaving) + "@"), std::string::npos);
         EXPECT_EQ(Alpha(View(leaving)), 1);
-        Settle();
+        RunUntilIdle();
         ExpectAllOver();
     }
 }
@@ -472,7 +473,7 @@ TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     EXPECT_EQ(Way(before), offset);
     EXPECT_EQ(Way(View(0)), offset);
     EXPECT_NEAR(Alpha(View(0)), 0, 0.001);
-    Settle();
+    RunUntilIdle();
     ExpectAllOver();
 }
 
@@ -483,39 +484,40 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsOneItemAndTheLastOneReports) {
         SCOPED_TRACE(started);
         OneOfEachKind();
         RecordOrPlay(started);
-        effects_->Heard();
+        effects_->TakeEvents();
         ItemOwner* before = OwnersIn(list_, true).at(0);
         before = before->item.id == 2 ? before : OwnersIn(list_, true).at(1);
 
         for (ItemOwner* owner : {&Owner(3), &Owner(4), before, &Owner(0), &Owner(1), &Owner(1)}) {
             effects_->EndAnimation(*owner);
         }
-        EXPECT_EQ(effects_->Heard(), "end add 4, end old 2, end remove 0, end move 1");
+        EXPECT_EQ(effects_->TakeEvents(), "end add 4, end old 2, end remove 0, end move 1");
         EXPECT_TRUE(effects_->IsRunning());
         effects_->EndAnimation(Owner(2));
         effects_->EndAnimation(Owner(2));
         ExpectAllOver();
-        EXPECT_EQ(effects_->Heard(), "end new 2', all");
+        EXPECT_EQ(effects_->TakeEvents(), "end new 2', all");
     }
 }
 
 TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
     effects_->EndAnimations();
-    EXPECT_EQ(effects_->Heard(), "");
+    EXPECT_EQ(effects_->TakeEvents(), "");
 
     OneOfEachKind();
     Record();
     effects_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->Heard(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
+    EXPECT_EQ(effects_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
     OneOfEachKind();
     Play();
     Pass(50);
-    effects_->Heard();
+    effects_->TakeEvents();
     effects_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->Heard(), "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
+    EXPECT_EQ(effects_->TakeEvents(),
+              "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
 }
 
 TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
@@ -523,12 +525,12 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     provider_.Move(1, 2);
     Play();
     Pass(100);
-    effects_->Heard();
+    effects_->TakeEvents();
     list_.ScrollBy(0, 55);
-    EXPECT_EQ(effects_->Heard(), "end move 2");
+    EXPECT_EQ(effects_->TakeEvents(), "end move 2");
     list_.ScrollBy(0, 15);
-    EXPECT_EQ(effects_->Heard(), "end move 1, all");
-    Settle();
+    EXPECT_EQ(effects_->TakeEvents(), "end move 1, all");
+    RunUntilIdle();
     ExpectAllOver();
 }
 
@@ -558,7 +560,7 @@ TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimato
     plain.AddComponent(*component);
 
     UIComponentOwner owner(*component);
-    EXPECT_THAT(LogOf([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
+    EXPECT_THAT(CaptureLog([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
     plain.RunPendingAnimations();
     Pass(60);
     EXPECT_NEAR(Alpha(*component), 0.5, 0.001);
@@ -572,11 +574,11 @@ TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated
         provider_.Insert(0);
         Play();
         EXPECT_EQ(Way(View(0)), -20);
-        Settle();
+        RunUntilIdle();
     };
     const char* line = "UIDefaultItemAnimation:ResetAnimation can not find animator";
-    EXPECT_THAT(LogOf(moveDown), HasSubstr(line));
-    EXPECT_THAT(LogOf(moveDown), Not(HasSubstr(line)));
+    EXPECT_THAT(CaptureLog(moveDown), HasSubstr(line));
+    EXPECT_THAT(CaptureLog(moveDown), Not(HasSubstr(line)));
 }
 
 TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
@@ -584,7 +586,7 @@ TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
     effects_->AddComponent(*owner.view);
     effects_->AnimateAdd(owner);
     effects_->RunPendingAnimations();
-    EXPECT_EQ(effects_->Heard(), "end add -1, all");
+    EXPECT_EQ(effects_->TakeEvents(), "end add -1, all");
     EXPECT_EQ(Alpha(*owner.view), 1);
 }
 
@@ -598,8 +600,8 @@ TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
         };
         OneOfEachKind();
         Record();
-        Settle();
-        const std::string heard = effects_->Heard();
+        RunUntilIdle();
+        const std::string heard = effects_->TakeEvents();
         for (const char* end :
              {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
             EXPECT_THAT(heard, HasSubstr(end));
@@ -616,10 +618,10 @@ TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
         OneOfEachKind();
         RecordOrPlay(started);
         effects_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
-            OnItemAnimationFinishedCallbacks{Hears("all")}));
+            OnItemAnimationFinishedCallbacks{EventRecorder("all")}));
         effects_.reset();
         ExpectAllOver();
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
         provider_.Insert(0);  // the child manager calls it no more
         Draw();
 
@@ -634,11 +636,11 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     Pass(50);
     root_.RemoveComponent(&list_);
     ExpectAllOver();
-    EXPECT_EQ(effects_->Heard("all"), "all");
+    EXPECT_EQ(effects_->TakeEvents("all"), "all");
     list_.SetItemAnimation(nullptr);
     list_.SetListLayoutManager(nullptr);
 
-    auto& list = AddMortal<UIListComponent>({0, 0, 100, 100});
+    auto& list = AddHostOwned<UIListComponent>({0, 0, 100, 100});
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&manager_);
     list->SetItemAnimation(effects_.get());
@@ -669,9 +671,9 @@ TEST_F(DefaultItemAnimation, RowsThatChangeOutsideTheWindowAreThereWhenTheListRe
             provider_.Remove(3);
             provider_.Change(4);
             pass();
-            Settle();
+            RunUntilIdle();
             root_.AddComponent(&list_);
-            Settle();
+            RunUntilIdle();
             ExpectAllOver();
             EXPECT_NE(FindOwner(10), nullptr);
             EXPECT_EQ(FindOwner(2), nullptr);
@@ -696,7 +698,7 @@ TEST_F(DefaultItemAnimation, NobodySeesARowLeaveThatWasRemovedOutsideTheWindow) 
         Draw();
         EXPECT_FALSE(effects_->IsRunning());
         EXPECT_EQ(list_.GetChildCount(), shown);
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -713,7 +715,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
             Record();
             effects_->EndAnimations();
         }
-        Settle();
+        RunUntilIdle();
         for (const auto& owner : provider_.owners) {
             EXPECT_EQ(Alpha(*owner->view), ALPHA) << owner->Name();
         }
@@ -734,7 +736,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
         Pass(100);
         EXPECT_EQ(View(1).GetAlpha(), next);
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Alpha(View(1)), 1);
     EXPECT_EQ(View(1).GetContentPosition(), Vector2(10, 20));
 }
@@ -761,7 +763,7 @@ TEST_F(DefaultItemAnimation, ARowThatKeepsChangingStaysInItsPlaceWhileTheListSpr
                     << OwnerOf(row).Name() << " in frame " << frame;
             });
         }
-        Settle();
+        RunUntilIdle();
         ExpectAllOver();
     }
 }
@@ -772,8 +774,8 @@ TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
         OneOfEachKind();
         RecordOrPlay(started);
         provider_.owners.clear();
-        Settle();
-        EXPECT_EQ(effects_->Heard("all"), "all");
+        RunUntilIdle();
+        EXPECT_EQ(effects_->TakeEvents("all"), "all");
         EXPECT_FALSE(effects_->IsRunning());
         pool_.Clear();
     }
@@ -812,7 +814,7 @@ TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
                     provider_.Collect();
             }
         }
-        Settle();
+        RunUntilIdle();
         ExpectAllOver();
     }
     SetGlobalLogLevel(Logger::INFO);

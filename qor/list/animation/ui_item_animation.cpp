@@ -1,6 +1,6 @@
 #include "qor/list/animation/ui_item_animation.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/list/recycle/ui_component_owner.h"
 
 namespace KIVO::QOR {
@@ -53,13 +53,13 @@ int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& own
 void UIItemAnimation::ForwardAnimationFinished(UIComponentOwner& owner) {
     OnAnimationFinished(owner);
     if (listener_) {
-        Fire(listener_->onAnimationFinished, &owner);
+        CallIfSet(listener_->onAnimationFinished, &owner);
     }
 }
 
 void UIItemAnimation::ForwardAnimationsFinished() {
     if (finishedListener_ != nullptr) {
-        Fire(finishedListener_->onAnimationsFinished);
+        CallIfSet(finishedListener_->onAnimationsFinished);
     }
 }
 

@@ -7,8 +7,8 @@
 #include "gmock/gmock.h"
 #include "qor/list/data/ui_list_container_provider_data_observer.h"
 #include "qor/list/ui_list_tasks.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -28,7 +28,7 @@ struct NotingObserver : UIProviderDataObserver {
 
     void OnChanged() override {
         Note(" all", {});
-        Fire(then);
+        CallIfSet(then);
     }
     void OnItemRangeChanged(int start, int count, int64_t id) override {
         Note(" changed", {start, count, id});
@@ -84,18 +84,18 @@ TEST_F(Provider, TellsItsObserversFromTheLastToTheFirstWhileTheyComeAndGo) {
     provider_.NotifyItemInserted(4);
     provider_.NotifyItemRemoved(6);
     provider_.NotifyItemMoved(2, 5);
-    EXPECT_EQ(notes.Heard(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
+    EXPECT_EQ(notes.TakeEvents(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
 
     provider_.RegisterProviderDataObserver(b);
     provider_.RegisterProviderDataObserver(c);
     c.then = [&] { provider_.UnregisterProviderDataObserver(a); };
     provider_.NotifyDataChanged();
-    EXPECT_EQ(notes.Heard(), "c all, b all");
+    EXPECT_EQ(notes.TakeEvents(), "c all, b all");
 }
 
 TEST_F(Provider, KeepsItsKindOfIdsWhileItIsObserved) {
     Show(3);
-    EXPECT_THAT(LogOf([&] { provider_.SetHasUniqueIdentifier(true); }),
+    EXPECT_THAT(CaptureLog([&] { provider_.SetHasUniqueIdentifier(true); }),
                 HasSubstr("Cannot change whether the provider has a stable id"));
     EXPECT_FALSE(provider_.HasUniqueIdentifier());
 }
@@ -115,7 +115,7 @@ TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
     };
 
     provider_.BindComponentOwner(owner, 1);
-    EXPECT_EQ(inner.Heard(), "bind 0 with 8");
+    EXPECT_EQ(inner.TakeEvents(), "bind 0 with 8");
     EXPECT_EQ(owner.GetBindingProvider(), &inner);
     EXPECT_EQ(owner.GetPosition(), 1);
     EXPECT_EQ(owner.GetItemId(), 71);
@@ -133,12 +133,12 @@ TEST_F(Provider, PayloadsReachTheBindUnlessTheItemHasAlsoChangedInFull) {
     provider_.Change(3, 1);
     provider_.Change(3, 1, 9);
     Draw();
-    EXPECT_EQ(provider_.Heard("bind"),
+    EXPECT_EQ(provider_.TakeEvents("bind"),
               "bind 0'' with 1099511627776 7, bind 1'', bind 2' with 1099511627776, bind 3''");
 
     provider_.Change(1, 1, 5);
     Draw();
-    EXPECT_EQ(provider_.Heard("bind"), "bind 1''' with 5");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1''' with 5");
 }
 
 TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
@@ -153,7 +153,7 @@ TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
     provider_.Change(2, 1, 6);
     provider_.Remove(7, 3);
     Draw();
-    EXPECT_EQ(manager_.Heard(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
+    EXPECT_EQ(manager_.TakeEvents(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
 }
 
 TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
@@ -163,8 +163,8 @@ TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
     provider_.Move(3, 1);
     provider_.Insert(1);
     Draw();
-    EXPECT_EQ(manager_.Heard(), "added 1 1, moved 4 2, moved 4 2");
-    EXPECT_EQ(Shown(), "0@0 50@20 2@40 3@60 1@80");
+    EXPECT_EQ(manager_.TakeEvents(), "added 1 1, moved 4 2, moved 4 2");
+    EXPECT_EQ(ShownItems(), "0@0 50@20 2@40 3@60 1@80");
     ExpectRightData();
 }
 
@@ -176,7 +176,7 @@ TEST_F(Provider, AListOfFixedSizeAppliesABatchWithoutALayoutOfItsParent) {
     EXPECT_FALSE(root_.NeedLayout());
     EXPECT_TRUE(list_.GetUpdateChildViewsRunner()->IsPosted());
     Tick();
-    EXPECT_EQ(Shown(), "0@0 50@20 1@40 3@60 4@80");
+    EXPECT_EQ(ShownItems(), "0@0 50@20 1@40 3@60 4@80");
 }
 
 TEST_F(Provider, AReportFromABindIsShownAndSoAreLaterOnes) {
@@ -195,12 +195,12 @@ TEST_F(Provider, AReportFromABindIsShownAndSoAreLaterOnes) {
             } else {
                 provider_.Change(middle + 1);
             }
-            Settle();
+            RunUntilIdle();
             ASSERT_EQ(provider_.onBind, nullptr);
             ExpectRightData();
 
             provider_.Remove(middle);
-            Settle();
+            RunUntilIdle();
             ExpectRightData();
         }
     }
@@ -238,10 +238,10 @@ TEST_F(Provider, AnotherOneInheritsNoReportsAndNullIsNoOther) {
     list_.SetSuppressLayout(true);
     list_.SetProvider(&other);
     EXPECT_EQ(list_.GetChildCount(), 0u);
-    EXPECT_THAT(provider_.Heard("recycle"), HasSubstr("recycle 0"));
+    EXPECT_THAT(provider_.TakeEvents("recycle"), HasSubstr("recycle 0"));
     Draw();
-    EXPECT_EQ(Shown(), "0@0 1@20");
-    EXPECT_EQ(manager_.Heard(), "");
+    EXPECT_EQ(ShownItems(), "0@0 1@20");
+    EXPECT_EQ(manager_.TakeEvents(), "");
 }
 
 TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
@@ -254,7 +254,7 @@ TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
     EXPECT_FALSE(provider_.HasObservers());
     observer.OnChanged();
     observer.OnItemRangeInserted(0, 1);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(task->IsPosted());
 }
 
@@ -268,7 +268,7 @@ TEST_F(Provider, AChangeOfAllDataInTheMiddleOfABindReachesThatItemToo) {
     };
     Show(5);
     Draw();
-    EXPECT_EQ(Shown(), "0'@0 1'@20 2'@40 3'@60 4'@80");
+    EXPECT_EQ(ShownItems(), "0'@0 1'@20 2'@40 3'@60 4'@80");
 }
 
 TEST_F(Provider, RecyclingListenersHearOfOwnersUntilTheyAreRemoved) {
@@ -291,7 +291,7 @@ TEST_F(Provider, AnimationsThatAreQueuedWhileOthersStartGetTheirFrame) {
     struct Animation : RecordingAnimation {
         void RunPendingAnimations() override {
             RecordingAnimation::RunPendingAnimations();
-            Fire(std::exchange(then, nullptr));
+            CallIfSet(std::exchange(then, nullptr));
         }
         std::function<void()> then;
     };
@@ -303,8 +303,8 @@ TEST_F(Provider, AnimationsThatAreQueuedWhileOthersStartGetTheirFrame) {
     list_.SetItemAnimation(&animation);
     Show(50);
     provider_.Remove(0);
-    Settle();
-    EXPECT_EQ(animation.Heard("run"), "run, run");
+    RunUntilIdle();
+    EXPECT_EQ(animation.TakeEvents("run"), "run, run");
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include <ranges>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/data/ui_update_reordering.h"
@@ -30,12 +30,12 @@ int PositionAfter(int position, const UIUpdateAc& op) {
             return op.itemCount;
         }
         const int amongOthers = position - (op.positionStart < position ? 1 : 0);
-        return SumOf(amongOthers, op.itemCount <= amongOthers ? 1 : 0);
+        return SaturatingAdd(amongOthers, op.itemCount <= amongOthers ? 1 : 0);
     }
     if (op.cmd == UIUpdateAc::UPDATE || position < op.positionStart) {
         return position;
     }
-    return SumOf(position, op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount);
+    return SaturatingAdd(position, op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount);
 }
 
 /// Where an item was before the operation, which has not added it.
@@ -159,7 +159,7 @@ bool UIProviderUpdateManager::Enqueue(const UIUpdateAc& op) {
     pendingAcs_.push_back(op);
     existingUpdateTypes_ |= op.cmd;
     const bool beginsBatch = pendingAcs_.size() == 1;
-    Fire(callback_.onReported, op);
+    CallIfSet(callback_.onReported, op);
     return beginsBatch;
 }
 
@@ -198,7 +198,7 @@ void UIProviderUpdateManager::PreProcess() {
 
 void UIProviderUpdateManager::ConsumePostponedUpdates() {
     for (const UIUpdateAc& op : std::exchange(postponedAcs_, {})) {
-        Fire(callback_.onForwarded, op, SECOND_PASS);
+        CallIfSet(callback_.onForwarded, op, SECOND_PASS);
     }
     existingUpdateTypes_ = 0;
 }
@@ -207,7 +207,7 @@ void UIProviderUpdateManager::ConsumePendingUpdates() {
     ConsumePostponedUpdates();
     while (HasPendingUpdates()) {
         const UIUpdateAc op = TakePending();
-        Fire(callback_.onForwarded, op, SECOND_PASS);
+        CallIfSet(callback_.onForwarded, op, SECOND_PASS);
         UpdateComponentOwners(op, false);
     }
     existingUpdateTypes_ = 0;
@@ -224,15 +224,15 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
 // Items that have only closed up behind a removal are not in sight for that: the pre-layout would
 // stop at the first of them, and a long removal would fall into ever more pieces.
 bool UIProviderUpdateManager::IsVisible(int position) const {
-    return Fire(callback_.findComponentOwner, position) != nullptr ||
+    return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
            IsNamedBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
 int UIProviderUpdateManager::CountAlike(int position, int count) const {
-    if (Fire(callback_.findComponentOwner, position) != nullptr) {
+    if (CallIfSet(callback_.findComponentOwner, position) != nullptr) {
         return 1;
     }
-    const int next = Fire(callback_.findNextOwnerPosition, position);
+    const int next = CallIfSet(callback_.findNextOwnerPosition, position);
     return CountTogether(postponedAcs_, position,
                          next > position ? std::min(count, next - position) : count);
 }
@@ -249,7 +249,7 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
             ForwardAndUpdateComponentOwners(run);
         }
     };
-    const auto runEnd = [&] { return SumOf(run.positionStart, run.itemCount); };
+    const auto runEnd = [&] { return SaturatingAdd(run.positionStart, run.itemCount); };
 
     for (int rest = op.itemCount; rest > 0;) {
         const bool visible = IsVisible(runEnd());
@@ -280,18 +280,18 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     UIUpdateAc forManager{op.cmd, 0, 0, op.crabId};
     int ownersStart = op.positionStart;
     const auto forward = [&] {
-        Fire(callback_.onForwarded, forManager, FIRST_PASS);
+        CallIfSet(callback_.onForwarded, forManager, FIRST_PASS);
         UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId}, false);
     };
 
     for (int done = 0; done < op.itemCount;) {
-        const int start = SumOf(op.positionStart, step * done);
+        const int start = SaturatingAdd(op.positionStart, step * done);
         const int count = CountTogether(postponedAcs_, start, op.itemCount - done);
         const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
         if (done > 0 &&
             position != int64_t{forManager.positionStart} + step * forManager.itemCount) {
             forward();
-            ownersStart = SumOf(ownersStart, step * forManager.itemCount);
+            ownersStart = SaturatingAdd(ownersStart, step * forManager.itemCount);
             forManager.itemCount = 0;
         }
         if (forManager.itemCount == 0) {
@@ -323,16 +323,16 @@ int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, i
 void UIProviderUpdateManager::UpdateComponentOwners(const UIUpdateAc& op, bool postponed) {
     switch (op.cmd) {
         case UIUpdateAc::ADD:
-            return Fire(callback_.offsetPositionsForAdd, op.positionStart, op.itemCount);
+            return CallIfSet(callback_.offsetPositionsForAdd, op.positionStart, op.itemCount);
         case UIUpdateAc::REMOVE:
-            return Fire(postponed ? callback_.removeLaidOutOrNewViewPositions
-                                  : callback_.removeInvisibleOffsetPositions,
-                        op.positionStart, op.itemCount);
+            return CallIfSet(postponed ? callback_.removeLaidOutOrNewViewPositions
+                                       : callback_.removeInvisibleOffsetPositions,
+                             op.positionStart, op.itemCount);
         case UIUpdateAc::UPDATE:
-            return Fire(callback_.markComponentOwnersUpdated, op.positionStart, op.itemCount,
-                        op.crabId);
+            return CallIfSet(callback_.markComponentOwnersUpdated, op.positionStart, op.itemCount,
+                             op.crabId);
         case UIUpdateAc::MOVE:
-            return Fire(callback_.offsetPositionsForMove, op.positionStart, op.MoveTarget());
+            return CallIfSet(callback_.offsetPositionsForMove, op.positionStart, op.MoveTarget());
     }
 }
 

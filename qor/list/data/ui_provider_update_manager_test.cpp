@@ -9,7 +9,7 @@
 
 #include "gtest/gtest.h"
 #include "qor/list/data/ui_update_reordering.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 
@@ -88,7 +88,7 @@ UIUpdateAc RandomOp(std::mt19937& random, int size) {
 /// what the layout manager hears.
 class Updates {
 public:
-    struct Shown {
+    struct ShownItems {
         int id;
         int position;
         bool removed = false;
@@ -100,7 +100,7 @@ public:
             shown.push_back({id, id});
         }
         const auto remove = [this](int start, int count) {
-            Renumber([=](Shown& item) {
+            Renumber([=](ShownItems& item) {
                 item.removed = item.position >= start && item.position - start < count;
                 item.position -= item.position >= start ? count : 0;
             });
@@ -111,7 +111,7 @@ public:
             .findNextOwnerPosition =
                 [this](int position) {
                     int next = INT_MAX;
-                    for (const Shown& item : shown) {
+                    for (const ShownItems& item : shown) {
                         if (!item.removed && item.position > position) {
                             next = std::min(next, item.position);
                         }
@@ -122,7 +122,7 @@ public:
             .removeLaidOutOrNewViewPositions = remove,
             .markComponentOwnersUpdated =
                 [this](int start, int count, int64_t crabId) {
-                    Renumber([=](Shown& item) {
+                    Renumber([=](ShownItems& item) {
                         if (item.position >= start && item.position - start < count) {
                             item.payloads.insert(crabId);
                         }
@@ -132,12 +132,13 @@ public:
                                   int pass) { (pass == 1 ? firstPass : secondPass).push_back(op); },
             .offsetPositionsForAdd =
                 [this](int start, int count) {
-                    Renumber(
-                        [=](Shown& item) { item.position += item.position >= start ? count : 0; });
+                    Renumber([=](ShownItems& item) {
+                        item.position += item.position >= start ? count : 0;
+                    });
                 },
             .offsetPositionsForMove =
                 [this](int from, int to) {
-                    Renumber([=](Shown& item) {
+                    Renumber([=](ShownItems& item) {
                         const int rest = item.position - (item.position > from);
                         item.position = item.position == from ? to : rest + (rest >= to);
                     });
@@ -152,13 +153,13 @@ public:
     }
 
     UIProviderUpdateManager manager;
-    std::vector<Shown> shown;
+    std::vector<ShownItems> shown;
     Ops firstPass;
     Ops secondPass;
 
 private:
-    void Renumber(const std::function<void(Shown&)>& change) {
-        for (Shown& item : shown) {
+    void Renumber(const std::function<void(ShownItems&)>& change) {
+        for (ShownItems& item : shown) {
             if (!item.removed) {
                 change(item);
             }
@@ -166,7 +167,7 @@ private:
     }
 
     UIComponentOwner* Find(int position) {
-        const auto isThere = [=](const Shown& item) {
+        const auto isThere = [=](const ShownItems& item) {
             return !item.removed && item.position == position;
         };
         // The manager only compares the answer with null.
@@ -228,7 +229,7 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
         for (const UIUpdateAc& op : list.firstPass) {
             Apply(op, told);
         }
-        for (const Updates::Shown& item : list.shown) {
+        for (const Updates::ShownItems& item : list.shown) {
             ASSERT_GE(PositionOf(item.id, told), 0);
         }
         for (int i = 0; preLayouts > 0 && i < std::ssize(told); ++i) {
@@ -241,7 +242,7 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
             Apply(op, told);
         }
         EXPECT_TRUE(told == data);
-        for (const Updates::Shown& item : list.shown) {
+        for (const Updates::ShownItems& item : list.shown) {
             ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
             EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
         }
@@ -345,7 +346,8 @@ TEST(UpdateManager, BadReportsAreIgnored) {
     for (const UIUpdateAc& op : bad) {
         EXPECT_FALSE(Report(list.manager, op)) << testing::PrintToString(op);
     }
-    const std::string log = LogOf([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, 2)); });
+    const std::string log =
+        CaptureLog([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, 2)); });
     EXPECT_NE(log.find("Moving more than 1 item is not supported yet"), std::string::npos);
     EXPECT_FALSE(list.manager.HasPendingUpdates());
 

@@ -26,7 +26,7 @@ struct RangeBeforeMove {
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
         const int countBelow = std::clamp(move.from - start, 0, count);
         below = {op.cmd, start, countBelow, op.crabId};
-        above = {op.cmd, SumOf(start, countBelow, 1), count - countBelow, op.crabId};
+        above = {op.cmd, SaturatingAdd(start, countBelow, 1), count - countBelow, op.crabId};
     }
 
     bool holdsMovedItem;
@@ -46,9 +46,9 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     const int start = add.positionStart;
     const int offset = (move.from < start ? 1 : 0) - (move.to < start ? 1 : 0);
-    ahead.push_back({UIUpdateAc::ADD, SumOf(start, offset), add.itemCount});
+    ahead.push_back({UIUpdateAc::ADD, SaturatingAdd(start, offset), add.itemCount});
     const auto shifted = [&](int position) {
-        return start <= position ? SumOf(position, add.itemCount) : position;
+        return start <= position ? SaturatingAdd(position, add.itemCount) : position;
     };
     return {shifted(move.from), shifted(move.to)};
 }

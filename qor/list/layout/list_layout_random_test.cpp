@@ -244,9 +244,9 @@ TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
                 this->ExpectWhollyShown(target);
             }
             ASSERT_FALSE(this->HasFailure())
-                << "seed " << seed << ", frame " << frame << ": " << this->Shown();
+                << "seed " << seed << ", frame " << frame << ": " << this->ShownItems();
         }
-        EXPECT_EQ(this->Shown().empty(), this->Count() == 0) << "seed " << seed;
+        EXPECT_EQ(this->ShownItems().empty(), this->Count() == 0) << "seed " << seed;
         this->animation_.EndAnimations();
         this->ExpectAtRest();
     }

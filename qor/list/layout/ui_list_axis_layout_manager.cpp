@@ -74,37 +74,38 @@ int UIListAxisLayoutManager::LastChildEdge(const UIComponent* child, int side) c
     const Sides& now = config->GetMargins();
     RelativeSides last = config->GetMargins();
     last.Resolve(lastRtl_);
-    return SumOf(edge, side == START ? RestOf(now.left, last.left) : RestOf(last.right, now.right));
+    return SaturatingAdd(edge, side == START ? SaturatingSubtract(now.left, last.left)
+                                             : SaturatingSubtract(last.right, now.right));
 }
 
-bool UIListAxisLayoutManager::HasLeftItsPlace(const UIComponent* child) {
+bool UIListAxisLayoutManager::WasMovedOrRemoved(const UIComponent* child) {
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     return owner != nullptr &&
            (owner->IsRemoved() || owner->GetSuccessorPosition() != owner->GetPosition() + 1);
 }
 
-int UIListAxisLayoutManager::GetRoomLeftByMoves(const UIState& state) const {
+int UIListAxisLayoutManager::GetSpaceLeftByMoves(const UIState& state) const {
     int room = 0;
     for (int index = 0; state.IsInPreLayout() && index < GetShownChildCount(); ++index) {
         const UIComponent* child = GetShownChildOfIndex(index);
         const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
-        if (HasLeftItsPlace(child) && !owner->IsRemoved() &&
+        if (WasMovedOrRemoved(child) && !owner->IsRemoved() &&
             FindChildViewByPosition(owner->GetPosition()) == nullptr) {
-            room = SumOf(room, orientationHelper_->GetAdornedMeasurement(child));
+            room = SaturatingAdd(room, orientationHelper_->GetAdornedMeasurement(child));
         }
     }
     return room;
 }
 
 int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
-    if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
+    if (state.IsInPreLayout() || !WasMovedOrRemoved(child)) {
         return GetLayoutPosition(child);
     }
     return std::min(UIListComponent::GetChildComponentOwnerIn(child)->GetSuccessorPosition(),
                     state.GetListItemCount() - 1);
 }
 
-int UIListAxisLayoutManager::GetLag(const UIComponent* child, int side) const {
+int UIListAxisLayoutManager::GetRemainingMove(const UIComponent* child, int side) const {
     const Vector2<int> offset =
         child != nullptr ? child->GetContentPosition() - Vector2(child->GetLeft(), child->GetTop())
                          : Vector2<int>();
@@ -188,13 +189,13 @@ int UIListAxisLayoutManager::PendingCoordinate(int side) const {
 
 int UIListAxisLayoutManager::OffsetToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
-        return RestOf(0, GetAxis().Of(helper->SetRestingChild(child)));
+        return SaturatingSubtract(0, GetAxis().Of(helper->SetRestingChild(child)));
     }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;
     }
-    const int beforeStart = RestOf(PaddedEdge(START), ChildEdge(child, START));
-    const int afterEnd = RestOf(ChildEdge(child, END), PaddedEdge(END));
+    const int beforeStart = SaturatingSubtract(PaddedEdge(START), ChildEdge(child, START));
+    const int afterEnd = SaturatingSubtract(ChildEdge(child, END), PaddedEdge(END));
     return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
 }
 
@@ -224,9 +225,9 @@ const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
 
 bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange) const {
     return GetStickHelper() != nullptr
-               ? orientationHelper_->GetCut(&child) == 0
+               ? orientationHelper_->GetHiddenLength(&child) == 0
                : ChildEdge(&child, END) > PaddedEdge(START) &&
-                     ChildEdge(&child, START) < RestOf(PaddedEdge(END), spaceChange);
+                     ChildEdge(&child, START) < SaturatingSubtract(PaddedEdge(END), spaceChange);
 }
 
 UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
@@ -251,12 +252,13 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     const bool isCut = held == nullptr && (ChildEdge(focused, START) < PaddedEdge(START) ||
                                            ChildEdge(focused, END) > PaddedEdge(END));
     if (isCut && spaceChange == 0 && GetStickHelper() == nullptr) {
-        kept.offset = HeadSide() * RestOf(PaddedEdge(HeadSide()), ChildEdge(focused, HeadSide()));
+        kept.offset =
+            HeadSide() * SaturatingSubtract(PaddedEdge(HeadSide()), ChildEdge(focused, HeadSide()));
     }
     return kept;
 }
 
-bool UIListAxisLayoutManager::FollowItem(const KeptItem& kept) {
+bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
     const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
     if (kept.position < 0 || kept.position == pendingScrollPosition_ || stays) {

@@ -99,16 +99,16 @@ protected:
     int LastChildEdge(const UIComponent* child, int side) const;
     /// Whether updates have removed the item or moved it elsewhere. Do not anchor on it: the list
     /// would scroll after it.
-    static bool HasLeftItsPlace(const UIComponent* child);
+    static bool WasMovedOrRemoved(const UIComponent* child);
     /// Pre-layout only: the length of the children that updates move out of view. The fill goes
     /// that much further, so that their successors can slide in.
-    int GetRoomLeftByMoves(const UIState& state) const;
+    int GetSpaceLeftByMoves(const UIState& state) const;
     /// The position to lay out where this child is now: its own, or its old successor's if it has
     /// left.
     static int PositionDueAt(const UIComponent* child, const UIState& state);
     /// While an animation moves the child towards `side`, how many pixels it is still drawn short
     /// of its frame. At most a page.
-    int GetLag(const UIComponent* child, int side) const;
+    int GetRemainingMove(const UIComponent* child, int side) const;
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
 
@@ -144,7 +144,7 @@ protected:
     KeptItem FindItemToKeep(const UIState& state) const;
     /// Whether that item has left the view all the same. The list jumps to it then, and the pass
     /// has to be run once more.
-    bool FollowItem(const KeptItem& kept);
+    bool JumpToItemIfLost(const KeptItem& kept);
     const UIComponentOwner* GetHeldItem() const;
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null

@@ -485,7 +485,7 @@ private:
     int IndexOfShownChild(const UIComponent* child) const;
     void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
     /// `taken` is what the child does not get of each axis, besides the paddings.
-    void MeasureChildInRest(UIComponent& child, Vector2<int> taken);
+    void MeasureChildInSpace(UIComponent& child, Vector2<int> taken);
     /// The edges of what lies within the paddings.
     Sides GetPaddingBox() const;
     bool CanScrollAlong(LayoutAxis axis, int direction, const char* operation) const;

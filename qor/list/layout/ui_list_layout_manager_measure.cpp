@@ -31,13 +31,16 @@ Sides AdornedEdges(const UIComponent* child, const char* operation) {
         return {};
     }
     const UIAround insets = InsetsOf(child, operation);
-    return {RestOf(child->GetLeft(), insets.left), RestOf(child->GetTop(), insets.top),
-            SumOf(child->GetRight(), insets.right), SumOf(child->GetBottom(), insets.bottom)};
+    return {SaturatingSubtract(child->GetLeft(), insets.left),
+            SaturatingSubtract(child->GetTop(), insets.top),
+            SaturatingAdd(child->GetRight(), insets.right),
+            SaturatingAdd(child->GetBottom(), insets.bottom)};
 }
 
 RectT<int> Shrunk(const RectT<int>& rect, const Sides& by) {
-    return {SumOf(rect.x, by.left), SumOf(rect.y, by.top), RestOf(rect.width, by.left, by.right),
-            RestOf(rect.height, by.top, by.bottom)};
+    return {SaturatingAdd(rect.x, by.left), SaturatingAdd(rect.y, by.top),
+            SaturatingSubtract(rect.width, by.left, by.right),
+            SaturatingSubtract(rect.height, by.top, by.bottom)};
 }
 
 }  // namespace
@@ -78,15 +81,15 @@ void UIListLayoutManager::SetMeasuredDimensionFromChildren(uint32_t widthSpec,
         all = {std::min(all.left, bounds.x), std::min(all.top, bounds.y),
                std::max(all.right, bounds.Right()), std::max(all.bottom, bounds.Bottom())};
     }
-    SetMeasuredDimension(
-        {all.left, all.top, RestOf(all.right, all.left), RestOf(all.bottom, all.top)}, widthSpec,
-        heightSpec);
+    SetMeasuredDimension({all.left, all.top, SaturatingSubtract(all.right, all.left),
+                          SaturatingSubtract(all.bottom, all.top)},
+                         widthSpec, heightSpec);
 }
 
 void UIListLayoutManager::SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                                                uint32_t heightSpec) {
-    const int width = SumOf(childrenBounds.width, GetPaddingLeft(), GetPaddingRight());
-    const int height = SumOf(childrenBounds.height, GetPaddingTop(), GetPaddingBottom());
+    const int width = SaturatingAdd(childrenBounds.width, GetPaddingLeft(), GetPaddingRight());
+    const int height = SaturatingAdd(childrenBounds.height, GetPaddingTop(), GetPaddingBottom());
     SetMeasuredDimension(ChooseSize(widthSpec, width, GetMinWidth()),
                          ChooseSize(heightSpec, height, GetMinHeight()));
 }
@@ -112,7 +115,7 @@ int UIListLayoutManager::ChooseSize(uint32_t spec, int desired, int min) {
 
 void UIListLayoutManager::MeasureChild(UIComponent* child, int widthUsed, int heightUsed) {
     if (GetLayoutConfig(child) != nullptr) {
-        MeasureChildInRest(*child, {widthUsed, heightUsed});
+        MeasureChildInSpace(*child, {widthUsed, heightUsed});
     }
 }
 
@@ -120,12 +123,12 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
                                                   int heightUsed) {
     if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {
         const Sides& margins = config->GetMargins();
-        MeasureChildInRest(*child, {SumOf(widthUsed, margins.left, margins.right),
-                                    SumOf(heightUsed, margins.top, margins.bottom)});
+        MeasureChildInSpace(*child, {SaturatingAdd(widthUsed, margins.left, margins.right),
+                                     SaturatingAdd(heightUsed, margins.top, margins.bottom)});
     }
 }
 
-void UIListLayoutManager::MeasureChildInRest(UIComponent& child, Vector2<int> taken) {
+void UIListLayoutManager::MeasureChildInSpace(UIComponent& child, Vector2<int> taken) {
     UIAround insets;
     SetChildListAdornment(&child, insets);
     // An adornment may have given the child another configuration.
@@ -133,12 +136,12 @@ void UIListLayoutManager::MeasureChildInRest(UIComponent& child, Vector2<int> ta
     if (config == nullptr) {
         return;
     }
-    const uint32_t widthSpec =
-        GetChildMeasureSpec(width_, widthMode_, SumOf(taken.x, GetPaddingLeft(), GetPaddingRight()),
-                            config->width, CanScrollHorizontally());
+    const uint32_t widthSpec = GetChildMeasureSpec(
+        width_, widthMode_, SaturatingAdd(taken.x, GetPaddingLeft(), GetPaddingRight()),
+        config->width, CanScrollHorizontally());
     const uint32_t heightSpec = GetChildMeasureSpec(
-        height_, heightMode_, SumOf(taken.y, GetPaddingTop(), GetPaddingBottom()), config->height,
-        CanScrollVertically());
+        height_, heightMode_, SaturatingAdd(taken.y, GetPaddingTop(), GetPaddingBottom()),
+        config->height, CanScrollVertically());
     if (ShouldMeasureChild(&child, widthSpec, heightSpec, config)) {
         child.Measure(widthSpec, heightSpec);
     }
@@ -149,7 +152,7 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
     if (childDimension >= 0) {
         return MeasureSpec::Make(childDimension, MeasureSpec::EXACTLY);
     }
-    const int room = std::max(0, RestOf(parentSize, padding));
+    const int room = std::max(0, SaturatingSubtract(parentSize, padding));
     const bool bounded = parentMode == MeasureSpec::EXACTLY || parentMode == MeasureSpec::AT_MOST;
     if (childDimension == MATCH_PARENT && (bounded || !canScroll)) {
         return MeasureSpec::Make(room, parentMode);
@@ -264,7 +267,7 @@ int UIListLayoutManager::GetAdornedMeasuredWidth(const UIComponent* child) {
         return 0;
     }
     const UIAround& insets = *config->GetDecorInsets();
-    return SumOf(child->GetMeasuredWidth(), insets.left, insets.right);
+    return SaturatingAdd(child->GetMeasuredWidth(), insets.left, insets.right);
 }
 
 int UIListLayoutManager::GetAdornedMeasuredHeight(const UIComponent* child) {
@@ -273,7 +276,7 @@ int UIListLayoutManager::GetAdornedMeasuredHeight(const UIComponent* child) {
         return 0;
     }
     const UIAround& insets = *config->GetDecorInsets();
-    return SumOf(child->GetMeasuredHeight(), insets.top, insets.bottom);
+    return SaturatingAdd(child->GetMeasuredHeight(), insets.top, insets.bottom);
 }
 
 void UIListLayoutManager::GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const {
@@ -289,9 +292,10 @@ void UIListLayoutManager::GetTransformedBoundingBox(const UIComponent* child, bo
         return;
     }
     const UIAround insets = withAdornments ? *config->GetDecorInsets() : UIAround();
-    *out = {RestOf(child->GetLeft(), insets.left), RestOf(child->GetTop(), insets.top),
-            SumOf(child->GetWidth(), insets.left, insets.right),
-            SumOf(child->GetHeight(), insets.top, insets.bottom)};
+    *out = {SaturatingSubtract(child->GetLeft(), insets.left),
+            SaturatingSubtract(child->GetTop(), insets.top),
+            SaturatingAdd(child->GetWidth(), insets.left, insets.right),
+            SaturatingAdd(child->GetHeight(), insets.top, insets.bottom)};
 }
 
 }  // namespace KIVO::QOR

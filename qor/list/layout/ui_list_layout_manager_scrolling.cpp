@@ -149,8 +149,8 @@ bool UIListLayoutManager::IsChildViewPartiallyVisible(UIComponent* child, bool c
 }
 
 Sides UIListLayoutManager::GetPaddingBox() const {
-    return {GetPaddingLeft(), GetPaddingTop(), RestOf(width_, GetPaddingRight()),
-            RestOf(height_, GetPaddingBottom())};
+    return {GetPaddingLeft(), GetPaddingTop(), SaturatingSubtract(width_, GetPaddingRight()),
+            SaturatingSubtract(height_, GetPaddingBottom())};
 }
 
 // Smooth scrolling, and tasks for the next frame. -------------------------------------------------

@@ -8,8 +8,8 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_state.h"
 #include "qor/list/ui_vsync_callback.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -108,7 +108,7 @@ TEST_F(ListManagerTest, AManagerGivenToASecondListLeavesTheFirst) {
     Draw();
 
     EXPECT_EQ(list_.GetListLayoutManager(), nullptr);
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(ShownItems(), "");
     EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
     EXPECT_EQ(manager_.GetItemCount(), 2);
     EXPECT_EQ(manager_.GetHeight(), 60);
@@ -126,7 +126,7 @@ TEST_F(ListManagerTest, AnUnboundManagerKnowsNothingOfItsLastList) {
     EXPECT_EQ(manager_.GetItemCount(), 0);
     EXPECT_EQ(manager_.GetWidth(), 0);
     EXPECT_EQ(manager_.GetWidthMode(), MeasureSpec::EXACTLY);
-    EXPECT_THAT(LogOf([&] { manager_.AddComponent(&item); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.AddComponent(&item); }),
                 HasSubstr("UIListLayoutManager:AddComponentInternal listContainer_ is null"));
     EXPECT_EQ(list_.GetChildCount(), 0u);
 
@@ -142,7 +142,7 @@ TEST_F(ListManagerTest, ItemsKeepClearOfTheBackgroundsPaddingWhereTheListCutsThe
     list_.SetBgPadding(4, 6, 8, 30, true);
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Show(10);
-    EXPECT_EQ(Shown(), "0@6 1@26 2@46 3@66");
+    EXPECT_EQ(ShownItems(), "0@6 1@26 2@46 3@66");
     EXPECT_EQ(View(0).GetWidth(), 82);
     EXPECT_EQ(manager_.GetPaddingStart(), 8);
     EXPECT_EQ(manager_.GetPaddingEnd(), 10);
@@ -157,11 +157,11 @@ TEST_F(ListManagerTest, APostedTaskRunsOnceUnlessItIsWithdrawn) {
     Show(10);
 
     manager_.PostOnAnimation(task);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(manager_.RemoveCallbacks(task));
     manager_.PostOnAnimation(task);
     EXPECT_TRUE(manager_.RemoveCallbacks(task));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(task->runs, 1);
 }
 
@@ -210,13 +210,13 @@ TEST_F(ListChildrenTest, AChildThatIsAddedAgainMovesWithoutLeavingTheWindow) {
     manager_.AddComponent(&View(0), -1);
     manager_.AddComponent(&View(3), 0);
     manager_.AddComponent(&View(1), 1);
-    EXPECT_EQ(Shown(), "3@60 1@20 2@40 4@80 0@0");
-    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_EQ(ShownItems(), "3@60 1@20 2@40 4@80 0@0");
+    EXPECT_EQ(provider_.TakeEvents(), "");
 }
 
 TEST_F(ListChildrenTest, WhatIsNoItemOfThisListIsNotAdded) {
     UIComponent stranger;
-    EXPECT_THAT(LogOf([&] { manager_.AddComponent(&stranger); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.AddComponent(&stranger); }),
                 HasSubstr("UIListLayoutManager:AddComponentInternal owner is null"));
     manager_.AddComponent(nullptr);
     EXPECT_EQ(list_.GetChildCount(), 5u);
@@ -230,7 +230,7 @@ TEST_F(ListChildrenTest, OnlyAShownChildIsUnboundAndARemovedOneComesBackHidden) 
     manager_.UnboundView(&View(4));
     manager_.UnboundView(&root_);
     manager_.UnboundView(first.view.get());
-    EXPECT_EQ(Shown(), "1@20 2@40 3@60");
+    EXPECT_EQ(ShownItems(), "1@20 2@40 3@60");
     EXPECT_EQ(Hidden(), "4@80");
 
     first.AddFlags(UIComponentOwner::REMOVED);
@@ -243,19 +243,19 @@ TEST_F(ListChildrenTest, DrippedChildrenComeBackUnnoticedAndTheRestIsRecycledAft
     ItemOwner& one = Owner(1);
     ItemOwner& two = Owner(2);
     manager_.UnboundAndDripBoundViews(Cache());
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(ShownItems(), "");
 
     manager_.AddComponent(Cache()->GetViewOfPosition(1));
     manager_.AddDisappearingComponent(two.view.get(), 0);
-    EXPECT_EQ(Shown(), "2@40 1@20");
-    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_EQ(ShownItems(), "2@40 1@20");
+    EXPECT_EQ(provider_.TakeEvents(), "");
     EXPECT_FALSE(one.IsDrip() || one.IsReturnedFromDrip() || one.IsTmpUnbound() || two.IsDrip());
     EXPECT_FALSE(UIListLayoutConfig::Of(one.view.get())->GetPendingInvalidate());
     EXPECT_FALSE(list_.GetViewInfoManager()->IsDisappearing(&one));
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&two));
 
     manager_.RemoveAndCacheDripInt(Cache());
-    EXPECT_EQ(provider_.Heard("detach"), "detach 0, detach 3, detach 4");
+    EXPECT_EQ(provider_.TakeEvents("detach"), "detach 0, detach 3, detach 4");
     EXPECT_EQ(Cache()->GetDripViewCount(), 0);
     EXPECT_EQ(pool_.held.size(), 1u);  // two fit the puddle
     ExpectAtRest();
@@ -267,11 +267,11 @@ TEST_F(ListChildrenTest, AnAnimatedItemThatIsLeftInTheDripIsRecycledOnce) {
     provider_.Remove(0);
     Draw();
     ASSERT_FALSE(Owner(1).IsRecyclable());
-    provider_.Heard();
+    provider_.TakeEvents();
 
     manager_.UnboundAndDripView(&View(1), Cache());
     manager_.RemoveAndCacheDripInt(Cache());
-    EXPECT_EQ(provider_.Heard("recycle"), "recycle 1");
+    EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 1");
     animation_.EndAnimations();
     ExpectAtRest();
 }
@@ -282,22 +282,22 @@ TEST_F(ListChildrenTest, AnInvalidChildWithoutAStableIdIsRecycledAndAnIgnoredOne
     manager_.IgnoreChildView(&View(2));
 
     manager_.UnboundAndDripBoundViews(Cache());
-    EXPECT_EQ(provider_.Heard("recycle"), "recycle 0");
+    EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 0");
     EXPECT_EQ(Cache()->GetDripViewCount(), 3);
     manager_.RemoveAndCacheDripInt(Cache());
     manager_.RemoveAndCacheAllViews(Cache());
-    EXPECT_EQ(Shown(), "2@40");
+    EXPECT_EQ(ShownItems(), "2@40");
 
     manager_.StopIgnoringChildView(&View(2));
     EXPECT_EQ(Owner(2).GetFlags(), UIComponentOwner::INVALID);
     manager_.RemoveAndCacheAllViews(Cache());
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(ShownItems(), "");
 }
 
 TEST_F(ListChildrenTest, WithoutACachePolicyNoChildIsLost) {
-    EXPECT_THAT(LogOf([&] { manager_.RemoveAndCacheView(&View(0), nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.RemoveAndCacheView(&View(0), nullptr); }),
                 HasSubstr("RemoveAndCacheView cachePolicy or child is nullptr"));
-    EXPECT_THAT(LogOf([&] { manager_.UnboundAndDripViewAt(0, nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.UnboundAndDripViewAt(0, nullptr); }),
                 HasSubstr("DripOrRecycleView cachePolicy is nullptr"));
     manager_.RemoveAndCacheViewOfIndex(0, nullptr);
     manager_.RemoveAndCacheAllViews(nullptr);
@@ -494,7 +494,7 @@ TEST_F(ListGeometryTest, AHelperWhoseManagerIsGoneOnlyMovesSingleChildren) {
 TEST_F(ListGeometryTest, WhatIsNoItemHasItsPlainEdgesAndIsNotPlaced) {
     UIComponent& plain = Add(root_, {40, 30, 10, 20});
     Draw();
-    EXPECT_THAT(LogOf([&] { EXPECT_EQ(Manager::GetAdornedBottom(&plain), 50); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(Manager::GetAdornedBottom(&plain), 50); }),
                 HasSubstr("GetAdornedBottom Invalid lp"));
     EXPECT_EQ(Manager::GetAdornedMeasuredWidth(&plain), 0);
     EXPECT_EQ(Manager::GetAdornedRight(nullptr), 0);
@@ -576,7 +576,7 @@ TEST_F(ListChildrenTest, TheListScrollsToARectangleAtOnceOrSmoothly) {
     EXPECT_EQ(View(4).GetTop(), 75);
     EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 55}, false));
     EXPECT_EQ(View(4).GetTop(), 75);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(View(4).GetTop(), 45);
 }
 
@@ -630,7 +630,7 @@ TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrAreEstimatedFromTheirAverageS
     provider_.items[3].size = 31;
     Show();
     list_.ScrollBy(0, 45);
-    ASSERT_EQ(Shown(), "2@-5 3@15 4@46 5@66 6@86");
+    ASSERT_EQ(ShownItems(), "2@-5 3@15 4@46 5@66 6@86");
 
     const auto helper = std::make_shared<UIOrientationHelper>(&manager_, Y_AXIS);
     const auto values = [&](const UIComponent* start, const UIComponent* end, bool smooth,

@@ -59,12 +59,13 @@ bool UIListLinearLayoutManager::ShouldMeasureTwice() {
 
 // Sides. ------------------------------------------------------------------------------------------
 
-int UIListLinearLayoutManager::RoomTo(int side, int coordinate) const {
+int UIListLinearLayoutManager::GetSpaceTo(int side, int coordinate) const {
     return SaturatedInt(side * (int64_t{PaddedEdge(side)} - coordinate));
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
-    return RoomTo(side, ChildEdge(child, -side)) <= 0 && RoomTo(side, ChildEdge(child, side)) < 0;
+    return GetSpaceTo(side, ChildEdge(child, -side)) <= 0 &&
+           GetSpaceTo(side, ChildEdge(child, side)) < 0;
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {
@@ -106,7 +107,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // edges.
     FixLayoutGaps(cachePolicy, state, edges);
     ShowPendingTarget(cachePolicy, state, edges);
-    if (FollowItem(kept)) {
+    if (JumpToItemIfLost(kept)) {
         return OnLayoutChildren(cachePolicy, state);
     }
     LayoutForPredictiveAnimations(cachePolicy, state, edges);
@@ -135,11 +136,12 @@ int UIListLinearLayoutManager::CalculateExtraLayoutSpace(const UIState& state) c
 
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayoutSpace(
     const UIState& state) const {
-    PerSide extra{GetLag(GetChildClosestTo(START), START), GetLag(GetChildClosestTo(END), END)};
+    PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
+                  GetRemainingMove(GetChildClosestTo(END), END)};
     int& ahead = extra[layoutState_.layoutDirection_];
-    ahead = SumOf(ahead, CalculateExtraLayoutSpace(state));
+    ahead = SaturatingAdd(ahead, CalculateExtraLayoutSpace(state));
     int& behind = extra[FirstFillSide()];
-    behind = SumOf(behind, GetRoomLeftByMoves(state));
+    behind = SaturatingAdd(behind, GetSpaceLeftByMoves(state));
     if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }
@@ -171,7 +173,7 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
     // for is filled at the other.
     int64_t leftover = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
     const int next = layoutState_.currentPosition_;
-    leftover = fill(-side, SumOf(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
+    leftover = fill(-side, SaturatingAdd(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
                     leftover + extra[-side]);
     if (leftover > 0) {
         fill(side, next, edges[side], leftover);
@@ -211,7 +213,7 @@ int UIListLinearLayoutManager::FixLayoutGap(int side, int edge,
                                             const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
                                             bool canOffsetChildren) {
-    const int gap = RoomTo(side, edge);
+    const int gap = GetSpaceTo(side, edge);
     if (gap <= 0) {
         return 0;
     }
@@ -237,7 +239,8 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
     for (const auto& owner : layoutState_.dripList_) {
         if (owner && !owner->IsRemoved()) {
             int& space = extra[SideOfPosition(owner->GetLayoutPosition(), firstPosition)];
-            space = SumOf(space, orientationHelper_->GetAdornedMeasurement(owner->GetItemView()));
+            space = SaturatingAdd(space,
+                                  orientationHelper_->GetAdornedMeasurement(owner->GetItemView()));
         }
     }
     for (const int side : {START, END}) {
@@ -255,7 +258,7 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
 // The fill. ---------------------------------------------------------------------------------------
 
 void UIListLinearLayoutManager::SetLayoutStateTo(int side, int position, int offset) {
-    layoutState_.availableSpace_ = RoomTo(side, offset);
+    layoutState_.availableSpace_ = GetSpaceTo(side, offset);
     layoutState_.currentPosition_ = position;
     layoutState_.itemDirection_ = ItemDirectionTo(side);
     layoutState_.layoutDirection_ = side;
@@ -279,10 +282,10 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     AdvanceScrollingOffset(0, cachePolicy);
 
     int64_t remaining = int64_t{start} + cursor.extraFillSpace_;
-    const auto hasRoom = [&] {
+    const auto hasSpace = [&] {
         return cursor.infinite_ || remaining > 0 || (remaining == 0 && IsNextEmpty(*cachePolicy));
     };
-    while (cursor.HasMoreItemInProvider(state) && hasRoom() && GetListComponent() != nullptr) {
+    while (cursor.HasMoreItemInProvider(state) && hasSpace() && GetListComponent() != nullptr) {
         LayoutResult result;
         LayoutOneChild(cachePolicy, state, &cursor, &result);
         if (result.finished_) {
@@ -302,7 +305,7 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
             break;
         }
     }
-    const int filled = RestOf(start, cursor.availableSpace_);
+    const int filled = SaturatingSubtract(start, cursor.availableSpace_);
     LogInfo("UIListLinearLayoutManager:%s END,out:%d,start:%d,availableSpace_:%d", __func__, filled,
             start, cursor.availableSpace_);
     return filled;
@@ -330,9 +333,10 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     MeasureChildWithMargins(child, 0, 0);
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
-    const int along = RestOf(layoutState->offset_, side == START ? length : 0);
-    const int across = AreLanesMirrored() ? RestOf(GetWidth(), GetPaddingRight(), breadth)
-                                          : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
+    const int along = SaturatingSubtract(layoutState->offset_, side == START ? length : 0);
+    const int across = AreLanesMirrored()
+                           ? SaturatingSubtract(GetWidth(), GetPaddingRight(), breadth)
+                           : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     const Vector2<int> origin = GetAxis().Join(along, across);
     const Vector2<int> size = GetAxis().Join(length, breadth);
     LayoutAdornedWithMargins(child, {origin.x, origin.y, size.x, size.y});

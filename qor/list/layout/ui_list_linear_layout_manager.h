@@ -163,7 +163,7 @@ protected:
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// From a coordinate to the padding; negative beyond it.
-    int RoomTo(int side, int coordinate) const;
+    int GetSpaceTo(int side, int coordinate) const;
 
 private:
     /// A number for each side of the list.

@@ -30,8 +30,9 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildView(const UIComponen
     }
     const UIOrientationHelper& helper = *orientationHelper_;
     position_ = position;
-    coordinate_ = layoutFromEnd_ ? SumOf(helper.GetAdornedEnd(child), helper.GetTotalSpaceChange())
-                                 : helper.GetAdornedStart(child);
+    coordinate_ = layoutFromEnd_
+                      ? SaturatingAdd(helper.GetAdornedEnd(child), helper.GetTotalSpaceChange())
+                      : helper.GetAdornedStart(child);
 }
 
 void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRect(
@@ -51,7 +52,7 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
 // behind it. They are no mirror images, because it is always the list's end that has moved.
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
-    coordinate_ = SumOf(coordinate_, orientationHelper_->GetPushByEnd(child));
+    coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetPushByEnd(child));
 }
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
@@ -82,8 +83,8 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
     if (anchorInfo_.valid_ && !HasPendingScroll()) {
         // The list was measured, and is now laid out in a size that may hide the focused child.
         const UIComponent* focused = GetFocusedChild();
-        if (focused != nullptr && (RoomTo(END, ChildEdge(focused, START)) <= 0 ||
-                                   RoomTo(START, ChildEdge(focused, END)) <= 0)) {
+        if (focused != nullptr && (GetSpaceTo(END, ChildEdge(focused, START)) <= 0 ||
+                                   GetSpaceTo(START, ChildEdge(focused, END)) <= 0)) {
             anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         }
         return;
@@ -124,9 +125,9 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
         alignTo(LoadingSide());
-    } else if (RoomTo(START, ChildEdge(child, START)) < 0) {
+    } else if (GetSpaceTo(START, ChildEdge(child, START)) < 0) {
         alignTo(START);
-    } else if (RoomTo(END, ChildEdge(child, END)) < 0) {
+    } else if (GetSpaceTo(END, ChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
         anchorInfo_.coordinate_ = ChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
@@ -156,8 +157,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     anchorInfo_.AssignFromChildView(reference, PositionDueAt(reference, *state));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
         const int side = LoadingSide();
-        const int distance = RestOf(lastLoadingEdge_, LastChildEdge(reference, -side));
-        anchorInfo_.coordinate_ = SumOf(PaddedEdge(side), distance);
+        const int distance = SaturatingSubtract(lastLoadingEdge_, LastChildEdge(reference, -side));
+        anchorInfo_.coordinate_ = SaturatingAdd(PaddedEdge(side), distance);
         return true;
     }
     // All that showed has been removed: what the pre-layout has put behind it moves in.
@@ -171,7 +172,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
                                                     const UIComponent* focused) const {
     const int side = LoadingSide();
-    const int offset = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
     if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
@@ -185,7 +186,8 @@ bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
         position += loadFromEnd_ ? 1 : -1;
     }
     return position == first && FindChildViewByPosition(first) != nullptr &&
-           (focused == nullptr || RoomTo(-side, SumOf(ChildEdge(focused, -side), offset)) >= 0);
+           (focused == nullptr ||
+            GetSpaceTo(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) >= 0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(
@@ -203,7 +205,7 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
         if (position < 0 || position >= state->GetListItemCount()) {
             continue;
         }
-        if (HasLeftItsPlace(child)) {
+        if (WasMovedOrRemoved(child)) {
             firstGone = firstGone != nullptr ? firstGone : child;
         } else if (IsOutOfBounds(child, -fillSide)) {
             lastBehind = child;

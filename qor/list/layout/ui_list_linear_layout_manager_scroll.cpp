@@ -70,7 +70,7 @@ void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requ
                                                               const UIState& state) {
     const UIComponent* child = GetChildClosestTo(side);
     PerSide extra;
-    extra[side] = SumOf(CalculateExtraLayoutSpace(state), GetLag(child, side));
+    extra[side] = SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
     LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
     const int padding = side == END ? orientationHelper_->GetEndPadding()
                                     : orientationHelper_->GetStartAfterPadding();
@@ -78,7 +78,7 @@ void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requ
                      ChildEdge(child, side));
     const int64_t existing = -int64_t{layoutState_.availableSpace_};
     layoutState_.infinite_ = CheckInfinite();
-    layoutState_.extraFillSpace_ = SumOf(extra[side], padding);
+    layoutState_.extraFillSpace_ = SaturatingAdd(extra[side], padding);
     layoutState_.availableSpace_ =
         SaturatedInt(requiredSpace - (canUseExistingSpace ? existing : 0));
     layoutState_.scrollingOffset_ = SaturatedInt(existing);
@@ -94,8 +94,8 @@ void UIListLinearLayoutManager::AdvanceScrollingOffset(
         return;
     }
     // What is filled beyond the distance that was asked for is not scrolled.
-    layoutState_.scrollingOffset_ =
-        SumOf(layoutState_.scrollingOffset_, consumed, std::min(0, layoutState_.availableSpace_));
+    layoutState_.scrollingOffset_ = SaturatingAdd(layoutState_.scrollingOffset_, consumed,
+                                                  std::min(0, layoutState_.availableSpace_));
     CacheByLayoutState(cachePolicy);
 }
 
@@ -137,7 +137,8 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
-    const bool frame = isBeyond(SumOf(ChildEdge(child, side), side * GetLag(child, -side)));
+    const bool frame =
+        isBeyond(SaturatingAdd(ChildEdge(child, side), side * GetRemainingMove(child, -side)));
     const bool box =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
@@ -165,8 +166,8 @@ void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& t
     const int side = HeadSide();
     const int targetPosition = GetLayoutPosition(&target);
     const int64_t offset = GetLayoutPosition(&view) >= targetPosition
-                               ? RoomTo(side, ChildEdge(&target, side))
-                               : int64_t{RoomTo(side, ChildEdge(&target, -side))} -
+                               ? GetSpaceTo(side, ChildEdge(&target, side))
+                               : int64_t{GetSpaceTo(side, ChildEdge(&target, -side))} -
                                      orientationHelper_->GetAdornedMeasurement(&view);
     ScrollToPositionWithOffset(targetPosition, SaturatedInt(offset));
 }

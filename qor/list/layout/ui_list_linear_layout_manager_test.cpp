@@ -9,8 +9,8 @@
 #include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
+#include "testing/capture_log.h"
 #include "testing/list_way_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -232,7 +232,7 @@ TEST_P(LinearWayTest, ShrinkingKeepsTheFocusedItemInSight) {
     MakeItemsFocusable();
     Show(30);
     ASSERT_TRUE(View(2).RequestFocus());
-    Settle();
+    RunUntilIdle();
     Resize(65);
     EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
     Resize(35);
@@ -350,7 +350,7 @@ TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
     Show(800);
     for (const auto& step : steps) {
         list_.SmoothScrollToPosition(step.target);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Visible(), step.visible) << step.target;
         EXPECT_FALSE(manager_.IsSmoothScrolling());
         EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
@@ -440,10 +440,10 @@ TEST_F(LinearManagerTest, ReverseAndOrientationShowWithTheNextFrame) {
     Show(30);
     manager_.SetReverseLayoutChild(true);
     Draw();
-    EXPECT_EQ(Shown(), "0@80 1@60 2@40 3@20 4@0");
+    EXPECT_EQ(ShownItems(), "0@80 1@60 2@40 3@20 4@0");
     MakeHorizontal();
     Draw();
-    EXPECT_EQ(Shown(), "0@60 1@20 2@-20");
+    EXPECT_EQ(ShownItems(), "0@60 1@20 2@-20");
 }
 
 TEST_F(LinearManagerTest, RightToLeftARowOfFullWidthLiesBetweenUnequalPaddings) {
@@ -467,7 +467,7 @@ TEST_F(LinearManagerTest, LaidOutSmallerThanMeasuredItFollowsTheFocusedItem) {
     list_.Measure(Exactly(100), AtMost(100));
     ASSERT_TRUE(View(3).RequestFocus());
     list_.Layout({0, 0, 100, 40});
-    EXPECT_EQ(Shown(), "2@0 3@20");
+    EXPECT_EQ(ShownItems(), "2@0 3@20");
 }
 
 TEST_F(LinearManagerTest, FlexibleItemsAreMeasuredTwiceUnlessOneSizeIsExact) {
@@ -489,12 +489,12 @@ TEST_F(LinearManagerTest, JumpInAnEmptiedListRecyclesItsChildren) {
     EXPECT_EQ(list_.GetChildCount(), 0u);
     provider_.Insert(0, 2);
     Draw();
-    EXPECT_EQ(Shown(), "3@0 4@20");
+    EXPECT_EQ(ShownItems(), "3@0 4@20");
 }
 
 TEST_F(LinearManagerTest, WithoutPolicyOrStateItLogsAndLeavesTheChildren) {
     Show(3);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         manager_.OnLayoutChildren(nullptr, list_.GetState());
         EXPECT_EQ(manager_.ScrollVerticallyBy(5, list_.GetCachePolicy(), nullptr), 0);
         EXPECT_EQ(manager_.OnFindFocusFailed(nullptr, UIComponent::FOCUS_DOWN, {}, {}), nullptr);
@@ -503,7 +503,7 @@ TEST_F(LinearManagerTest, WithoutPolicyOrStateItLogsAndLeavesTheChildren) {
         EXPECT_THAT(log, HasSubstr(operation.append(" cachePolicy or state is nullptr")));
     }
     EXPECT_EQ(manager_.ComputeVerticalScrollRange(nullptr), 0);
-    EXPECT_EQ(Shown(), "0@0 1@20 2@40");
+    EXPECT_EQ(ShownItems(), "0@0 1@20 2@40");
 }
 
 // Scrolling. --------------------------------------------------------------------------------------
@@ -514,12 +514,12 @@ TEST_F(LinearManagerTest, StepWorksOnlyOnWhatComesAndRecyclesWhatLeaves) {
     staying.measures = staying.layouts = 0;
     EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
     Scroll(39);
-    EXPECT_EQ(Shown(), "1@-19 2@1 3@21 4@41 5@61 6@81");
+    EXPECT_EQ(ShownItems(), "1@-19 2@1 3@21 4@41 5@61 6@81");
     Scroll(1);
-    EXPECT_EQ(Shown(), "2@0 3@20 4@40 5@60 6@80");
-    EXPECT_EQ(provider_.Heard("bind"), "bind 5, bind 6");
+    EXPECT_EQ(ShownItems(), "2@0 3@20 4@40 5@60 6@80");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 5, bind 6");
     Scroll(-20);
-    EXPECT_EQ(Shown(), "1@0 2@20 3@40 4@60 5@80");
+    EXPECT_EQ(ShownItems(), "1@0 2@20 3@40 4@60 5@80");
     Draw();
     EXPECT_EQ(staying.measures + staying.layouts, 0);
 }
@@ -528,9 +528,9 @@ TEST_F(LinearManagerTest, ReversedItRecyclesFromTheOtherEndOfItsChildren) {
     manager_.SetReverseLayoutChild(true);
     Show(30);
     Scroll(-45);
-    EXPECT_EQ(Shown(), "2@85 3@65 4@45 5@25 6@5 7@-15");
+    EXPECT_EQ(ShownItems(), "2@85 3@65 4@45 5@25 6@5 7@-15");
     Scroll(35);
-    EXPECT_EQ(Shown(), "0@90 1@70 2@50 3@30 4@10 5@-10");
+    EXPECT_EQ(ShownItems(), "0@90 1@70 2@50 3@30 4@10 5@-10");
 }
 
 TEST_F(LinearManagerTest, ItemThatANegativeMarginKeepsInSightIsNotRecycled) {
@@ -556,7 +556,7 @@ TEST_F(LinearManagerTest, SeekingFillsAPageAheadInScrollsAndPasses) {
     EXPECT_EQ(OwnersIn(list_).front()->Name(), "9");
     list_.RequestLayout();
     Draw();
-    EXPECT_EQ(Shown(), "9@-100 10@-80 11@-60 12@-40 13@-20 14@0 15@20 16@40 17@60 18@80");
+    EXPECT_EQ(ShownItems(), "9@-100 10@-80 11@-60 12@-40 13@-20 14@0 15@20 16@40 17@60 18@80");
 }
 
 TEST_F(LinearManagerTest, NestedListPrefetchesFromWhereItWillBegin) {
@@ -584,12 +584,12 @@ protected:
         list_.SetItemAnimation(&animation_);
         Show(50);
         Jump(10, 0);
-        animation_.Heard();
+        animation_.TakeEvents();
     }
 
     std::string Animated() {
         Draw();
-        return animation_.Heard();
+        return animation_.TakeEvents();
     }
 };
 
@@ -599,13 +599,13 @@ TEST_F(LinearAnimationTest, SuccessorsOfRemovedItemsComeFromBeyondTheEdge) {
     EXPECT_THAT(heard, HasSubstr("15 0,100 > 0,60"));
     EXPECT_THAT(heard, HasSubstr("16 0,120 > 0,80"));
     EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > ?"));
-    EXPECT_EQ(Shown(), "10@0 13@20 14@40 15@60 16@80");
+    EXPECT_EQ(ShownItems(), "10@0 13@20 14@40 15@60 16@80");
 }
 
 TEST_F(LinearAnimationTest, WhenAllThatShowsIsRemovedWhatFollowsMovesIn) {
     provider_.Remove(10, 5);
     EXPECT_THAT(Animated(), HasSubstr("15 0,100 > 0,0"));
-    EXPECT_EQ(Shown(), "15@0 16@20 17@40 18@60 19@80");
+    EXPECT_EQ(ShownItems(), "15@0 16@20 17@40 18@60 19@80");
 }
 
 TEST_F(LinearAnimationTest, AtTheLastItemWhatLiesBeforeMovesIn) {
@@ -622,7 +622,7 @@ TEST_F(LinearAnimationTest, FromTheEndTheLastItemStaysWhenThoseBeforeItAreRemove
     Jump(45, 0);
     provider_.Remove(45, 4);
     Draw();
-    EXPECT_EQ(Shown(), "41@0 42@20 43@40 44@60 49@80");
+    EXPECT_EQ(ShownItems(), "41@0 42@20 43@40 44@60 49@80");
 }
 
 TEST_F(LinearAnimationTest, ItemsThatArePushedOutDisappearBeyondEitherEdge) {
@@ -631,7 +631,7 @@ TEST_F(LinearAnimationTest, ItemsThatArePushedOutDisappearBeyondEitherEdge) {
     const std::string heard = Animated();
     EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > 0,-20"));
     EXPECT_THAT(heard, HasSubstr("disappear 14 0,80 > 0,100"));
-    EXPECT_EQ(Shown(), "10@0 50@20 51@40 12@60 13@80");
+    EXPECT_EQ(ShownItems(), "10@0 50@20 51@40 12@60 13@80");
     animation_.EndAnimations();
     ExpectAtRest();
 }
@@ -651,7 +651,7 @@ TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
     manager_.SetLoadFromEnd(true);
     provider_.Remove(49);
     EXPECT_THAT(Animated(), HasSubstr("disappear 14 0,80 > ?"));
-    EXPECT_EQ(Shown(), "44@0 45@20 46@40 47@60 48@80");
+    EXPECT_EQ(ShownItems(), "44@0 45@20 46@40 47@60 48@80");
     EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
 }
 
@@ -685,7 +685,7 @@ TEST_F(LinearManagerTest, FailedFocusSearchLaysOutAThirdMoreOrUpToAFocusableItem
     MakeItemsFocusable();
     found = FailFocus(UIComponent::FOCUS_UP);
     EXPECT_EQ(found, &View(9));
-    EXPECT_EQ(Shown(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100 16@120");
+    EXPECT_EQ(ShownItems(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100 16@120");
 }
 
 // Central scaling. --------------------------------------------------------------------------------
@@ -846,20 +846,20 @@ TEST_F(LinearScrollerTest, JumpsWhenItsManagerKnowsNoDirection) {
     list_.SetListLayoutManager(&lost);
     Show(30);
     list_.SmoothScrollToPosition(20);
-    EXPECT_LE(Settle(), 3);
-    EXPECT_EQ(Shown(), "16@0 17@20 18@40 19@60 20@80");
+    EXPECT_LE(RunUntilIdle(), 3);
+    EXPECT_EQ(ShownItems(), "16@0 17@20 18@40 19@60 20@80");
     EXPECT_FALSE(lost.IsSmoothScrolling());
 }
 
 TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtTheEndOfTheItems) {
     Show(0);
     StartTo(3);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(scroller_->IsRunning());
 
     Show(30);
     list_.SmoothScrollToPosition(99);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(View(29).GetBottom(), 100);
     EXPECT_FALSE(manager_.IsSmoothScrolling());
 }
@@ -867,7 +867,7 @@ TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtTheEndOfTheItems) {
 TEST_F(LinearScrollerTest, ListAndManagerMayEndInTheMiddleOfAScroll) {
     provider_.Fill(500);
     for (const bool listFirst : {false, true}) {
-        auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+        auto& list = AddHostOwned<UIListComponent>({100, 0, 100, 100});
         auto manager = std::make_unique<UIListLinearLayoutManager>();
         list->SetListCachedPool(&pool_);
         list->SetListLayoutManager(manager.get());
@@ -879,7 +879,7 @@ TEST_F(LinearScrollerTest, ListAndManagerMayEndInTheMiddleOfAScroll) {
         const auto scroller = manager->GetSmoothScroller();
         ASSERT_TRUE(scroller->IsRunning());
         listFirst ? list.reset() : manager.reset();
-        Settle();
+        RunUntilIdle();
         EXPECT_FALSE(scroller->IsRunning());
     }
 }

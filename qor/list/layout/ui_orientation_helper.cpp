@@ -30,7 +30,7 @@ int UIOrientationHelper::GetStartAfterPadding() const {
 }
 
 int UIOrientationHelper::GetEndAfterPadding() const {
-    return RestOf(GetEnd(), GetEndPadding());
+    return SaturatingSubtract(GetEnd(), GetEndPadding());
 }
 
 int UIOrientationHelper::GetEndPadding() const {
@@ -45,14 +45,14 @@ int UIOrientationHelper::GetEnd() const {
 }
 
 int UIOrientationHelper::GetTotalSpace() const {
-    return RestOf(GetEndAfterPadding(), GetStartAfterPadding());
+    return SaturatingSubtract(GetEndAfterPadding(), GetStartAfterPadding());
 }
 
 int UIOrientationHelper::GetTotalSpaceChange() const {
     if (!manager_ || !lastTotalSpace_) {
         return 0;
     }
-    return RestOf(GetTotalSpace(), *lastTotalSpace_);
+    return SaturatingSubtract(GetTotalSpace(), *lastTotalSpace_);
 }
 
 // A child. ----------------------------------------------------------------------------------------
@@ -65,7 +65,7 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
     return IsItem(child) ? GetOuterEnd(*child) : 0;
 }
 
-int UIOrientationHelper::GetCut(UIComponent* child, int scroll) const {
+int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     RectT<int> part = child->GetRect();
     UIComponent* focused = child->FindFocus();
     if (UIComponentContainer* list = focused != nullptr ? child->GetParent() : nullptr) {
@@ -96,13 +96,13 @@ int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedTop(&child)
                                         : UIListLayoutManager::GetAdornedLeft(&child);
-    return RestOf(edge, axis_.Margins(child).before);
+    return SaturatingSubtract(edge, axis_.Margins(child).before);
 }
 
 int UIOrientationHelper::GetOuterEnd(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedBottom(&child)
                                         : UIListLayoutManager::GetAdornedRight(&child);
-    return SumOf(edge, axis_.Margins(child).after);
+    return SaturatingAdd(edge, axis_.Margins(child).after);
 }
 
 int UIOrientationHelper::GetAdornedMeasurement(const UIComponent* child) const {
@@ -133,7 +133,7 @@ int UIOrientationHelper::MeasurementAlong(LayoutAxis axis, const UIComponent* ch
     }
     const int size = axis.IsVertical() ? UIListLayoutManager::GetAdornedMeasuredHeight(child)
                                        : UIListLayoutManager::GetAdornedMeasuredWidth(child);
-    return SumOf(size, axis.Margins(*child).Sum());
+    return SaturatingAdd(size, axis.Margins(*child).Sum());
 }
 
 RectT<int> UIOrientationHelper::BoundingBox(const UIComponent* child) const {
@@ -162,7 +162,8 @@ void UIOrientationHelper::OffsetChildView(UIComponent* child, int delta) const {
         return;
     }
     const Vector2<int> by = axis_.Join(delta, 0);
-    child->SetPosition({SumOf(child->GetLeft(), by.x), SumOf(child->GetTop(), by.y)});
+    child->SetPosition(
+        {SaturatingAdd(child->GetLeft(), by.x), SaturatingAdd(child->GetTop(), by.y)});
 }
 
 }  // namespace KIVO::QOR

@@ -36,7 +36,7 @@ std::optional<Sample> TakeSample(const UIState* state, const UIOrientationHelper
     const int last = UIListLayoutManager::GetLayoutPosition(endChild);
     const int start = helper->GetAdornedStart(startChild);
     return Sample{std::min(first, last), std::max(first, last), start,
-                  RestOf(helper->GetAdornedEnd(endChild), start)};
+                  SaturatingSubtract(helper->GetAdornedEnd(endChild), start)};
 }
 
 }  // namespace

@@ -322,7 +322,7 @@ UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     pool->ReleaseComponentOwner(owner);
     owner->Reset();
     if (UIComponent* item = owner->GetItemView()) {
-        StopAwaitingFocus(*item);  // it was asked for another item
+        CancelPendingFocus(*item);  // it was asked for another item
     }
     InvalidateDisplayListInt(owner->GetItemView());
     return owner;

@@ -117,7 +117,8 @@ bool UICachePolicy::RecycleComponentOwner(
 void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
     // The drag has that one's component, which shows no other item.
-    const bool isCarried = owner.GetItemView() != nullptr && list_.IsCarried(*owner.GetItemView());
+    const bool isCarried =
+        owner.GetItemView() != nullptr && list_.IsDragSource(*owner.GetItemView());
     if (owner.GetItemView() != nullptr && !isCarried) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
         CancelGestures(*owner.GetItemView());
@@ -173,7 +174,7 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
 bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
     UIProvider* const provider = GetProvider();
     if (provider == nullptr || owner.IsRemoved() || owner.ShouldIgnore() ||
-        owner.GetItemView() == nullptr || !IsTypedIn(*owner.GetItemView())) {
+        owner.GetItemView() == nullptr || !IsUserTypingIn(*owner.GetItemView())) {
         return false;
     }
     if (!owner.IsInvalid()) {
@@ -290,7 +291,7 @@ void UICachePolicy::SetChildCacheSize(int size) {
 void UICachePolicy::UpdateCachedPuddle() {
     const UIListLayoutManager* const layout = list_.GetListLayoutManager();
     viewCacheMax_ =
-        SumOf(requestedCacheMax_, layout != nullptr ? layout->GetPrefetchPeakCount() : 0);
+        SaturatingAdd(requestedCacheMax_, layout != nullptr ? layout->GetPrefetchPeakCount() : 0);
     ShrinkPuddle(viewCacheMax_);
 }
 

@@ -6,8 +6,8 @@
 
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -97,17 +97,17 @@ TEST_F(CachePolicyTest, AnItemThatScrollsAwayGoesThroughThePuddleAndThePoolToANe
     list_.ScrollBy(0, 45);
     EXPECT_EQ(Puddle(), "0@0 1@1");
     EXPECT_TRUE(first.IsBound());
-    provider_.Heard();
+    provider_.TakeEvents();
 
     list_.ScrollBy(0, 15);
-    EXPECT_EQ(provider_.Heard(), "detach 2, listener 0, recycle 0, release 0");
+    EXPECT_EQ(provider_.TakeEvents(), "detach 2, listener 0, recycle 0, release 0");
     EXPECT_EQ(Puddle(), "1@1 2@2");
     EXPECT_TRUE(first.heldByPool);
     EXPECT_FALSE(first.IsBound());
     EXPECT_EQ(first.GetListComponent(), nullptr);
 
     list_.ScrollBy(0, 5);
-    EXPECT_EQ(provider_.Heard(), "hold 0, bind 8, attach 8");
+    EXPECT_EQ(provider_.TakeEvents(), "hold 0, bind 8, attach 8");
     EXPECT_EQ(&Owner(8), &first);
     EXPECT_EQ(first.GetBindingProviderPosition(), 8);
     ExpectEachOwnerInOnePlace({&list_});
@@ -117,7 +117,7 @@ TEST_F(CachePolicyTest, APassTakesItsItemsBackFromTheDripAndNobodyHearsOfIt) {
     Show(50);
     list_.RequestLayout();
     Draw();
-    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_EQ(provider_.TakeEvents(), "");
     ExpectEachOwnerInOnePlace({&list_});
 }
 
@@ -147,9 +147,9 @@ TEST_F(CachePolicyTest, AnOwnerLeavesTheDripWhenThatIsEmptied) {
 TEST_F(CachePolicyTest, AReturningItemIsBoundAgainWithoutStableIds) {
     Show(50);
     list_.ScrollBy(0, 25);
-    provider_.Heard();
+    provider_.TakeEvents();
     list_.ScrollBy(0, -25);
-    EXPECT_EQ(provider_.Heard("bind"), "bind 0");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 0");
 }
 
 TEST_F(CachePolicyTest, AReturningItemStillHasItsDataWithStableIds) {
@@ -157,11 +157,11 @@ TEST_F(CachePolicyTest, AReturningItemStillHasItsDataWithStableIds) {
     Show(50);
     const ItemOwner* const first = &Owner(0);
     list_.ScrollBy(0, 25);
-    provider_.Heard();
+    provider_.TakeEvents();
     EXPECT_EQ(cache_.GetViewOfPosition(0, true), first->view.get());
     EXPECT_EQ(Puddle(), "0@0") << "a dry run takes nothing";
     list_.ScrollBy(0, -25);
-    EXPECT_EQ(provider_.Heard("bind"), "");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "");
     EXPECT_EQ(&Owner(0), first);
 }
 
@@ -195,7 +195,7 @@ TEST_F(CachePolicyTest, AFullChangeAfterOneWithAPayloadIsBoundInFull) {
     provider_.Change(1, 2, 7);
     provider_.Change(1);
     Draw();
-    EXPECT_EQ(provider_.Heard("bind"), "bind 1'', bind 2' with 7");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1'', bind 2' with 7");
 }
 
 TEST_F(CachePolicyTest, AChildCanBeBoundToAnotherPosition) {
@@ -203,7 +203,7 @@ TEST_F(CachePolicyTest, AChildCanBeBoundToAnotherPosition) {
     UIComponent& view = View(1);
     cache_.BindViewToPosition(view, 50);
     cache_.BindViewToPosition(view, 30);
-    EXPECT_EQ(provider_.Heard(), "bind 30");
+    EXPECT_EQ(provider_.TakeEvents(), "bind 30");
     EXPECT_EQ(list_.GetChildLayoutPosition(&view), 30);
 }
 
@@ -286,7 +286,7 @@ TEST_F(CachePolicyTest, ASmallerPuddleKeepsItsOldest) {
     list_.SetChildCacheSize(4);
     Cache({10, 11, 12, 13});
     list_.SetChildCacheSize(2);
-    EXPECT_EQ(provider_.Heard("recycle"), "recycle 13, recycle 12");
+    EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 13, recycle 12");
     EXPECT_EQ(Puddle(), "10@10 11@11");
     list_.SetChildCacheSize(-1);
     Cache({14});
@@ -341,7 +341,7 @@ TEST_F(CachePolicyTest, AListenerMayReleaseAnOwnerThatThePoolRefuses) {
     Show(50);
     list_.ScrollBy(0, 200);
     RunTasks();
-    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+    EXPECT_EQ(ShownItems(), "10@0 11@20 12@40 13@60 14@80");
     EXPECT_EQ(provider_.owners.size(), 5u + UICachePolicy::DEFAULT_CACHE_SIZE);
 }
 
@@ -380,7 +380,7 @@ TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
     animation_.EndAnimations();
     for (const int step : {-45, 200, 70}) {
         list_.ScrollBy(0, step);
-        EXPECT_EQ(countEnabled(list_), 0) << Shown();
+        EXPECT_EQ(countEnabled(list_), 0) << ShownItems();
     }
     second.list.SetHeight(100);
     Draw();
@@ -393,7 +393,7 @@ TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
     for (const int step : {-40, -200, 500, 60, -60}) {
         list_.ScrollBy(0, step);
         EXPECT_EQ(countEnabled(list_), std::ssize(OwnersIn(list_)) - (FindOwner(27) != nullptr))
-            << Shown();
+            << ShownItems();
     }
     EXPECT_FALSE(View(27).IsEnabled()) << "as its binding wants it";
 }
@@ -605,7 +605,7 @@ TEST_F(ChildManagerTest, OnlyAHiddenChildIsRemovedAsOne) {
     EXPECT_FALSE(children_.RemoveViewIfHidden(view));
     children_.Hide(view);
     EXPECT_TRUE(children_.RemoveViewIfHidden(view));
-    EXPECT_EQ(provider_.Heard(), "detach 1");
+    EXPECT_EQ(provider_.TakeEvents(), "detach 1");
     EXPECT_TRUE(children_.RemoveViewIfHidden(view));
     EXPECT_EQ(ByIndex(), "0234");
 }
@@ -625,7 +625,7 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
          "BoundViewToParent index=4"},
     };
     for (const auto& [misuse, message] : CASES) {
-        EXPECT_NE(LogOf(misuse).find(message), std::string::npos) << message;
+        EXPECT_NE(CaptureLog(misuse).find(message), std::string::npos) << message;
         EXPECT_EQ(ByIndex(), "234");
     }
 }
@@ -645,15 +645,15 @@ TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsO
     provider_.Insert(1);
     Draw();
     ASSERT_EQ(Hidden(), "4@100");
-    provider_.Heard();
+    provider_.TakeEvents();
 
     list_.ScrollBy(0, 10);
     EXPECT_EQ(Hidden(), "");
     EXPECT_EQ(&Owner(4), last);
-    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_EQ(provider_.TakeEvents(), "");
     EXPECT_FALSE(last->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN));
     animation_.EndAnimations();
-    EXPECT_EQ(Shown(), "0@-10 50@10 1@30 2@50 3@70 4@90");
+    EXPECT_EQ(ShownItems(), "0@-10 50@10 1@30 2@50 3@70 4@90");
     ExpectEachOwnerInOnePlace({&list_});
 }
 
@@ -662,12 +662,12 @@ TEST_F(ChildManagerTest, AHiddenItemThatOnlyTheRealLayoutTakesBackMovesFromWhere
     provider_.Insert(1);
     Draw();
     ASSERT_EQ(Hidden(), "4@100");
-    animation_.Heard();
+    animation_.TakeEvents();
 
     View(3).SetHeight(10);
     manager_.RequestSimpleAnimationsInNextLayout();
     Draw();
-    EXPECT_EQ(animation_.Heard("persist 4"), "persist 4 0,100 > 0,90");
+    EXPECT_EQ(animation_.TakeEvents("persist 4"), "persist 4 0,100 > 0,90");
     animation_.EndAnimations();
     ExpectAtRest();
 }

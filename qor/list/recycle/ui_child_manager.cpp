@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -70,10 +70,10 @@ int UIChildManager::GetFirtShowPosition() const {
 
 // Adding and removing. ----------------------------------------------------------------------------
 
-void UIChildManager::Tell(const ViewCallbacks& callbacks, UIComponent& child) {
+void UIChildManager::CallAll(const ViewCallbacks& callbacks, UIComponent& child) {
     for (auto next = callbacks.begin(); next != callbacks.end();) {
         void* const key = next->first;
-        Fire(next->second, child);
+        CallIfSet(next->second, child);
         next = callbacks.upper_bound(key);
     }
 }
@@ -90,7 +90,7 @@ int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
 
 void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
     TraceEntry(__func__, &child);
-    Tell(addViewCallbacks_, child);
+    CallAll(addViewCallbacks_, child);
     container_->AddComponent(&child, Admit(child, index, hidden));
 }
 
@@ -102,7 +102,7 @@ void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutCo
 
 void UIChildManager::RemoveView(UIComponent& child) {
     TraceEntry(__func__, &child);
-    Tell(removeViewCallbacks_, child);
+    CallAll(removeViewCallbacks_, child);
     if (const int offset = container_->IndexOfChild(&child); offset >= 0) {
         LeaveHiddenList(child);
         container_->RemoveViewAt(offset);
@@ -135,7 +135,7 @@ void UIChildManager::UnboundViewFromParent(int index) {
 void UIChildManager::RemoveUnboundedComponent(UIComponent* child, bool animate) {
     TraceEntry(__func__, child);
     if (child != nullptr) {
-        Tell(removeViewCallbacks_, *child);
+        CallAll(removeViewCallbacks_, *child);
         container_->RemoveUnboundedComponent(child, animate);
     }
 }

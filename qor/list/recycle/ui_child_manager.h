@@ -102,7 +102,7 @@ private:
     using ViewCallbacks = std::map<void*, ViewCallback>;
 
     /// They may come and go meanwhile.
-    static void Tell(const ViewCallbacks& callbacks, UIComponent& child);
+    static void CallAll(const ViewCallbacks& callbacks, UIComponent& child);
     /// Ascending.
     std::vector<int> GetHiddenOffsets() const;
     /// Notes whether a child that is about to join is hidden, and returns its offset.

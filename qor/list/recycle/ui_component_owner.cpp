@@ -52,8 +52,8 @@ void UIComponentOwner::ClearOldPosition() {
 
 void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     SaveOldPosition();
-    preLayoutPosition_ = SumOf(GetLayoutPosition(), applyToPreLayout ? offset : 0);
-    position_ = SumOf(position_, offset);
+    preLayoutPosition_ = SaturatingAdd(GetLayoutPosition(), applyToPreLayout ? offset : 0);
+    position_ = SaturatingAdd(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
         config->SetInsetsDirty(true);  // adornments may go by the position
     }
@@ -61,7 +61,7 @@ void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
 
 void UIComponentOwner::ShiftSuccessor(int start, int count) {
     if (successor_ >= start) {
-        successor_ = std::max(start, SumOf(successor_, count));
+        successor_ = std::max(start, SaturatingAdd(successor_, count));
     }
 }
 

@@ -5,8 +5,8 @@
 #include "base/clock.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -51,9 +51,9 @@ protected:
     static void Spend(int ms) { SteadyClock::Set(SteadyClock::NowNs() + ms * int64_t{1'000'000}); }
 
     std::string BindsOfNextFrame() {
-        provider_.Heard();
+        provider_.TakeEvents();
         Tick();
-        return provider_.Heard("bind");
+        return provider_.TakeEvents("bind");
     }
 
     UIPrefetchWorker& worker_ = *UIPrefetchWorker::GetInstance(nullptr);
@@ -64,14 +64,14 @@ protected:
 TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsWithItsData) {
     Show(50);
     Step(list_, 5);
-    provider_.Heard();
+    provider_.TakeEvents();
     Tick();
-    EXPECT_EQ(provider_.Heard(), "create 0, bind 6");
+    EXPECT_EQ(provider_.TakeEvents(), "create 0, bind 6");
     EXPECT_FALSE(list_.IsCalculatingLayout());
     EXPECT_EQ(BindsOfNextFrame(), "");
 
     list_.ScrollBy(0, 20);
-    EXPECT_EQ(provider_.Heard(), "detach 0, attach 6");
+    EXPECT_EQ(provider_.TakeEvents(), "detach 0, attach 6");
 }
 
 TEST_F(PrefetchWorkerTest, ADragAndAFlingBindEachRowOnce) {
@@ -84,7 +84,7 @@ TEST_F(PrefetchWorkerTest, ADragAndAFlingBindEachRowOnce) {
     }
     EXPECT_EQ(binds.size(), 26u) << "25 rows and the next one";
     list_.Fling(0, 2000);
-    Settle();
+    RunUntilIdle();
     EXPECT_GT(binds.size(), 40u);
     for (const auto& [position, count] : binds) {
         EXPECT_EQ(count, 1) << position;
@@ -138,7 +138,7 @@ TEST_F(PrefetchWorkerTest, NothingIsFetchedWhileUpdatesArePendingOrTheManagerFor
     Draw();
     manager_.SetPrefetchWorkerEnabled(false);
     worker_.RunTask();
-    EXPECT_EQ(provider_.Heard("bind"), "");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "");
 }
 
 TEST_F(PrefetchWorkerTest, ARunWithoutAVisibleListIsNotTheLast) {
@@ -163,7 +163,7 @@ TEST_F(PrefetchWorkerTest, AListThatLeavesWhileTheWorkerIsPostedDoesNotStopItFor
 
 TEST_F(PrefetchWorkerTest, AListIsRegisteredOnceAndPostsOnlyWhileItIs) {
     Show(50);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         worker_.Add(&list_);
         worker_.Remove(&list_);
         worker_.Remove(&list_);
@@ -194,13 +194,13 @@ TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
     provider_.onBind = [](ItemOwner&, int) { Spend(5); };
     Show(50);
     list_.ScrollBy(0, 25);
-    provider_.Heard();
+    provider_.TakeEvents();
     const int64_t soon = SteadyClock::NowNs() + 1;
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
-    EXPECT_EQ(provider_.Heard(), "recycle 0, release 0");
+    EXPECT_EQ(provider_.TakeEvents(), "recycle 0, release 0");
     // An owner that comes from there has shown nothing since.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
-    EXPECT_EQ(provider_.Heard(), "hold 0, release 0");
+    EXPECT_EQ(provider_.TakeEvents(), "hold 0, release 0");
 }
 
 TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
@@ -208,7 +208,7 @@ TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
     second_.SetProvider(&provider_);
     secondManager_.SetInitialPrefetchItemCount(3);
     UIPrefetchWorker::PrefetchInnerListWithDeadline(&second_, UICachePolicy::NO_DEADLINE);
-    EXPECT_EQ(provider_.Heard("bind"), "bind 0, bind 1, bind 2");
+    EXPECT_EQ(provider_.TakeEvents("bind"), "bind 0, bind 1, bind 2");
     EXPECT_TRUE(secondManager_.IsPrefetchPeakInitial());
 }
 
@@ -231,25 +231,25 @@ TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
     for (int i = 0; i < 4; ++i) {
         Step(list_, 4);
         Tick();
-        EXPECT_EQ(innerItems.Heard("bind"), i == 0 ? "bind 0, bind 1" : "");
+        EXPECT_EQ(innerItems.TakeEvents("bind"), i == 0 ? "bind 0, bind 1" : "");
         EXPECT_EQ(second_.GetChildCount(), 0u);
     }
     list_.ScrollBy(0, 10);
     Draw();
     EXPECT_EQ(second_.GetChildCount(), 1u);
-    EXPECT_EQ(innerItems.Heard("bind"), "");
+    EXPECT_EQ(innerItems.TakeEvents("bind"), "");
 
     // Off the screen it keeps what it shows, until that has changed.
     list_.ScrollBy(0, 120);
     Draw();
     Step(list_, -1);
     Tick();
-    EXPECT_EQ(innerItems.Heard("bind"), "");
+    EXPECT_EQ(innerItems.TakeEvents("bind"), "");
     EXPECT_EQ(second_.GetChildCount(), 1u);
     innerItems.NotifyDataChanged();
     Step(list_, -1);
     Tick();
-    EXPECT_EQ(innerItems.Heard("bind"), "bind 0, bind 1");
+    EXPECT_EQ(innerItems.TakeEvents("bind"), "bind 0, bind 1");
 }
 
 TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemComesInWithWhatHasChangedSince) {

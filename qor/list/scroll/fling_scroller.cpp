@@ -13,7 +13,7 @@ FlingScroller::FlingScroller(std::shared_ptr<Interpolator> interpolator)
     : ScrollHelper(std::move(interpolator), true) {}
 
 int FlingScroller::GetOverscrollLimit(int size, const OverscrollParams& params) {
-    return RestOf(size, TruncToInt(params.remainVisiblePercent / 100.0f * size));
+    return SaturatingSubtract(size, TruncToInt(params.remainVisiblePercent / 100.0f * size));
 }
 
 float FlingScroller::GetFollowHandValue(int size, int delta, int offset,

@@ -10,9 +10,9 @@
 #include "qor/widget/pager/ui_page_slider.h"
 #include "qor/widget/picker/ui_picker.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/capture_log.h"
 #include "testing/fixed_pages.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 #include "testing/square_rows.h"
 
@@ -33,7 +33,7 @@ protected:
     };
     static Errors ErrorsOf(const std::function<void()>& call) {
         Errors errors;
-        std::istringstream log(LogOf(call));
+        std::istringstream log(CaptureLog(call));
         for (std::string line; std::getline(log, line);) {
             if (line.find("PhysicalSpringInterpolator: duration") != std::string::npos) {
                 ++errors.springs;
@@ -47,7 +47,7 @@ protected:
     /// A finger, the wheel and the crown scroll what fills the window, which then leaves the root.
     void ExpectNoErrors(UIComponent& scroller) {
         const Errors errors = ErrorsOf([&] {
-            Settle();
+            RunUntilIdle();
             for (const float step : {-16.0f, -5.0f, 16.0f, 5.0f}) {  // flings and pulls
                 Drag({0, step});
                 Drag({step, 0});
@@ -68,7 +68,7 @@ protected:
             touch_.Move(finger += step);
         }
         touch_.Up();
-        Settle();
+        RunUntilIdle();
     }
 
     void Turn(UIComponent& scroller, float turn) {
@@ -78,7 +78,7 @@ protected:
             Tick();
         }
         scroller.OnNonTouchScrollEnd();
-        Settle();
+        RunUntilIdle();
     }
 };
 
@@ -148,7 +148,7 @@ TEST_F(ScrollLogTest, OnlyTheAxisThatMovesHasASpring) {
     UIStackLayoutConfig config;
     view.AddComponent(&Make<Tile>(500, 500), &config);
     view.SetReboundEffect(true);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
     root_.RemoveComponent(&view);
 
@@ -157,7 +157,7 @@ TEST_F(ScrollLogTest, OnlyTheAxisThatMovesHasASpring) {
     Show(20);
     const auto scroll = [&] {
         list_.SmoothScrollBy(0, 1000);
-        Settle();
+        RunUntilIdle();
     };
     EXPECT_EQ(ErrorsOf(scroll).springs, 1);
 }

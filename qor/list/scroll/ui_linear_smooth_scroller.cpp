@@ -59,7 +59,7 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
 }
 
 int UILinearSmoothScroller::ClampApplyScroll(int remaining, int delta) {
-    const int left = RestOf(remaining, delta);
+    const int left = SaturatingSubtract(remaining, delta);
     return int64_t{remaining} * left > 0 ? left : 0;
 }
 
@@ -136,8 +136,8 @@ int UILinearSmoothScroller::CalculateDistanceToMakeVisible(const LayoutAxis& axi
 
 int UILinearSmoothScroller::CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
                                              int stickPreference) {
-    const int toStart = RestOf(boxStart, viewStart);
-    const int toEnd = RestOf(boxEnd, viewEnd);
+    const int toStart = SaturatingSubtract(boxStart, viewStart);
+    const int toEnd = SaturatingSubtract(boxEnd, viewEnd);
     switch (stickPreference) {
         case STICK_TO_START:
             return toStart;

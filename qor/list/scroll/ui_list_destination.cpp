@@ -32,12 +32,12 @@ bool UIListDestination::IsFocusIn(const UIComponent& item) const {
 void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {
     if (IsFocusIn(item) && (hasMoved || !list_.GetContentRect().Overlaps(item.GetRect()))) {
         list_.ScrollToPosition(position);
-        AwaitFocus();  // that shows the start of the item, and it may be longer than the list
+        MarkFocusPending();  // that shows the start of the item, and it may be longer than the list
     }
 }
 
 void UIListDestination::ShowAwaitedFocus(bool immediate) {
-    UIComponent* child = std::exchange(awaitsFocus_, false) ? list_.GetFocusedChild() : nullptr;
+    UIComponent* child = std::exchange(isFocusPending_, false) ? list_.GetFocusedChild() : nullptr;
     if (child != nullptr) {
         list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
     }
@@ -88,7 +88,7 @@ void UIListDestination::SeekAgain() {
         part.RiseTo(list_);
         // A scroll that ends where it can be seen goes on, or else sizes that change in each frame
         // would start it again for ever.
-        if (list_.GetScrolling().AlongScrollingAxes(part.GetWay()) != Vector2<int>()) {
+        if (list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>()) {
             list_.RequestChildOnScreen(item, focused_.Get());
         }
     } else {

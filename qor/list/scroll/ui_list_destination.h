@@ -31,10 +31,10 @@ public:
     /// For each other scroll that is asked for.
     void Forget() {
         position_ = NONE;
-        awaitsFocus_ = false;
+        isFocusPending_ = false;
     }
     /// For an item that is given the focus while a layout is due.
-    void AwaitFocus() { awaitsFocus_ = true; }
+    void MarkFocusPending() { isFocusPending_ = true; }
     /// After a layout: shows an item that was given the focus while the layout was due.
     void ShowAwaitedFocus(bool immediate);
     /// For each report of the provider as it comes, also for a scroller that seeks by itself.
@@ -73,7 +73,7 @@ private:
     SharedDataPointer<UIComponent> focused_;  // null when all of the item is sought
     std::optional<Place> lastPlace_;
     bool hasWaited_ = false;
-    bool awaitsFocus_ = false;
+    bool isFocusPending_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -223,7 +223,7 @@ void UIListFlinger::ScrollOffset() {
     Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
         consumed = offset;
-        TurnBack(offset);
+        UndoRotation(offset);
     }
     const bool moved = consumed != Vector2<int>();
     if (moved) {
@@ -254,7 +254,7 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
     return consumed;
 }
 
-void UIListFlinger::TurnBack(Vector2<int> offset) {
+void UIListFlinger::UndoRotation(Vector2<int> offset) {
     const Vector2<int> over = listComponent_->GetOverscroll();
     if (!Reaches(over.x, overScrollExtraSpace_.x) && !Reaches(over.y, overScrollExtraSpace_.y)) {
         return;

@@ -67,7 +67,7 @@ private:
     /// The list's step, then that of its smooth scroller. Returns what was consumed.
     Vector2<int> LocalScroll(Vector2<int> offset);
     /// For an over-scrolled list that has just gone this way.
-    void TurnBack(Vector2<int> offset);
+    void UndoRotation(Vector2<int> offset);
     /// Asks for the next frame and its items, unless the scroll is over.
     void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 

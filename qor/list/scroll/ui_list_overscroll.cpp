@@ -30,7 +30,7 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
         std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
     const int offset = SaturatedInt(over - from);
     MoveItems(axis.Join(SaturatedInt(-int64_t{offset}), 0));
-    return SumOf(consumed, offset);
+    return SaturatingAdd(consumed, offset);
 }
 
 void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
@@ -42,14 +42,14 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||
          (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
-        TakeBack(distance_);  // it would scroll other items than those that were pulled
+        ReduceBy(distance_);  // it would scroll other items than those that were pulled
     }
     areItemsAtRest_ = false;
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
     MoveItems(-distance_);
 }
 
-void UIListOverscroll::TakeBack(Vector2<int> part) {
+void UIListOverscroll::ReduceBy(Vector2<int> part) {
     if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !areItemsAtRest_)) {
         return;
     }

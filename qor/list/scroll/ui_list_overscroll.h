@@ -33,7 +33,7 @@ public:
     void LayOutAtRest(const std::function<void()>& layOut);
     /// Moves the items back by `part` of it. Not in the middle of a scroll step, which still counts
     /// on them.
-    void TakeBack(Vector2<int> part);
+    void ReduceBy(Vector2<int> part);
     /// Moves the items back to their rest position and clears the over-scroll, without telling
     /// listeners. Returns it, so that the caller can pull them out again.
     Vector2<int> Reset();

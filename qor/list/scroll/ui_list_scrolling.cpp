@@ -67,7 +67,7 @@ void UIListScrolling::SetState(ScrollState state) {
         StopScrollers();
     }
     if (state == ScrollState::IDLE) {
-        overscroll_.TakeBack(flinger_->GetOverScrollToUndo());
+        overscroll_.ReduceBy(flinger_->GetOverScrollToUndo());
     }
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->OnScrollStateChanged(static_cast<int>(state));
@@ -102,14 +102,14 @@ void UIListScrolling::CancelScroll() {
 void UIListScrolling::HandleScrollEndImpl() {
     destination_.OnScrollEnded();
     const Vector2<int> back = AlongScrollingAxes(-flinger_->GetOverScrollToUndo());
-    if (MayScroll() && back != Vector2<int>()) {
+    if (CanScrollNow() && back != Vector2<int>()) {
         list_.SmoothScrollBy(back.x, back.y);
     } else {
         SetState(ScrollState::IDLE);
     }
 }
 
-bool UIListScrolling::MayScroll() const {
+bool UIListScrolling::CanScrollNow() const {
     return list_.GetListLayoutManager() != nullptr && !list_.IsLayoutSuppressed();
 }
 
@@ -137,7 +137,7 @@ void UIListScrolling::FillSurplusListScrollValues(UIState& state) const {
 void UIListScrolling::ScrollBy(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d", __func__, dx, dy);
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
-    if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
+    if (CanScrollNow() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
         destination_.Forget();
         OnCommand(list_);
         ScrollByInternal(dx, dy);
@@ -164,7 +164,7 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
 
 void UIListScrolling::ScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
-    if (MayScroll()) {
+    if (CanScrollNow()) {
         StopScroll();
         destination_.Forget();
         OnCommand(list_);
@@ -184,7 +184,7 @@ void UIListScrolling::JumpTo(int position) {
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->ScrollToPosition(position);
         list_.ShowScrollBars();
-        overscroll_.TakeBack(list_.GetOverscroll());
+        overscroll_.ReduceBy(list_.GetOverscroll());
     }
 }
 
@@ -192,7 +192,7 @@ void UIListScrolling::JumpTo(int position) {
 
 void UIListScrolling::SmoothScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
-    if (!MayScroll()) {
+    if (!CanScrollNow()) {
         return;
     }
     OnCommand(list_);
@@ -207,7 +207,7 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
                                      int duration) {
     LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
     const Vector2<int> offset = AlongScrollingAxes({dx, dy});
-    if (!MayScroll() || offset == Vector2<int>()) {
+    if (!CanScrollNow() || offset == Vector2<int>()) {
         return;
     }
     destination_.Forget();
@@ -228,7 +228,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     };
     const Vector2<int> velocity =
         AlongScrollingAxes({ifFastEnough(velocityX), ifFastEnough(velocityY)});
-    if (!MayScroll() || velocity == Vector2<int>()) {
+    if (!CanScrollNow() || velocity == Vector2<int>()) {
         return false;
     }
     destination_.Forget();
@@ -310,7 +310,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
         list_.TakeLostFocus();
     }
     if (state_ == ScrollState::IDLE) {  // it may have become so on the way
-        overscroll_.TakeBack(flinger_->GetOverScrollToUndo());
+        overscroll_.ReduceBy(flinger_->GetOverScrollToUndo());
     }
     overscroll_.Tell();
     return consumed;

@@ -85,7 +85,7 @@ public:
     // The finger. ---------------------------------------------------------------------------------
 
     /// With a layout manager, and unless layout is suppressed.
-    bool MayScroll() const;
+    bool CanScrollNow() const;
     /// Whether the list can be pulled beyond its ends.
     bool IsElastic() const;
     void HandleScrollDown(const DragInfo& info);

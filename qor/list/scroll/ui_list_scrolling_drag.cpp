@@ -29,7 +29,7 @@ int Excess(int over, int size, const OverscrollParams& params) {
 }  // namespace
 
 bool UIListScrolling::IsDragLeftToList(const DragListeners& listeners, const DragInfo& info) {
-    return MayScroll() && !listeners.CallUntilTrue(list_, info);
+    return CanScrollNow() && !listeners.CallUntilTrue(list_, info);
 }
 
 void UIListScrolling::HandleScrollDown(const DragInfo& info) {
@@ -47,7 +47,7 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
         -Vector2<int>(Excess(over.x, list_.GetWidth(), settings.overscrollParams),
                       Excess(over.y, list_.GetHeight(), settings.overscrollParams));
     if (back != Vector2<int>()) {
-        LogInfo("UIListComponent:%s yOver Final:%d", __func__, RestOf(0, back.y));
+        LogInfo("UIListComponent:%s yOver Final:%d", __func__, SaturatingSubtract(0, back.y));
         list_.ScrollBy(back.x, back.y);
     }
 }
@@ -97,7 +97,7 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (info.takenAway) {
         ResetScroll();
     }
-    const Vector2<int> velocity = -velocityDetector_.GetForFling();
+    const Vector2<int> velocity = -velocityDetector_.GetFlingVelocity();
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));
     ResetScroll();
@@ -108,7 +108,7 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollCancel(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!MayScroll()) {
+    if (!CanScrollNow()) {
         return;
     }
     dragCancel_.Call(list_, info);

@@ -8,9 +8,9 @@
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -85,8 +85,8 @@ TEST_F(ListScrolling, WhoHearsOfAJumpMayChangeRowsAndOtherViews) {
         other.SetHeight(30);
     });
     list_.ScrollToPosition(45);
-    Settle();
-    EXPECT_EQ(Shown(), "41@0 42@20 43@40 44@60 45'@80");
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), "41@0 42@20 43@40 44@60 45'@80");
     EXPECT_EQ(other.GetHeight(), 30);
 }
 
@@ -106,8 +106,8 @@ TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
     for (const auto& [what, change, heard] : changes) {
         SCOPED_TRACE(what);
         change();
-        Settle();
-        EXPECT_EQ(Heard(), heard);
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), heard);
     }
 }
 
@@ -122,9 +122,9 @@ TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
             Advance(10ms);
             touch_.Move({50, y});
         }
-        Heard();
+        TakeEvents();
         end();
-        EXPECT_EQ(Heard(), "idle");
+        EXPECT_EQ(TakeEvents(), "idle");
     }
 }
 
@@ -136,14 +136,14 @@ TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
         Note(std::to_string(oldY) + ">" + std::to_string(y) + " " + std::to_string(x));
     });
     list_.ScrollBy(7, 30);
-    EXPECT_EQ(Shown(), "1@-10 2@10 3@30 4@50 5@70 6@90");
+    EXPECT_EQ(ShownItems(), "1@-10 2@10 3@30 4@50 5@70 6@90");
     list_.ScrollBy(0, 500);
     list_.ScrollBy(0, 1);
     list_.SmoothScrollBy(0, -10, nullptr, 0);
-    EXPECT_EQ(Heard(), "0>30 0, 30>100 0, 100>90 0");
+    EXPECT_EQ(TakeEvents(), "0>30 0, 30>100 0, 100>90 0");
     Grab();
     Drag(-15);
-    EXPECT_EQ(Heard(), "dragging, 90>75 0");
+    EXPECT_EQ(TakeEvents(), "dragging, 90>75 0");
     EXPECT_EQ(Offset(), 75);
 }
 
@@ -152,7 +152,7 @@ TEST_F(ListScrolling, AScrollShowsInTheNextFrame) {
         Paint(*owner.view, position == 5 ? SK_ColorRED : SK_ColorBLUE);
     };
     Show(10);
-    Settle();
+    RunUntilIdle();
     list_.ScrollBy(0, 30);
     EXPECT_TRUE(IsFrameRequested());
     Draw();
@@ -165,7 +165,7 @@ TEST_F(ListScrolling, AScrollAppliesPendingUpdatesFirst) {
     Show(10);
     provider_.Remove(0, 2);
     list_.ScrollBy(0, 10);
-    EXPECT_EQ(Shown(), "2@-10 3@10 4@30 5@50 6@70 7@90");
+    EXPECT_EQ(ShownItems(), "2@-10 3@10 4@30 5@50 6@70 7@90");
 }
 
 TEST_F(ListScrolling, AScrollInTheFrameOfAJumpGoesOnFromThere) {
@@ -173,15 +173,15 @@ TEST_F(ListScrolling, AScrollInTheFrameOfAJumpGoesOnFromThere) {
     list_.ScrollToPosition(30);
     list_.ScrollBy(0, 5);
     Draw();
-    EXPECT_EQ(Shown(), "26@-5 27@15 28@35 29@55 30@75 31@95");
+    EXPECT_EQ(ShownItems(), "26@-5 27@15 28@35 29@55 30@75 31@95");
 }
 
 TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
     Show(100);
     list_.Fling(0, 2000);
     list_.ScrollToPosition(50);
-    Settle();
-    EXPECT_EQ(Heard(), "settling, idle");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "settling, idle");
     EXPECT_EQ(View(50).GetTop(), 80);
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
@@ -198,14 +198,14 @@ TEST_F(ListScrolling, NothingScrollsWhileLayoutIsSuppressedOrWithoutAManager) {
         Grab();
         Drag(30);
         Release();
-        Settle();
-        EXPECT_EQ(Heard(), "");
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), "");
     };
     list_.SetSuppressLayout(true);
     tryAll();
     list_.SetSuppressLayout(false);
-    Settle();
-    EXPECT_EQ(Shown(), AT_START);
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), AT_START);
     list_.SetListLayoutManager(nullptr);
     tryAll();
 }
@@ -218,10 +218,10 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     EXPECT_EQ(Offset(), 100);
     list_.ScrollTo(0, 100);
     list_.SmoothScrollBy(INT_MIN, INT_MIN);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Offset(), 0);
     EXPECT_TRUE(list_.Fling(INT_MIN, INT_MIN));
-    Settle();
+    RunUntilIdle();
 
     list_.SetReboundEffect(true);
     list_.GetScrolling().SetState(ScrollState::SETTLING);
@@ -231,7 +231,7 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     Grab();
     list_.HandleScrollUpdate(DragUpdate({INT_MIN, INT_MIN}));
     list_.HandleScrollCancel({});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Over(), 0);
 }
 
@@ -255,11 +255,11 @@ TEST_F(ListScrolling, AFingerDragsAndFlingsThroughTheThreeStates) {
     }
     const int dragged = Offset();
     EXPECT_GT(dragged, 40);
-    EXPECT_EQ(Heard(), "dragging");
+    EXPECT_EQ(TakeEvents(), "dragging");
     touch_.Up();
-    EXPECT_EQ(Heard(), "settling");
-    Settle();
-    EXPECT_EQ(Heard(), "idle");
+    EXPECT_EQ(TakeEvents(), "settling");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "idle");
     EXPECT_GT(Offset(), dragged + 200);
     EXPECT_EQ(list_.GetScrollY(), Offset());
     ExpectRightData();
@@ -271,11 +271,11 @@ TEST_F(ListScrolling, ATapCatchesAFling) {
     Tick();
     touch_.Down({50, 50});
     const int caught = Offset();
-    Settle();
-    EXPECT_EQ(Heard(), "settling, dragging");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "settling, dragging");
     touch_.Up();
-    Settle();
-    EXPECT_EQ(Heard(), "idle");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "idle");
     EXPECT_GT(caught, 0);
     EXPECT_EQ(Offset(), caught);
 }
@@ -285,10 +285,10 @@ TEST_F(ListScrolling, OnlyAMoveAlongTheAxisBeginsADrag) {
     Show(50);
     Grab();
     list_.HandleScrollUpdate(DragUpdate({500, 470}));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Drag(30);
     Release();
-    EXPECT_EQ(Heard(), "dragging, idle");
+    EXPECT_EQ(TakeEvents(), "dragging, idle");
     EXPECT_EQ(Offset(), 30);
 }
 
@@ -297,11 +297,11 @@ TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReaches
     const auto listener = [](const std::string& name) {
         OnItemDragCallbacks callbacks;
         callbacks.id = name[0];
-        callbacks.onDown = Hears(name + " down", false);
-        callbacks.onStart = Hears(name + " start");
-        callbacks.onUpdate = Hears(name + " update");
-        callbacks.onEnd = Hears(name + " end");
-        callbacks.onCancel = Hears(name + " cancel");
+        callbacks.onDown = EventRecorder(name + " down", false);
+        callbacks.onStart = EventRecorder(name + " start");
+        callbacks.onUpdate = EventRecorder(name + " update");
+        callbacks.onEnd = EventRecorder(name + " end");
+        callbacks.onCancel = EventRecorder(name + " cancel");
         return callbacks;
     };
     const OnItemDragCallbacks a = listener("a");
@@ -314,7 +314,7 @@ TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReaches
         Drag(30);
         Release();
         list_.HandleScrollCancel({});
-        return Heard();
+        return TakeEvents();
     };
     EXPECT_EQ(allPhases(), "a down, b down, a start, a update, a end, a cancel, b cancel");
     EXPECT_EQ(Offset(), 0);
@@ -346,7 +346,7 @@ TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest
     Show(50);
     EXPECT_FALSE(list_.Fling(49, 0));
     EXPECT_FALSE(list_.Fling(0, 1000));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_TRUE(list_.Fling(-9000, 1000));
     EXPECT_EQ(Flinger().GetScrollHelper()->AxisX().GetInitialVelocity(), -8000);
     EXPECT_EQ(Flinger().GetScrollHelper()->AxisY().GetInitialVelocity(), 0);
@@ -357,8 +357,8 @@ TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest
 TEST_F(ListScrolling, AFlingEndsAtTheLastItem) {
     Show(10);
     list_.Fling(0, 8000);
-    EXPECT_LT(Settle(), 6);
-    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_LT(RunUntilIdle(), 6);
+    EXPECT_EQ(TakeEvents(), "settling, idle");
     EXPECT_EQ(Offset(), 100);
     EXPECT_EQ(list_.GetScrollY(), 100);
     EXPECT_EQ(Over(), 0);
@@ -376,12 +376,12 @@ TEST_F(ListScrolling, AFlingThatAListenerTakesLeavesTheListDragging) {
     Advance(20ms);
     Drag(20);
     Release();
-    Settle();
-    EXPECT_EQ(Heard(), "dragging, first 0,1000, taker 0,1000");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "dragging, first 0,1000, taker 0,1000");
     EXPECT_EQ(Offset(), 20);
     list_.RemoveOnFlingCallback(taker);
     list_.Fling(70, 9000);
-    EXPECT_EQ(Heard(), "first 0,9000, last 0,9000, settling");
+    EXPECT_EQ(TakeEvents(), "first 0,9000, last 0,9000, settling");
 }
 
 // Smooth scrolls. ---------------------------------------------------------------------------------
@@ -394,16 +394,16 @@ TEST_F(ListScrolling, ASmoothScrollTakesItsTimeAndItsCurve) {
     EXPECT_EQ(list_.GetState()->GetSurplusScrollVertical(), 150);
     Tick(75ms);
     EXPECT_EQ(Offset(), 200);
-    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_EQ(TakeEvents(), "settling, idle");
 
     list_.SmoothScrollBy(0, -100);  // one page: 600 ms on the list's own curve
     Tick(300ms);
     EXPECT_EQ(Offset(), 103);
     Tick(300ms);
     EXPECT_EQ(Offset(), 100);
-    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_EQ(TakeEvents(), "settling, idle");
     list_.SmoothScrollBy(30, 0);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(ListScrolling, TheDurationFollowsFromDistanceOrSpeed) {
@@ -431,10 +431,10 @@ TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
              {std::pair{200, 3920}, {1000, 5900}, {150, 3000}, {0, 0}}) {
             SCOPED_TRACE(testing::Message() << target << (rebound ? " with rebound" : ""));
             list_.SmoothScrollToPosition(target);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(Offset(), offset);
             EXPECT_EQ(Over(), 0);
-            EXPECT_EQ(Heard(), "settling, idle");
+            EXPECT_EQ(TakeEvents(), "settling, idle");
             EXPECT_FALSE(manager_.IsSmoothScrolling());
         }
     }
@@ -484,18 +484,18 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
         provider_.Fill(300);
         provider_.NotifyDataChanged();
         list_.ScrollToPosition(c.from);
-        Settle();
-        Fire(c.before);
+        RunUntilIdle();
+        CallIfSet(c.before);
         list_.SmoothScrollToPosition(c.target);
         if (c.during) {
             Tick();
             c.during();
         }
-        Settle();
+        RunUntilIdle();
         const ItemOwner* owner = FindOwner(c.id);
         EXPECT_TRUE(owner != nullptr && owner->view->GetTop() >= 0 &&
                     owner->view->GetBottom() <= list_.GetHeight())
-            << Shown();
+            << ShownItems();
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
         list_.SetItemAnimation(nullptr);
     }
@@ -505,7 +505,7 @@ TEST_F(ListScrolling, ASmoothScrollEndsAlsoAtAnItemThatNeverRests) {
     Show(300);
     for (const int from : {270, 299}) {
         list_.ScrollToPosition(from);
-        Settle();
+        RunUntilIdle();
         list_.SmoothScrollToPosition(299);
         for (int frame = 0; frame < 60; ++frame) {
             if (const ItemOwner* owner = FindOwner(299)) {
@@ -523,14 +523,14 @@ TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
                                              [&] { manager_.ScrollToPositionWithOffset(100, 5); }};
     for (const auto& scroll : scrolls) {
         list_.ScrollToPosition(120);
-        Settle();
+        RunUntilIdle();
         list_.SmoothScrollToPosition(150);
         while (FindOwner(150) == nullptr || manager_.IsSmoothScrolling()) {
             ASSERT_TRUE(Tick());
         }
         scroll();
-        Settle();
-        EXPECT_LT(OwnersIn(list_)[0]->GetPosition(), 110) << Shown();
+        RunUntilIdle();
+        EXPECT_LT(OwnersIn(list_)[0]->GetPosition(), 110) << ShownItems();
     }
 }
 
@@ -538,7 +538,7 @@ TEST_F(ListScrolling, AJumpNearAFarItemShortensTheWayThere) {
     Show(5000);
     list_.ScrollToPosition(4980);
     list_.SmoothScrollToPosition(4999);
-    EXPECT_LT(Settle(), 20);
+    EXPECT_LT(RunUntilIdle(), 20);
     EXPECT_EQ(View(4999).GetBottom(), 100);
 }
 
@@ -550,14 +550,14 @@ TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
     Grab();
     EXPECT_FALSE(manager_.IsSmoothScrolling());
     Release();
-    EXPECT_EQ(Heard(), "settling, dragging, idle");
+    EXPECT_EQ(TakeEvents(), "settling, dragging, idle");
 
     list_.SmoothScrollToPosition(250);
     Tick();
     provider_.Remove(0, 300);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(manager_.IsSmoothScrolling());
-    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_EQ(TakeEvents(), "settling, idle");
 }
 
 TEST_F(ListScrolling, ATapStopsASmoothScrollerBeforeItsFirstFrameToo) {
@@ -566,7 +566,7 @@ TEST_F(ListScrolling, ATapStopsASmoothScrollerBeforeItsFirstFrameToo) {
     list_.HandleScrollDown({});
     list_.HandleScrollCancel({});
     list_.SmoothScrollBy(0, 7);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Offset(), 7);
 }
 
@@ -585,7 +585,7 @@ TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
         }
     });
     list_.SmoothScrollToPosition(250);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Offset(), 67);
     EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
 }
@@ -610,7 +610,7 @@ TEST_F(ListScrolling, AListenerMayReleaseTheListWhileItSettles) {
         bounce->onStart = [&](const auto&...) { at("bounce"); };
         list->AddOnBounceBackStartCallback(bounce);
         list->Fling(0, 3000);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list, nullptr) << when;
         EXPECT_EQ(manager.GetListComponent(), nullptr);
     }
@@ -634,7 +634,7 @@ protected:
     }
 
     void ExpectRestAt(int offset) {
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Offset(), offset);
         EXPECT_EQ(Over(), 0);
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
@@ -650,8 +650,8 @@ TEST_F(ListRebound, WithoutItTheListStaysAtItsEdge) {
     Show(10);
     Grab();
     Drag(-30);
-    EXPECT_EQ(Shown(), AT_START);
-    EXPECT_EQ(bounces_.Heard(), "");
+    EXPECT_EQ(ShownItems(), AT_START);
+    EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
 TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
@@ -660,15 +660,15 @@ TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
     Drag(-10);
     Drag(-20);
     EXPECT_EQ(Offset(), -25);
-    EXPECT_EQ(bounces_.Heard(), "start 0,-10, change 0,-25");
+    EXPECT_EQ(bounces_.TakeEvents(), "start 0,-10, change 0,-25");
     for (int i = 0; i < 30; ++i) {
         Drag(-50);
     }
     EXPECT_EQ(Offset(), -80);
     Release();
     ExpectRestAt(0);
-    EXPECT_EQ(Heard(), "dragging, settling, idle");
-    EXPECT_THAT(bounces_.Heard(), testing::MatchesRegex("(change 0,-[0-9]+, )+end 0,0"));
+    EXPECT_EQ(TakeEvents(), "dragging, settling, idle");
+    EXPECT_THAT(bounces_.TakeEvents(), testing::MatchesRegex("(change 0,-[0-9]+, )+end 0,0"));
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
@@ -677,11 +677,11 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     Show(10);
     Grab();
     Drag(130);
-    EXPECT_EQ(bounces_.Heard(), "start 30,0");
+    EXPECT_EQ(bounces_.TakeEvents(), "start 30,0");
     EXPECT_EQ(Offset(), 130);
     Release();
     ExpectRestAt(100);
-    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+    EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
 
     list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.RemoveOnBounceBackStartCallback(listener_);
@@ -690,7 +690,7 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     list_.ClearOnBounceBackStartCallback();
     list_.ScrollBy(5, 0);
     list_.ScrollBy(-10, 0);
-    EXPECT_EQ(bounces_.Heard(), "");
+    EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
 TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
@@ -733,7 +733,7 @@ TEST_F(ListRebound, EveryLayoutComesBackToWhereItWas) {
                 Draw();
                 Drag(-offset / 4);
                 Release();
-                Settle();
+                RunUntilIdle();
                 return Describe({&Owner(provider_.items[1].id)}, provider_.axis);
             };
             const std::string atEdge = pull();
@@ -753,16 +753,16 @@ TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
         list_.ScrollBy(0, 10);
         Advance(1s);
         list_.Fling(0, -speed);
-        Settle();
+        RunUntilIdle();
         ExpectRestAt(std::clamp(Offset(), 0, speed < 300 ? 10 : 0));
         list_.ScrollBy(0, -Offset());
     }
     for (const int duration : {1, 20, 400}) {
         SCOPED_TRACE(duration);
-        bounces_.Heard();
+        bounces_.TakeEvents();
         list_.SmoothScrollBy(0, -40, nullptr, duration);
         ExpectRestAt(0);
-        EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+        EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
     }
 }
 
@@ -813,7 +813,7 @@ TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
             list_.SetReboundEffect(true);
             Show(10);
             list_.ScrollToPosition(0);
-            Settle();
+            RunUntilIdle();
             Grab();
             Drag(offset);
             Release();
@@ -821,15 +821,15 @@ TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
             Tick();
             ASSERT_NE(Over(), 0);
             interrupt();
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(Over(), 0);
             EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
             const std::vector<ItemOwner*> shown = OwnersIn(list_);
-            EXPECT_LE(shown.front()->view->GetTop(), 0) << Shown();
+            EXPECT_LE(shown.front()->view->GetTop(), 0) << ShownItems();
             EXPECT_TRUE(shown.back()->view->GetBottom() >= list_.GetHeight() ||
                         (shown.front()->view->GetTop() == 0 &&
                          std::ssize(shown) == provider_.GetItemCount()))
-                << Shown();
+                << ShownItems();
         }
     }
 }
@@ -842,16 +842,16 @@ TEST_F(ListRebound, AStopThatAnItemAsksForAsItIsBoundLeavesNoGap) {
     Tick();
     provider_.onBind = [this](ItemOwner&, int) { list_.StopScroll(); };
     provider_.Change(1);
-    Settle();
-    EXPECT_EQ(Shown(), "0@0 1'@20 2@40 3@60 4@80");
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), "0@0 1'@20 2@40 3@60 4@80");
 }
 
 TEST_F(ListRebound, AListAtRestIsNotPulled) {
     Show(10);
     list_.ScrollBy(0, -30);
-    EXPECT_EQ(Shown(), AT_START);
+    EXPECT_EQ(ShownItems(), AT_START);
     EXPECT_EQ(list_.GetScrollY(), 0);
-    EXPECT_EQ(bounces_.Heard(), "");
+    EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
 TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
@@ -865,7 +865,7 @@ TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
     EXPECT_GT(offset, 130);
     list_.HandleScrollCancel({});
     ExpectRestAt(offset);
-    EXPECT_EQ(bounces_.Heard(), "start 0,30, end 0,0");
+    EXPECT_EQ(bounces_.TakeEvents(), "start 0,30, end 0,0");
 }
 
 TEST_F(ListRebound, AJumpEndsTheOverscroll) {
@@ -875,7 +875,7 @@ TEST_F(ListRebound, AJumpEndsTheOverscroll) {
     Release();
     list_.ScrollToPosition(20);
     ExpectRestAt(320);
-    EXPECT_EQ(bounces_.Heard(), "start 0,-30, end 0,0");
+    EXPECT_EQ(bounces_.TakeEvents(), "start 0,-30, end 0,0");
 }
 
 TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
@@ -887,7 +887,7 @@ TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
     EXPECT_EQ(Offset(), -30);
     list_.HandleScrollCancel({});
     ExpectRestAt(0);
-    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+    EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
 }
 
 TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
@@ -906,17 +906,17 @@ TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
 TEST_F(ListRebound, TheExtraSpaceMayStayAlsoAfterATap) {
     Show(10);
     Flinger().SetOverScrollExtraSpace({3, 0});
-    const std::string log = LogOf([&] { Flinger().SetOverScrollExtraSpace({-5, 40}); });
+    const std::string log = CaptureLog([&] { Flinger().SetOverScrollExtraSpace({-5, 40}); });
     EXPECT_THAT(log, HasSubstr("SetOverScrollExtraSpace should not be minus value:-5, 40"));
     EXPECT_EQ(Flinger().GetOverScrollExtraSpace(), Point(3, 40));
     Grab();
     Drag(-30);
     Release();
-    Settle();
-    EXPECT_EQ(Heard(), "dragging, idle");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "dragging, idle");
     EXPECT_EQ(Offset(), -30);
     list_.HandleScrollCancel({});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Offset(), -30);
 }
 

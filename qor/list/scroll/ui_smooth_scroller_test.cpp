@@ -2,8 +2,8 @@
 
 #include "gmock/gmock.h"
 #include "qor/list/ui_state.h"
+#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -51,9 +51,9 @@ protected:
     int TargetOfState() const { return list_.GetState()->GetTargetListScrollPosition(); }
 
     void ExpectToRestAt(int position) {
-        Settle();
+        RunUntilIdle();
         const ItemOwner* owner = FindOwner(position);
-        EXPECT_TRUE(owner != nullptr && owner->view->GetTop() == 0) << Shown();
+        EXPECT_TRUE(owner != nullptr && owner->view->GetTop() == 0) << ShownItems();
         EXPECT_FALSE(manager_.IsSmoothScrolling());
         EXPECT_EQ(TargetOfState(), -1);
         EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
@@ -64,12 +64,12 @@ TEST_F(SmoothScrollerTest, ATargetThatShowsIsFoundInTheFirstFrame) {
     const auto scroller = StartFor(3);
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Tick();
-    EXPECT_EQ(scroller->Heard(), "start, found 3, stop");
+    EXPECT_EQ(scroller->TakeEvents(), "start, found 3, stop");
     EXPECT_EQ(View(0).GetTop(), 0);
 
     ExpectToRestAt(3);
     scroller->Stop();
-    EXPECT_EQ(scroller->Heard(), "");
+    EXPECT_EQ(scroller->TakeEvents(), "");
     EXPECT_EQ(manager_.GetSmoothScroller(), scroller);
     EXPECT_EQ(scroller->GetListLayoutManager(), nullptr);
 }
@@ -78,7 +78,7 @@ TEST_F(SmoothScrollerTest, OnePixelFindsATargetThatIsNear) {
     const auto scroller = StartFor(8);
     Tick();
     EXPECT_EQ(View(0).GetTop(), -1);
-    EXPECT_EQ(scroller->Heard(), "start, found 8, stop");
+    EXPECT_EQ(scroller->TakeEvents(), "start, found 8, stop");
     ExpectToRestAt(8);
 }
 
@@ -86,11 +86,11 @@ TEST_F(SmoothScrollerTest, ItSeeksUntilTheTargetIsAttachedInEitherDirection) {
     const auto down = StartFor(16);
     EXPECT_EQ(TargetOfState(), 16);
     ExpectToRestAt(16);
-    EXPECT_EQ(down->Heard(), "start, seek 0, seek 50, seek 50, found 16, stop");
+    EXPECT_EQ(down->TakeEvents(), "start, seek 0, seek 50, seek 50, found 16, stop");
 
     const auto up = StartFor(6);
     ExpectToRestAt(6);
-    EXPECT_EQ(up->Heard(), "start, seek 0, seek -50, found 6, stop");
+    EXPECT_EQ(up->TakeEvents(), "start, seek 0, seek -50, found 6, stop");
 }
 
 TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropped) {
@@ -102,7 +102,7 @@ TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropp
     Tick();
     EXPECT_TRUE(scroller->IsPendingInitialRun());
     ExpectToRestAt(900);
-    EXPECT_EQ(scroller->Heard(), "start, seek 0, found 900, stop");
+    EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, found 900, stop");
     EXPECT_LT(provider_.binds, 40);
 }
 
@@ -112,9 +112,9 @@ TEST_F(SmoothScrollerTest, AJumpIsMadeAlsoByAScrollerThatStopsWithIt) {
         action.JumpTo(900);
         scroller->Stop();
     };
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(View(900).GetBottom(), 100);
-    EXPECT_EQ(scroller->Heard(), "start, seek 0, stop");
+    EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, stop");
 }
 
 TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
@@ -132,17 +132,17 @@ TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
 
 TEST_F(SmoothScrollerTest, WithoutATargetItStopsInItsFirstFrame) {
     std::shared_ptr<SteppingScroller> scroller;
-    EXPECT_THAT(LogOf([&] { scroller = StartFor(-1); }),
+    EXPECT_THAT(CaptureLog([&] { scroller = StartFor(-1); }),
                 HasSubstr("UISmoothScroller:Start LIST_NO_POSITION"));
     ExpectToRestAt(0);
-    EXPECT_EQ(scroller->Heard(), "start, stop");
+    EXPECT_EQ(scroller->TakeEvents(), "start, stop");
 }
 
 TEST_F(SmoothScrollerTest, ItEndsAFlingAndTheScrollerBeforeIt) {
     ASSERT_TRUE(list_.Fling(0, 3000));
     const auto first = StartFor(500);
     const auto second = StartFor(2);
-    EXPECT_EQ(first->Heard(), "start, stop");
+    EXPECT_EQ(first->TakeEvents(), "start, stop");
     EXPECT_EQ(TargetOfState(), 2);
     ExpectToRestAt(2);
 }
@@ -169,7 +169,7 @@ TEST_F(SmoothScrollerTest, ItStopsWithItsManager) {
     manager.reset();
     EXPECT_FALSE(scroller->IsRunning());
     EXPECT_EQ(TargetOfState(), -1);
-    Settle();
+    RunUntilIdle();
 }
 
 TEST_F(SmoothScrollerTest, AManagerDoesNotBringTheScrollerOfADestroyedListAlong) {
@@ -187,7 +187,7 @@ TEST_F(SmoothScrollerTest, AManagerDoesNotBringTheScrollerOfADestroyedListAlong)
 TEST(SmoothAction, ItComplainsOfMoreThanTenChangesInARowAndOfAMissingDuration) {
     SmoothAction action(0, 0, 100, nullptr);
     const auto run = [&](int times) {
-        return LogOf([&] {
+        return CaptureLog([&] {
             for (int i = 0; i < times; ++i) {
                 action.SetDx(i);
                 action.RunIfNecessary(nullptr);

@@ -50,13 +50,13 @@ int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool kee
     const UIListLayoutManager* manager = helper.GetListLayoutManager();
     const int count = manager != nullptr ? manager->GetShownChildCount() : 0;
     UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
-    const bool showsFocus = focused != nullptr && helper.GetCut(focused) == 0;
+    const bool showsFocus = focused != nullptr && helper.GetHiddenLength(focused) == 0;
     int nearest = -1;
     std::pair least(INT_MAX, INT64_MAX);
     for (int index = 0; index < count; ++index) {
         const int distance =
             DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
-        const int cut = showsFocus ? helper.GetCut(focused, distance) : 0;
+        const int cut = showsFocus ? helper.GetHiddenLength(focused, distance) : 0;
         const std::pair offset(cut, std::abs(int64_t{distance}));
         if (offset < least) {
             least = offset;

@@ -54,13 +54,13 @@ protected:
         list_.SetHeight(100);
         ShowItems(40, 10);
         list_.ScrollToPosition(AnyPosition());
-        Settle();
+        RunUntilIdle();
         const std::vector<ItemOwner*> owners = OwnersIn(list_);
         UIComponent& card = *owners[Between(0, std::ssize(owners) - 1)]->view;
         (hasButtons_ ? static_cast<Card&>(card).button : card).RequestFocus();
-        Settle();
+        RunUntilIdle();
         story_.str("");
-        story_ << Shown() << ":";
+        story_ << ShownItems() << ":";
     }
 
     Act Do(Act act) {
@@ -100,7 +100,7 @@ protected:
                 story_ << " layout";
                 list_.RequestLayout();
         }
-        Settle();
+        RunUntilIdle();
         return act;
     }
 

@@ -146,7 +146,7 @@ void UIStickHelper::AlignForCursor() {
     }
     Vector2<int> offset;
     CalculateDistanceToFinalStick(manager, child, &offset);
-    if (helper->GetCut(focused, helper->GetAxis().Of(offset)) == 0) {
+    if (helper->GetHiddenLength(focused, helper->GetAxis().Of(offset)) == 0) {
         listComponent_->ScrollBy(offset.x,
                                  offset.y);  // a glide would end in a window of another size
         StickToTargetExistingComponent();

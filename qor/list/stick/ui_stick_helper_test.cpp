@@ -15,9 +15,9 @@
 #include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/stick/ui_pager_stick_helper.h"
+#include "testing/capture_log.h"
 #include "testing/lane_pattern.h"
 #include "testing/list_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -67,7 +67,7 @@ protected:
         Rest();
     }
     void Rest() {
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
 
@@ -171,13 +171,13 @@ TEST_P(EveryStickTest, AGridRestsOnALine) {
     Show(300);
     helper_->BoundToListContainer(&list_);
     DragAndSettle(129);
-    EXPECT_EQ(Centred(), 24) << Shown();
+    EXPECT_EQ(Centred(), 24) << ShownItems();
     for (const int velocity : {7000, -7000}) {
         const int64_t from = Centred();
         Drag(velocity > 0 ? 3 : -3);
         FlingAndSettle(velocity);
-        ASSERT_NE(Centred(), -1) << Shown();
-        EXPECT_GT((Centred() - from) * velocity, 0) << Shown();
+        ASSERT_NE(Centred(), -1) << ShownItems();
+        EXPECT_GT((Centred() - from) * velocity, 0) << ShownItems();
     }
 }
 
@@ -227,15 +227,15 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
         list_.ScrollToPosition(25);
         Rest();
         const int64_t item = Centred();
-        ASSERT_NE(item, -1) << Shown();
+        ASSERT_NE(item, -1) << ShownItems();
         for (const int size : {60, 20, 170, 100}) {
             horizontal ? list_.SetWidth(size) : list_.SetHeight(size);
             Draw();
-            EXPECT_EQ(At((size - 20) / 2), item) << size << ": " << Shown();
+            EXPECT_EQ(At((size - 20) / 2), item) << size << ": " << ShownItems();
         }
         setItemSize(36);
-        EXPECT_EQ(Centred(), item) << Shown();
-        EXPECT_LT(Settle(), 100);
+        EXPECT_EQ(Centred(), item) << ShownItems();
+        EXPECT_LT(RunUntilIdle(), 100);
     }
 }
 
@@ -250,7 +250,7 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereAfterAJumpToNoItem) {
         for (const int height : {70, 100}) {
             list_.SetHeight(height);
             Rest();
-            EXPECT_EQ(At((height - 20) / 2), 25) << position << ": " << Shown();
+            EXPECT_EQ(At((height - 20) / 2), 25) << position << ": " << ShownItems();
         }
     }
 }
@@ -267,7 +267,7 @@ TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSiz
         Tick();
         root_.AddComponent(&list_);
         Rest();
-        EXPECT_EQ(At((height - 20) / 2), 22) << Shown();
+        EXPECT_EQ(At((height - 20) / 2), 22) << ShownItems();
     }
 }
 
@@ -287,7 +287,7 @@ TEST_P(EveryStickTest, AnItemOfAStaggeredGridIsInPlaceAfterJumpsAndLayouts) {
             list_.SetHeight(height);
             Rest();
             const UIComponent& item = View(position);
-            EXPECT_EQ(item.GetTop() + item.GetHeight() / 2, height / 2) << position << Shown();
+            EXPECT_EQ(item.GetTop() + item.GetHeight() / 2, height / 2) << position << ShownItems();
         }
     }
 }
@@ -300,10 +300,10 @@ TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
     helper.BoundToListContainer(&list_);
     FlingAndSettle(7000);
     FlingAndSettle(7000);
-    ASSERT_EQ(At(10), 17) << Shown();
+    ASSERT_EQ(At(10), 17) << ShownItems();
     list_.SetHeight(70);
     Rest();
-    EXPECT_EQ(At(0), 17) << Shown();
+    EXPECT_EQ(At(0), 17) << ShownItems();
 }
 
 TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrinks) {
@@ -319,7 +319,7 @@ TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrin
             for (const int height : {100, 70, 100}) {
                 list_.SetHeight(height);
                 Rest();
-                EXPECT_EQ(At(type == STICK_TYPE_START ? 0 : height - 20), 25) << Shown();
+                EXPECT_EQ(At(type == STICK_TYPE_START ? 0 : height - 20), 25) << ShownItems();
             }
         }
     }
@@ -341,7 +341,7 @@ TEST_F(StickTest, WhatIsInPlaceStaysThereThroughAnimatedChangesAndLayouts) {
             list_.SetHeight(height);
             list_.RequestLayout();
             Rest();
-            EXPECT_EQ(View(item).GetTop(), std::min(place, (height - 20) / 2)) << Shown();
+            EXPECT_EQ(View(item).GetTop(), std::min(place, (height - 20) / 2)) << ShownItems();
         }
     }
     list_.SetItemAnimation(nullptr);
@@ -370,7 +370,7 @@ TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
     for (int i = 0; i < 3; ++i) {
         provider_.Insert(10);
         Rest();
-        EXPECT_EQ(View(9).GetTop(), 0) << Shown();
+        EXPECT_EQ(View(9).GetTop(), 0) << ShownItems();
     }
     list_.SetItemAnimation(nullptr);
     list_.SetListLayoutManager(&manager_);
@@ -387,7 +387,7 @@ TEST_F(StickTest, AListThatStoodAtItsEndRestsOnAnItemAlsoWhenTheLastOneThereHasG
     View(0).RequestFocus();
     provider_.Move(0, 6);
     Rest();
-    EXPECT_NE(At(100 - 29), -1) << Shown();
+    EXPECT_NE(At(100 - 29), -1) << ShownItems();
 }
 
 TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
@@ -395,11 +395,11 @@ TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
     helper_->BoundToListContainer(&list_);
     list_.ScrollToPosition(7);
     Show(50);
-    EXPECT_EQ(Centred(), 7) << Shown();
+    EXPECT_EQ(Centred(), 7) << ShownItems();
     for (const int position : {20, 21, 23, 22, 5}) {
         list_.ScrollToPosition(position);
         Draw();
-        EXPECT_EQ(Centred(), position) << Shown();
+        EXPECT_EQ(Centred(), position) << ShownItems();
     }
 }
 
@@ -410,11 +410,11 @@ TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
         helper_->BoundToListContainer(&list_);
         list_.ScrollToPosition(7);
         Rest();
-        ASSERT_EQ(Centred(), 7) << Shown();
+        ASSERT_EQ(Centred(), 7) << ShownItems();
         for (const int position : {8, 7, 9, 30, 29, 5}) {
             list_.SmoothScrollToPosition(position);
             Rest();
-            EXPECT_EQ(Centred(), position) << size << ": " << Shown();
+            EXPECT_EQ(Centred(), position) << size << ": " << ShownItems();
         }
     }
 }
@@ -452,7 +452,7 @@ TEST_P(EveryStickTest, AFlingInTheFrameOfAJumpGoesOnFromThere) {
     helper_->BoundToListContainer(&list_);
     list_.ScrollToPosition(30);
     FlingAndSettle(7000);
-    EXPECT_GE(Centred(), 30) << Shown();
+    EXPECT_GE(Centred(), 30) << ShownItems();
 }
 
 TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
@@ -486,9 +486,9 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
             ASSERT_EQ(Centred(), 22);
             change();
             Rest();
-            EXPECT_TRUE(!sticks || Shown() == shown)
-                << &change - changes << ": " << Shown() << ", not " << shown;
-            shown = Shown();
+            EXPECT_TRUE(!sticks || ShownItems() == shown)
+                << &change - changes << ": " << ShownItems() << ", not " << shown;
+            shown = ShownItems();
         }
     }
     list_.SetProvider(nullptr);
@@ -506,10 +506,10 @@ TEST_P(EveryStickTest, WhatFollowsARemovedItemMovesToItsPlace) {
     ASSERT_EQ(Centred(), 22);
     provider_.Remove(22);
     Draw();
-    EXPECT_EQ(At(30), 23) << Shown();
+    EXPECT_EQ(At(30), 23) << ShownItems();
     EXPECT_EQ(View(23).GetContentPosition().y, 60);
     Rest();
-    EXPECT_EQ(At(30), 23) << Shown();
+    EXPECT_EQ(At(30), 23) << ShownItems();
     ExpectAtRest();
     list_.SetItemAnimation(nullptr);
 }
@@ -527,7 +527,7 @@ TEST_P(EveryStickTest, TheFocusStaysInViewWhenTheListShrinks) {
         list_.SetHeight(height);
         Rest();
         EXPECT_TRUE(card.HasFocus());
-        EXPECT_EQ(At((height - 20) / 2), 24) << Shown();
+        EXPECT_EQ(At((height - 20) / 2), 24) << ShownItems();
     }
 }
 
@@ -552,9 +552,9 @@ TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrThe
             ASSERT_TRUE(View(22).RequestFocus());
             count > 0 ? provider_.Insert(21, count) : list_.SetHeight(70);
             Rest();
-            ASSERT_TRUE(View(22).IsFocused()) << Shown();
-            EXPECT_TRUE(list_.GetContentRect().Contains(View(22).GetRect())) << Shown();
-            EXPECT_NE(At(0), -1) << Shown();
+            ASSERT_TRUE(View(22).IsFocused()) << ShownItems();
+            EXPECT_TRUE(list_.GetContentRect().Contains(View(22).GetRect())) << ShownItems();
+            EXPECT_NE(At(0), -1) << ShownItems();
         }
     }
     list_.SetListLayoutManager(&manager_);
@@ -576,7 +576,7 @@ TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
         const int place = View(focus).GetTop();
         provider_.Remove(focus);
         Draw();
-        EXPECT_EQ(View(focus + 1).GetTop(), place) << Shown();
+        EXPECT_EQ(View(focus + 1).GetTop(), place) << ShownItems();
         Release();
         Rest();
     }
@@ -602,7 +602,7 @@ TEST_P(EveryStickTest, KeysInQuickSuccessionLeaveTheFocusInView) {
         }
         Rest();
         EXPECT_TRUE(View(2).IsFocused());
-        EXPECT_TRUE(list_.GetContentRect().Contains(View(2).GetRect())) << pause << Shown();
+        EXPECT_TRUE(list_.GetContentRect().Contains(View(2).GetRect())) << pause << ShownItems();
     }
 }
 
@@ -618,7 +618,7 @@ TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocu
     Rest();
     ASSERT_TRUE(View(22).RequestFocus());
     DragAndSettle(-25);
-    EXPECT_EQ(At(0), 19) << Shown();
+    EXPECT_EQ(At(0), 19) << ShownItems();
 }
 
 TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHidesTheCursor) {
@@ -673,7 +673,7 @@ TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
     Drag(5);
     provider_.Insert(21, 3);
     Draw();
-    EXPECT_EQ(View(20).GetTop(), -5) << Shown();
+    EXPECT_EQ(View(20).GetTop(), -5) << ShownItems();
     Release();
     Rest();
     list_.SetListLayoutManager(&manager_);
@@ -687,13 +687,13 @@ TEST_P(EveryStickTest, ALayoutMovesNothingUnderAFinger) {
     Rest();
     for (const int offset : {7, -7}) {
         Drag(offset);
-        const std::string shown = Shown();
+        const std::string shown = ShownItems();
         list_.SetHeight(offset > 0 ? 90 : 100);
         Draw();
-        EXPECT_THAT(Shown(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
+        EXPECT_THAT(ShownItems(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
         Release();
         Rest();
-        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << offset << ": " << Shown();
+        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << offset << ": " << ShownItems();
     }
 }
 
@@ -705,7 +705,7 @@ TEST_P(EveryStickTest, ATapBeforeTheFirstStepOfAnAlignmentOnlyDelaysIt) {
     list_.HandleScrollDown(drag_);
     list_.HandleScrollCancel(drag_);
     Rest();
-    EXPECT_EQ(Centred(), 3) << Shown();
+    EXPECT_EQ(Centred(), 3) << ShownItems();
 }
 
 TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
@@ -731,7 +731,7 @@ TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
             }
         }
         Rest();
-        ASSERT_NE(Centred(), -1) << round << ": " << Shown();
+        ASSERT_NE(Centred(), -1) << round << ": " << ShownItems();
     }
 }
 
@@ -782,7 +782,7 @@ TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow)
                     press(KeyCode::DPAD_DOWN, there);
                     press(KeyCode::DPAD_UP, back);
                     press(KeyCode::DPAD_DOWN, 2000);
-                    EXPECT_EQ(At(240), first + 1) << Shown();
+                    EXPECT_EQ(At(240), first + 1) << ShownItems();
                 }
             }
         }
@@ -796,7 +796,7 @@ TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
         provider.Fill(50);
         auto manager = std::make_unique<UIListLinearLayoutManager>();
         auto helper = GetParam().make();
-        auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+        auto& list = AddHostOwned<UIListComponent>({100, 0, 100, 100});
         list->SetListCachedPool(&pool_);
         list->SetListLayoutManager(manager.get());
         list->SetProvider(&provider);
@@ -819,7 +819,7 @@ TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
                 list->StopScroll();
             }
         }
-        Settle();
+        RunUntilIdle();
     } while (std::ranges::next_permutation(order).found);
 }
 
@@ -838,12 +838,13 @@ TEST_P(EveryStickTest, AListenerMayReleaseTheHelperThatStartsAScroll) {
 TEST_P(EveryStickTest, NullArgumentsAreLoggedAndNothingIsWritten) {
     Show(5);
     Vector2<int> out{7, 7};
-    EXPECT_THAT(LogOf([&] { helper_->CalculateDistanceToFinalStick(&manager_, nullptr, &out); }),
-                HasSubstr("layoutManager or targetComponent or outDist is nullptr"));
+    EXPECT_THAT(
+        CaptureLog([&] { helper_->CalculateDistanceToFinalStick(&manager_, nullptr, &out); }),
+        HasSubstr("layoutManager or targetComponent or outDist is nullptr"));
     EXPECT_EQ(out, Vector2<int>(7, 7));
-    EXPECT_THAT(LogOf([&] { EXPECT_EQ(helper_->FindStickComponent(nullptr), nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(helper_->FindStickComponent(nullptr), nullptr); }),
                 HasSubstr("FindStickComponent layoutManager is nullptr"));
-    EXPECT_THAT(LogOf([&] { helper_->CalculateScrollDistance(0, 99, nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { helper_->CalculateScrollDistance(0, 99, nullptr); }),
                 HasSubstr("outDist is nullptr"));
     EXPECT_EQ(helper_->FindTargetStickPosition(nullptr, 0, 999), -1);
     EXPECT_EQ(helper_->CreateScroller(nullptr), nullptr);
@@ -935,7 +936,7 @@ TEST_F(StickTest, APlainSmoothScrollEndsThereToo) {
         Tick();
         Tick(milliseconds(26));
         Rest();
-        ASSERT_EQ(At(80), 13) << offset << ": " << Shown();
+        ASSERT_EQ(At(80), 13) << offset << ": " << ShownItems();
     }
 }
 
@@ -965,9 +966,9 @@ TEST_F(StickTest, TheStickPointLiesBetweenThePaddingsAndCountsAdornmentsAndMargi
         helper.SetStickType(4);
         helper.BoundToListContainer(&list_);
         Rest();
-        EXPECT_EQ(At(top), item) << type << ": " << Shown();
+        EXPECT_EQ(At(top), item) << type << ": " << ShownItems();
         FlingAndSettle(7000);
-        EXPECT_EQ(At(top), item + 10) << type << ": " << Shown();
+        EXPECT_EQ(At(top), item + 10) << type << ": " << ShownItems();
         FlingAndSettle(-7000);
     }
 }
@@ -988,10 +989,10 @@ TEST_F(StickTest, SidewaysTheStickPointIsWhereReadingBegins) {
                 helper.BoundToListContainer(&list_);
                 Rest();
                 const bool atLeft = (type == STICK_TYPE_START) != rtl;
-                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << Shown();
+                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
                 list_.ScrollToPosition(type == STICK_TYPE_START ? 30 : 10);
                 Draw();
-                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << Shown();
+                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
             }
         }
     }
@@ -1045,7 +1046,7 @@ TEST_F(StickTest, AWeakFlingPutsTheItemInPlaceAndEndsTheDrag) {
         for (const int offset : {26, 20}) {  // the second leaves nothing to scroll
             const int64_t from = Centred();
             Drag(offset, milliseconds(14));
-            EXPECT_THAT(LogOf([&] { Release(); }), HasSubstr("targetPosition:-1"));
+            EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
                       offset == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
             Rest();
@@ -1061,15 +1062,15 @@ TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
         FlingAndSettle(7000);
-        EXPECT_EQ(Centred(), 7) << Shown();
+        EXPECT_EQ(Centred(), 7) << ShownItems();
         DragAndSettle(60);
-        EXPECT_EQ(Centred(), 7) << Shown();
+        EXPECT_EQ(Centred(), 7) << ShownItems();
         FlingAndSettle(-7000);
-        EXPECT_EQ(Centred(), 0) << Shown();
+        EXPECT_EQ(Centred(), 0) << ShownItems();
         for (const int height : {60, 100}) {
             list_.SetHeight(height);
-            EXPECT_LT(Settle(), 100);
-            EXPECT_EQ(At((height - 20) / 2), 0) << Shown();
+            EXPECT_LT(RunUntilIdle(), 100);
+            EXPECT_EQ(At((height - 20) / 2), 0) << ShownItems();
         }
     }
 }
@@ -1081,9 +1082,9 @@ TEST_F(StickTest, WithoutRoomAnItemThatCannotReachTheCentreIsGivenUp) {
     list_.GetListFlinger()->SetOverScrollExtraSpace({});  // as for a list that had no size yet
     Show(20);
     DragAndSettle(3);
-    EXPECT_EQ(At(0), 0) << Shown();
+    EXPECT_EQ(At(0), 0) << ShownItems();
     DragAndSettle(17);
-    EXPECT_EQ(Centred(), 2) << Shown();
+    EXPECT_EQ(Centred(), 2) << ShownItems();
 }
 
 TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
@@ -1093,13 +1094,13 @@ TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
     FlingAndSettle(7000);
     provider_.Insert(8);
     Rest();
-    EXPECT_EQ(At(60), 8) << Shown();
+    EXPECT_EQ(At(60), 8) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 20);
     FlingAndSettle(-7000);
     provider_.Insert(0, 3);
     Rest();
     EXPECT_EQ(Centred(), 0);
-    EXPECT_EQ(At(0), 10) << Shown();
+    EXPECT_EQ(At(0), 10) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 0);
 }
 
@@ -1136,12 +1137,12 @@ TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
             Rest();
             provider_.Insert(insertion);
             Rest();
-            EXPECT_EQ(Shown(), shown);
+            EXPECT_EQ(ShownItems(), shown);
 
             View(end).ClearFocus();  // nothing but the jump decides
             manager_.ScrollToPositionWithOffset(5, 7);
             Rest();
-            EXPECT_EQ(At(7), provider_.items[5].id) << Shown();
+            EXPECT_EQ(At(7), provider_.items[5].id) << ShownItems();
         }
     }
 }
@@ -1154,11 +1155,11 @@ TEST_F(StickTest, AnItemThatChangesMovesNoListThatHasGoneToItsEnd) {
     for (const auto& [end, place] : {std::pair{8, 60}, {0, 0}}) {
         list_.ScrollToPosition(end);
         Rest();
-        ASSERT_EQ(At(place), end) << Shown();
+        ASSERT_EQ(At(place), end) << ShownItems();
         for (const int changed : {end, std::abs(end - 1)}) {
             provider_.Change(changed);
             Rest();
-            EXPECT_EQ(At(place), end) << Shown();
+            EXPECT_EQ(At(place), end) << ShownItems();
         }
     }
 }
@@ -1172,7 +1173,7 @@ TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) 
         Show(20);
         list_.ScrollToPosition(19);
         Rest();
-        ASSERT_EQ(Centred(), 19) << Shown();
+        ASSERT_EQ(Centred(), 19) << ShownItems();
         if (isEmptied) {
             const auto items = std::exchange(provider_.items, {});
             provider_.NotifyDataChanged();
@@ -1183,7 +1184,7 @@ TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) 
             list_.SetProvider(&other);
         }
         Rest();
-        EXPECT_EQ(At(0), 0) << Shown();
+        EXPECT_EQ(At(0), 0) << ShownItems();
         EXPECT_EQ(list_.GetOverscroll(), Vector2<int>());
     }
 }
@@ -1257,13 +1258,13 @@ TEST_F(StickTest, APagerSeeksAPageThatIsNotLaidOutAndLeavesOtherFlingsToTheList)
     for (const int page : {1, 2}) {
         Drag(5);
         FlingAndSettle(500);
-        EXPECT_EQ(Centred(), page) << Shown();
+        EXPECT_EQ(Centred(), page) << ShownItems();
     }
     Drag(5);
     list_.Fling(0, 500);
     EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetMode(), ScrollHelper::Mode::FLINGING);
     Rest();
-    EXPECT_EQ(Centred(), 2) << Shown();
+    EXPECT_EQ(Centred(), 2) << ShownItems();
 }
 
 // The decelerate helper. --------------------------------------------------------------------------

@@ -277,7 +277,7 @@ UIComponent* UIItemTouchExpand::GetSelectedView() const {
 UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedCorner() const {
     const UIComponent* view = GetSelectedView();
     const bool mirrored = view != nullptr && listComponent_->IsLayoutRtl();
-    const int growth = mirrored ? RestOf(view->GetWidth(), selectedWidth_) : 0;
+    const int growth = mirrored ? SaturatingSubtract(view->GetWidth(), selectedWidth_) : 0;
     return selectedStart_ + diff_ - Offset(static_cast<float>(growth), 0);
 }
 
@@ -306,7 +306,7 @@ void UIItemTouchExpand::OnDraw(CanvasHolder* canvas, UIListComponent* list,
     const Offset offset = GetSelectedDxAndDy();
     LogInfo("UIItemTouchExpand::OnDraw dx:%f dy:%f", offset.x, offset.y);
     if (UIComponent* view = GetSelectedView()) {
-        view->EndGlide(IsMovedAlong(X_AXIS), IsMovedAlong(Y_AXIS));
+        view->EndAnimationOffset(IsMovedAlong(X_AXIS), IsMovedAlong(Y_AXIS));
     }
     if (canvas != nullptr && list != nullptr) {
         Callback::OnDraw(*canvas, *list, selected_.Get(), recoverAnimations_, touchState_, offset.x,

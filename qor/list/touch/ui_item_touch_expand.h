@@ -130,9 +130,9 @@ private:
     /// The finger has come here with the selected item.
     void Follow(const Point& point);
     /// The finger has left. One that was taken away swipes nothing off the list.
-    void LetGo(bool takenAway = false);
+    void HandleFingerUp(bool takenAway = false);
     void UpdateDxAndDy(const Point& point);
-    Offset GetWayTo(const Point& point) const;
+    Offset GetDistanceTo(const Point& point) const;
 
     /// While none is selected. Items that recover come first.
     UIComponent* QueryChildView(const Point& point) const;

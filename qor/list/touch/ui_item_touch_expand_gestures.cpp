@@ -19,7 +19,7 @@ using namespace ItemTouch;
 
 /// Only for ways from one to another. The local point of a press moves with the dragged item.
 Vector2<double> AlongList(const UIListComponent& list, const Vector2<float>& onScreen) {
-    return ToOwnDistance(list, {onScreen.x, onScreen.y});
+    return ToLocalDistance(list, {onScreen.x, onScreen.y});
 }
 
 Vector2<float> Narrowed(const Vector2<double>& point) {
@@ -46,7 +46,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     initialTouch_ = Narrowed(info.downPoint);
     velocityDetector_.Clear();
     if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
-        LetGo();
+        HandleFingerUp();
     }
     KeepFinger();
     const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
@@ -92,7 +92,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
         listComponent_->GetScrolling()
             .ResetScroll();  // or the list would fling at the item's speed
     }
-    LetGo(info.takenAway);
+    HandleFingerUp(info.takenAway);
     return false;
 }
 
@@ -101,7 +101,7 @@ bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     // A long press that wins cancels the list's drag, and goes on.
     if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
-        LetGo(info.takenAway);
+        HandleFingerUp(info.takenAway);
     }
     return true;
 }
@@ -143,7 +143,7 @@ void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
     if (isMovedByLongPress_) {
         Track(AlongList(*listComponent_, info.globalPoint));
-        LetGo();
+        HandleFingerUp();
     }
 }
 
@@ -165,7 +165,7 @@ void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
 
 void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
-        LetGo(true);
+        HandleFingerUp(true);
         return;
     }
     const auto pointers = event.GetPointers();
@@ -179,7 +179,7 @@ void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
         Track(point);
         Follow(point);
     } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {
-        LetGo();
+        HandleFingerUp();
     }
 }
 
@@ -194,7 +194,7 @@ void UIItemTouchExpand::Follow(const Point& point) {
     MoveIfNeed();
 }
 
-void UIItemTouchExpand::LetGo(bool takenAway) {
+void UIItemTouchExpand::HandleFingerUp(bool takenAway) {
     takenAway_ = takenAway;
     if (touchState_ != ITME_TOUCH_IDLE_STATE) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
@@ -203,12 +203,12 @@ void UIItemTouchExpand::LetGo(bool takenAway) {
     velocityDetector_.Clear();
 }
 
-UIItemTouchExpand::Offset UIItemTouchExpand::GetWayTo(const Point& point) const {
+UIItemTouchExpand::Offset UIItemTouchExpand::GetDistanceTo(const Point& point) const {
     return Narrowed(point) - initialTouch_;
 }
 
 void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
-    const Offset offset = GetWayTo(point);
+    const Offset offset = GetDistanceTo(point);
     LogInfo("UIItemTouchExpand::UpdateDxAndDy diffX_:%f diffY_:%f directionFlags:%x", offset.x,
             offset.y, selectedFlags_);
     const auto allowed = [&](LayoutAxis axis) {

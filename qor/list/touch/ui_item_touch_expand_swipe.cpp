@@ -74,7 +74,7 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
     if (swipeFlags == 0) {
         return;
     }
-    const Offset offset = GetWayTo(point);
+    const Offset offset = GetDistanceTo(point);
     LogInfo("UIItemTouchExpand::CheckSelectForSwipe dx:%f dy:%f absDx:%f absDy:%f ", offset.x,
             offset.y, std::fabs(offset.x), std::fabs(offset.y));
     const LayoutAxis axis = LongerAxis(offset);
@@ -85,7 +85,7 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
 
 UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
     const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
-    const Offset offset = GetWayTo(point);
+    const Offset offset = GetDistanceTo(point);
     if (manager == nullptr ||
         (std::fabs(offset.x) != std::fabs(offset.y) && Scrolls(*manager, LongerAxis(offset)))) {
         return nullptr;
@@ -127,7 +127,7 @@ unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
     if (offset == 0 || (swipeFlags & direction) == 0) {
         return 0;
     }
-    const Vector2<int> velocity = velocityDetector_.GetForFling();
+    const Vector2<int> velocity = velocityDetector_.GetFlingVelocity();
     const double speed = std::fabs(axis.Of(velocity));
     const bool flung = DirectionOf(axis, axis.Of(velocity)) == direction &&
                        speed > std::fabs(axis.Cross().Of(velocity)) && speed >= swipeEscapeSpeed_;

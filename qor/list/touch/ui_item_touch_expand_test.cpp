@@ -79,7 +79,7 @@ struct Rules : UIItemTouchExpandBaseCallback, Notes {
 
     void Tell(std::array<std::string, 3> words) {
         Note(std::string(words[0]).append(" ").append(words[1]).append(" ").append(words[2]));
-        Fire(after, words[0]);
+        CallIfSet(after, words[0]);
     }
 
     VectorProvider* provider;
@@ -97,7 +97,7 @@ protected:
     void Open(int count = 30) {
         this->Show(count);
         Bind(expand_, this->list_);
-        this->Settle();
+        this->RunUntilIdle();
     }
     static void Bind(UIItemTouchExpand& expand, UIListComponent& list) {
         expand.BoundToListContainer(&list);
@@ -142,7 +142,7 @@ protected:
         return {view.GetLeft() + view.GetTranslationX(), view.GetTop() + view.GetTranslationY()};
     }
     void ExpectToSettle() {
-        this->Settle();
+        this->RunUntilIdle();
         this->ExpectAtRest();
         EXPECT_EQ(expand_.GetSelected(), nullptr);
     }
@@ -181,7 +181,7 @@ TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
     const int work = Work();
 
     Pull({50, 30}, {30, 0});
-    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     EXPECT_EQ(host.At(29, 30), SK_ColorWHITE);
     EXPECT_EQ(host.At(30, 30), SK_ColorRED);
     EXPECT_EQ(host.At(100, 30), SK_ColorWHITE);
@@ -196,8 +196,8 @@ TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
     EXPECT_FALSE(Owner(1).IsRecyclable());
     ExpectToSettle();
     EXPECT_EQ(host.At(0, 30), SK_ColorRED);
-    EXPECT_EQ(rules_.Heard(), "");
-    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+    EXPECT_EQ(rules_.TakeEvents(), "");
+    EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
     EXPECT_EQ(Work(), work);
 }
 
@@ -226,11 +226,11 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
         SCOPED_TRACE(&c - cases);
         list_.SetLayoutDirection(c.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         rules_.SetDefaultSwipeDirections(c.flags);
-        Settle();
+        RunUntilIdle();
         Pull({c.offset > 0 ? 20.0f : 80.0f, 30}, {c.offset, 0});
         c.fast ? void(touch_.Up()) : Drop();
-        Settle();
-        EXPECT_EQ(rules_.Heard(), c.heard);
+        RunUntilIdle();
+        EXPECT_EQ(rules_.TakeEvents(), c.heard);
         EXPECT_EQ(Corner(1), Point(c.rest, 20));
         expand_.BoundToListContainer(nullptr);
         expand_.BoundToListContainer(&list_);
@@ -241,8 +241,8 @@ TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
     Open();
     Pull({80, 30}, {-60, 0});
     touch_.Cancel();
-    Settle();
-    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
@@ -269,9 +269,9 @@ TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
         touch_.Move(downPointer_ + c.fling);
         touch_.Up();
         ExpectToSettle();
-        EXPECT_EQ(!rules_.Heard("swiped").empty(), c.leaves);
+        EXPECT_EQ(!rules_.TakeEvents("swiped").empty(), c.leaves);
         list_.ScrollToPosition(0);
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -286,7 +286,7 @@ TEST_F(ItemSwipe, AFlickDoesNotCountForAnItemThatIsInItsPlace) {
     MoveBy({-15, 0});
     touch_.Up();
     ExpectToSettle();
-    EXPECT_EQ(rules_.Heard("swiped"), "");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "");
 }
 
 TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
@@ -300,8 +300,8 @@ TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
         }
         Slide({60, -25});
         touch_.Up();
-        Settle();
-        EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+        RunUntilIdle();
+        EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
     }
     Pull({50, 30}, {0, -25});
     touch_.Up();
@@ -316,7 +316,7 @@ TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
     EXPECT_EQ(Corner(1), Point(30, 20));
     Drop();
     ExpectToSettle();
-    EXPECT_EQ(rules_.Heard("swiped"), "");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "");
 }
 
 TEST_F(ItemSwipe, AnItemGlidesWithItsNeighboursWhileAFingerMovesItSideways) {
@@ -340,13 +340,13 @@ TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
     Open();
     Pull({30, 80}, {0, -60});
     Drop();
-    Settle();
-    EXPECT_EQ(rules_.Heard(), "select 1 swipe, swiped 1 up");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe, swiped 1 up");
     EXPECT_EQ(Corner(1), Point(20, -100));
 
     Pull({70, 50}, {-10, 0});
     MoveBy({0, -40});  // too late: the list has the finger
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(Corner(3), Point(50, 0));
 }
 
@@ -370,11 +370,11 @@ TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
     for (const auto& [what, offset, heard, scroll] : cases) {
         SCOPED_TRACE(what);
         view.ScrollTo(100, 100);
-        Settle();
+        RunUntilIdle();
         Pull({50, 30}, offset);
-        EXPECT_EQ(rules_.Heard(), heard);
+        EXPECT_EQ(rules_.TakeEvents(), heard);
         Drop();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Vector2(view.GetScrollX(), view.GetScrollY()), scroll);
     }
     page.RemoveComponent(&list_);
@@ -385,15 +385,15 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     rules_.SetItemViewSwipeEnabled(false);
     Pull({20, 30}, {60, 0});
     Drop();
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 
     Down({20, 30});
     expand_.StartSwipe(Owner(2));
     Slide({60, 0});
     EXPECT_EQ(Corner(2), Point(60, 40));
     Drop();
-    Settle();
-    EXPECT_EQ(rules_.Heard(), "select 2 swipe, swiped 2 right");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents(), "select 2 swipe, swiped 2 right");
 
     Down({20, 30});
     expand_.StartSwipe(Owner(1));
@@ -416,15 +416,15 @@ TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
     touch_.Up();  // on its way back
     Pull({20, 50}, {20, 0});
     touch_.Up();
-    EXPECT_EQ(rules_.Heard("swiped"), "");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "");
     for (int frame = 0; frame < 120; ++frame) {
         Tick();
     }
-    EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
+    EXPECT_EQ(rules_.TakeEvents(), "swiped 0 left, swiped 2 right");
     EXPECT_TRUE(list_.IsListAnimating());
     animation_.EndAnimations();
-    Settle();
-    EXPECT_EQ(rules_.Heard(), "");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
@@ -444,7 +444,7 @@ TEST_F(ItemSwipe, ItIsToldAndGoesWhileAnotherItemChangesTenTimesASecond) {
     Pull({20, 30}, {60, 0});
     touch_.Up();
     pass(900ms);
-    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1 right");
     pass(600ms);
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(FindOwner(1), nullptr);
@@ -462,10 +462,10 @@ TEST_F(ItemSwipe, AnItemThatIsStillAnimatedItselfIsToldAfterwards) {
     for (int frame = 0; frame < 40; ++frame) {
         Tick();
     }
-    EXPECT_EQ(rules_.Heard("swiped"), "");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "");
     animation_.EndAnimations();
-    Settle();
-    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1 right");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1 right");
 }
 
 TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
@@ -483,7 +483,7 @@ TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
         ExpectToSettle();
         EXPECT_EQ(Work(), work);
     }
-    EXPECT_EQ(Shown(), "0@0 5@20 6@40 7@60 8@80");
+    EXPECT_EQ(ShownItems(), "0@0 5@20 6@40 7@60 8@80");
     EXPECT_LE(provider_.created, 7);
 }
 
@@ -513,15 +513,15 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
             touch_.Up();
             Pass(100);
         }
-        rules_.Heard();
+        rules_.TakeEvents();
         c.leave();
-        Settle();
-        EXPECT_EQ(rules_.Heard(), c.heard);
+        RunUntilIdle();
+        EXPECT_EQ(rules_.TakeEvents(), c.heard);
         rules_.after = nullptr;
         root_.AddComponent(&list_);
         ExpectToSettle();
-        EXPECT_EQ(Shown(), c.shown);
-        EXPECT_EQ(rules_.Heard(), "");
+        EXPECT_EQ(ShownItems(), c.shown);
+        EXPECT_EQ(rules_.TakeEvents(), "");
     }
 }
 
@@ -530,7 +530,7 @@ TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
     Open();
     Pull({20, 50}, {60, 0});
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     provider_.Remove(0);
     while (Tick()) {
         ASSERT_EQ(Corner(2).x, 100);
@@ -566,8 +566,8 @@ TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
     touch_.Up();
     Tick();
     provider_.Change(1, 1, 7);
-    Settle();
-    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1' right");
+    RunUntilIdle();
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1' right");
     EXPECT_EQ(Corner(1), Point(100, 20));
 }
 
@@ -591,7 +591,7 @@ TEST_F(ItemSwipe, AListThatIsRefreshedAllTheTimeLosesNoSwipe) {
             pass(40ms);
             touch_.Up();
             pass(1000ms);
-            EXPECT_THAT(rules_.Heard("swiped"), testing::MatchesRegex("swiped 1'* right"));
+            EXPECT_THAT(rules_.TakeEvents("swiped"), testing::MatchesRegex("swiped 1'* right"));
         }
     }
 }
@@ -602,11 +602,11 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     Drop();
     Pass(125);
     ASSERT_EQ(Corner(3), Point(80, 60));
-    rules_.Heard();
+    rules_.TakeEvents();
 
     touch_.Tap({90, 10});  // where its offset alone would put it
     touch_.Tap({70, 70});  // where its frame is
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 
     Down({90, 70});
     Tick();
@@ -616,7 +616,7 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     EXPECT_EQ(Corner(3), Point(10, 60));
     Drop();
     ExpectToSettle();
-    EXPECT_EQ(rules_.Heard(), "select 3 swipe");
+    EXPECT_EQ(rules_.TakeEvents(), "select 3 swipe");
 }
 
 TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
@@ -625,11 +625,11 @@ TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
     Drop();
     Down({70, 30});  // before any frame
     AwaitLongPress(View(1));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Corner(1), Point(60, 20));
     touch_.Up();
     ExpectToSettle();
-    EXPECT_EQ(rules_.Heard(), "select 1 swipe, select 1 swipe, select 1 drag");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe, select 1 swipe, select 1 drag");
 }
 
 TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
@@ -643,8 +643,8 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
             Drop();
             Pass(moment == LEAVING ? 100 : 250);
         }
-        ASSERT_EQ(rules_.Heard("swiped"), "");
-        provider_.Heard();
+        ASSERT_EQ(rules_.TakeEvents("swiped"), "");
+        provider_.TakeEvents();
         ItemOwner& owner = *OwnersIn(list_).front();
         list_.ScrollBy(0, 30);
         list_.ScrollBy(0, 30);
@@ -652,13 +652,13 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
         ExpectAtRest();
         if (moment == HELD) {
             MoveBy({5, 8});  // the finger takes neither the next item nor the list
-            EXPECT_EQ(Shown(), "3@0 4@20 5@40 6@60 7@80");
+            EXPECT_EQ(ShownItems(), "3@0 4@20 5@40 6@60 7@80");
             Drop();
         }
         ExpectToSettle();
-        EXPECT_EQ(rules_.Heard(), "");
+        EXPECT_EQ(rules_.TakeEvents(), "");
         list_.ScrollToPosition(0);
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -680,15 +680,15 @@ TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
 TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles) {
     Open();
     Lift(1);
-    EXPECT_EQ(rules_.Heard(), "select 1 drag");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 drag");
     MoveBy({30, 9});
     EXPECT_EQ(Corner(1), Point(0, 29));
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
     MoveBy({0, 11});  // it touches the next but one, and has not passed the next
-    EXPECT_EQ(rules_.Heard(), "over 1 2, over 1 3, choose 2 3 at 0,40");
+    EXPECT_EQ(rules_.TakeEvents(), "over 1 2, over 1 3, choose 2 3 at 0,40");
     MoveBy({0, 6});
-    EXPECT_EQ(rules_.Heard("move"), "move 1 2");
-    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    EXPECT_EQ(rules_.TakeEvents("move"), "move 1 2");
+    EXPECT_EQ(ShownItems(), "0@0 2@20 1@40 3@60 4@80");
     EXPECT_EQ(Corner(1), Point(0, 46));
 
     touch_.Up();
@@ -696,7 +696,7 @@ TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles
     EXPECT_EQ(Corner(1), Point(0, 43));
     ExpectToSettle();
     ExpectRightData();
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
 TEST_F(ItemDrag, AdornmentsFindItWhereTheFingerHoldsIt) {
@@ -724,7 +724,7 @@ TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
     Open();
     Lift(0);
     MoveBy({0, 25});
-    EXPECT_EQ(Shown(), "1@0 0@20 2@40 3@60 4@80") << "the list does not follow its first item";
+    EXPECT_EQ(ShownItems(), "1@0 0@20 2@40 3@60 4@80") << "the list does not follow its first item";
     int frames = 0;
     for (; Tick(); ++frames) {
         ASSERT_EQ(View(0).GetContentPosition(), Vector2(0, 25)) << frames;
@@ -748,7 +748,7 @@ TEST_F(ItemDrag, ItStaysUnderTheFingerWhenOthersPushItsPlaceOutOfView) {
             touch_.Up();
             ExpectToSettle();
             provider_.Remove(1, more);
-            Settle();
+            RunUntilIdle();
         }
     }
 }
@@ -758,11 +758,11 @@ TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
     rules_.pinned = "2";
     Lift(1);
     MoveBy({0, 25});
-    EXPECT_EQ(rules_.Heard(), "select 1 drag, over 1 2, over 1 3, choose 3 at 0,45");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 drag, over 1 2, over 1 3, choose 3 at 0,45");
     rules_.moves = false;
     MoveBy({0, 20});
-    EXPECT_EQ(rules_.Heard("move"), "move 1 3");
-    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+    EXPECT_EQ(rules_.TakeEvents("move"), "move 1 3");
+    EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
 }
 
 TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
@@ -773,7 +773,7 @@ TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
     provider_.Remove(1);
     Tick();
     MoveBy({0, 25});
-    EXPECT_EQ(rules_.Heard("move"), "");
+    EXPECT_EQ(rules_.TakeEvents("move"), "");
     ExpectToSettle();
 }
 
@@ -789,11 +789,11 @@ TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
                                         {INT_MIN, ""}}) {
         rules_.SetMarginOfBoundingBox(margin);
         MoveBy({0, 0});
-        EXPECT_EQ(rules_.Heard("choose"), heard) << margin;
+        EXPECT_EQ(rules_.TakeEvents("choose"), heard) << margin;
     }
     rules_.SetMarginOfBoundingBox(INT_MAX);
     MoveBy({0, 0});
-    EXPECT_NE(rules_.Heard("choose"), "");
+    EXPECT_NE(rules_.TakeEvents("choose"), "");
 }
 
 TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
@@ -811,7 +811,7 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
         };
         Lift(3);
         MoveBy(axis.Join(20.0f, 0.0f));
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(scrolled(), 0);
 
         MoveBy(axis.Join(25.0f, 0.0f));
@@ -830,7 +830,7 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
         EXPECT_EQ(scrolled(), before + 120);
 
         MoveBy(axis.Join(-110.0f, 0.0f));
-        Settle();
+        RunUntilIdle();
         const int rest = scrolled();
         MoveBy(axis.Join(-50.0f, 0.0f));
         Tick();
@@ -853,7 +853,7 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
          [&] {
              root_.RemoveComponent(&list_);
              touch_.Up();
-             Settle();
+             RunUntilIdle();
              root_.AddComponent(&list_);
          }},
     };
@@ -877,7 +877,7 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
             for (const auto& [name, end] : ends) {
                 SCOPED_TRACE(testing::Message() << horizontal << rtl << type << " " << name);
                 list_.ScrollToPosition(10);
-                Settle();
+                RunUntilIdle();
                 const int rest = offset();
                 Lift(OwnersIn(list_)[2]->item.id);
                 const Point step = provider_.axis.Join(rtl ? -90.0f : 90.0f, 0.0f);
@@ -886,11 +886,11 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
                     Tick();
                 }
                 MoveBy(-step);
-                Settle();
-                EXPECT_NE(offset(), rest) << Shown();
+                RunUntilIdle();
+                EXPECT_NE(offset(), rest) << ShownItems();
                 end();
-                Settle();
-                EXPECT_EQ(offset(), rest) << Shown();
+                RunUntilIdle();
+                EXPECT_EQ(offset(), rest) << ShownItems();
 
                 touch_.Down({199, 199}, 1);
                 touch_.Cancel();  // a finger that has lost its item, too
@@ -907,7 +907,7 @@ TEST_F(ItemDrag, AnItemThatGetsAnotherWidthKeepsTheSideWhereOneBeginsToRead) {
     rules_.SetDefaultDragDirections(START | END);
     for (const bool rtl : {false, true}) {
         list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        Settle();
+        RunUntilIdle();
         UIComponent& view = View(2);
         const int side = rtl ? view.GetRight() : view.GetLeft();
         const int width = view.GetWidth() + 10;
@@ -917,7 +917,7 @@ TEST_F(ItemDrag, AnItemThatGetsAnotherWidthKeepsTheSideWhereOneBeginsToRead) {
         EXPECT_EQ(view.GetWidth(), width);
         EXPECT_EQ(Corner(2).x, rtl ? side - width : side);
         Drop();
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -929,14 +929,14 @@ TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
     Pull({50, 90}, {0, -32});
     Drop();
     Pass(60);
-    const std::string caught = Shown();
+    const std::string caught = ShownItems();
     ASSERT_NE(OwnersIn(list_)[0]->view->GetTop(), 0);
     Lift(OwnersIn(list_)[2]->item.id);
-    Settle();
-    EXPECT_EQ(Shown(), caught);
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), caught);
     touch_.Up();
     ExpectToSettle();
-    EXPECT_EQ(OwnersIn(list_)[0]->view->GetTop(), 0) << Shown() << " after " << caught;
+    EXPECT_EQ(OwnersIn(list_)[0]->view->GetTop(), 0) << ShownItems() << " after " << caught;
 }
 
 TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
@@ -963,22 +963,22 @@ TEST_F(ItemDrag, StartDragGivesAnItemToThisFingerOrTheNext) {
     Lift(1);
     MoveBy({0, 25});
     touch_.Up();
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 
     Down({50, 30});
     expand_.StartDrag(Owner(1));
     touch_.Up();
     EXPECT_EQ(expand_.GetSelected(), nullptr);
     ExpectToSettle();
-    rules_.Heard();
+    rules_.TakeEvents();
     Pull({20, 30}, {30, 0});
-    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     Drop();
     ExpectToSettle();
 
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 25});
-    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    EXPECT_EQ(ShownItems(), "0@0 2@20 1@40 3@60 4@80");
     EXPECT_EQ(Corner(1), Point(0, 45));
     Drop();
     ExpectToSettle();
@@ -990,7 +990,7 @@ TEST_F(ItemDrag, ALongClickMayStartItAndGoesOnWithIt) {
     View(1).SetOnLongClickCallback([this](UIComponent*) { expand_.StartDrag(Owner(1)); });
     Lift(1);
     MoveBy({0, 25});
-    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    EXPECT_EQ(ShownItems(), "0@0 2@20 1@40 3@60 4@80");
     touch_.Up();
     ExpectToSettle();
 }
@@ -1069,7 +1069,7 @@ TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
     list_.SetPivotY(50);
     Open();
     const auto seenAt = [this](int64_t id) {
-        const Vector2<int> middle = OwnPointOnScreen(View(id), {50, 10});
+        const Vector2<int> middle = LocalPointOnScreen(View(id), {50, 10});
         return Point(static_cast<float>(middle.x), static_cast<float>(middle.y));
     };
     for (const auto& [scale, rotation, offset] :
@@ -1077,7 +1077,7 @@ TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
         list_.SetScaleX(scale);
         list_.SetScaleY(scale);
         list_.SetRotation(rotation);
-        Settle();
+        RunUntilIdle();
         for (const int finger : {0, 1}) {
             SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << finger);
             rules_.SetLongPressDragEnabled(finger == 0);
@@ -1139,7 +1139,7 @@ TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
     rules_.SetDefaultDragDirections(UP);
     rules_.SetDefaultSwipeDirections(0);
     expand_.StartSwipe(Owner(1));
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
 // Grids. ------------------------------------------------------------------------------------------
@@ -1169,11 +1169,11 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
     this->Open();
     this->Lift(0);
     this->MoveBy({27, 0});
-    EXPECT_EQ(this->rules_.Heard("move"), "move 0 1");
-    this->Settle();
+    EXPECT_EQ(this->rules_.TakeEvents("move"), "move 0 1");
+    this->RunUntilIdle();
     this->MoveBy({-2, 42});
-    EXPECT_EQ(this->rules_.Heard("move"), "move 0 9");
-    this->Settle();
+    EXPECT_EQ(this->rules_.TakeEvents("move"), "move 0 9");
+    this->RunUntilIdle();
     EXPECT_EQ(this->Corner(0), Point(25, 42));
     this->touch_.Up();
     this->ExpectToSettle();
@@ -1181,7 +1181,7 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
 
     this->Lift(6);
     this->MoveBy({-27, -22});
-    EXPECT_EQ(this->rules_.Heard("move"), "move 6 1");
+    EXPECT_EQ(this->rules_.TakeEvents("move"), "move 6 1");
     this->touch_.Up();
     this->ExpectToSettle();
     EXPECT_EQ(this->Corner(6), Point(0, 0));
@@ -1195,7 +1195,7 @@ TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
     }
     this->TouchFixtureWith<TypeParam>::Show();
     this->Bind(this->expand_, this->list_);
-    this->Settle();
+    this->RunUntilIdle();
     this->Lift(2);
     for (int i = 0; i < 10; ++i) {
         this->MoveBy({0, 5});
@@ -1210,7 +1210,7 @@ TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWit
     this->Lift(5);
     this->touch_.Move(this->downPointer_ += Point(27, 0));
     this->MoveBy({1, 0});
-    EXPECT_EQ(this->rules_.Heard("move"), "move 5 6");
+    EXPECT_EQ(this->rules_.TakeEvents("move"), "move 5 6");
 }
 
 TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
@@ -1220,7 +1220,7 @@ TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
     EXPECT_EQ(this->Corner(5), Point(85, 20));
     this->Drop();
     this->ExpectToSettle();
-    EXPECT_EQ(this->rules_.Heard(), "select 5 swipe, swiped 5 right");
+    EXPECT_EQ(this->rules_.TakeEvents(), "select 5 swipe, swiped 5 right");
     EXPECT_EQ(this->Corner(6), Point(25, 20));
 }
 
@@ -1308,11 +1308,11 @@ TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
     Pull({20, 30}, {60, 0});
     touch_.Up();
     list_.ScrollToPosition(20);
-    Settle();
+    RunUntilIdle();
     Lift(20);
     touch_.Up();
-    EXPECT_EQ(rules_.Heard(), "");
-    EXPECT_EQ(otherRules.Heard(), "select 20 drag");
+    EXPECT_EQ(rules_.TakeEvents(), "");
+    EXPECT_EQ(otherRules.TakeEvents(), "select 20 drag");
 
     MakeHorizontal();
     list_.SetDragMode(DragMode::BOTH);
@@ -1324,24 +1324,24 @@ TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
 
 TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     Show(10);
-    View(1).SetOnClickCallback(Hears("click"));
-    View(1).SetOnLongClickCallback(Hears("long click"));
+    View(1).SetOnClickCallback(EventRecorder("click"));
+    View(1).SetOnLongClickCallback(EventRecorder("long click"));
     Bind(expand_, list_);
     Lift(1);
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     touch_.Tap({50, 30});
-    EXPECT_EQ(Heard(), "click");
-    EXPECT_EQ(rules_.Heard(), "select 1 drag");
+    EXPECT_EQ(TakeEvents(), "click");
+    EXPECT_EQ(rules_.TakeEvents(), "select 1 drag");
 
     UIComponent& inner = Add(static_cast<ItemView&>(View(2)), {0, 0, 100, 20});
-    inner.SetOnLongClickCallback(Hears("inner long click"));
+    inner.SetOnLongClickCallback(EventRecorder("inner long click"));
     Draw();
     touch_.Down({50, 50});
     Advance(600ms);
     touch_.Up();
-    EXPECT_EQ(Heard(), "inner long click");
-    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(TakeEvents(), "inner long click");
+    EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
 TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
@@ -1360,7 +1360,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     while (Corner(0).x < 100) {
         Tick(1ms);
     }
-    ASSERT_EQ(rules_.Heard("swiped"), "");  // yet to be told
+    ASSERT_EQ(rules_.TakeEvents("swiped"), "");  // yet to be told
 
     expand_.BoundToListContainer(nullptr);
     ExpectAtRest();
@@ -1368,7 +1368,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     Drop();
     ExpectToSettle();
     Lift(2);
-    EXPECT_EQ(rules_.Heard(), "select 2 drag");
+    EXPECT_EQ(rules_.TakeEvents(), "select 2 drag");
 }
 
 /// A second list, and all that belongs to it, for tests that release them.
@@ -1416,10 +1416,10 @@ protected:
         pieces.provider.Fill(20);
         list.SetProvider(&pieces.provider);
         Bind(*pieces.expand, list);
-        Settle();
+        RunUntilIdle();
     }
     void ExpectItemsFree(const Pieces& pieces) {
-        Settle();
+        RunUntilIdle();
         for (const auto& owner : pieces.provider.owners) {
             EXPECT_TRUE(owner->IsRecyclable());
             EXPECT_EQ(owner->view->GetTranslationY(), 0);
@@ -1604,7 +1604,7 @@ TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {
         EXPECT_FALSE(item.IsRecyclable());
         item.SetIsRecyclable(true);
         EXPECT_TRUE(item.IsRecyclable());
-        Settle();
+        RunUntilIdle();
     }
 }
 

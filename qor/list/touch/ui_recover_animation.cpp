@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -42,7 +42,7 @@ void UIRecoverAnimation::Unlock() {
 void UIRecoverAnimation::Update() {
     UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
     if (view != nullptr) {
-        view->EndGlide(start_.x != target_.x, start_.y != target_.y);
+        view->EndAnimationOffset(start_.x != target_.x, start_.y != target_.y);
     }
     const Vector2<float> shown =
         view != nullptr ? Vector2<float>(view->GetTranslationX(), view->GetTranslationY())
@@ -66,7 +66,7 @@ void UIRecoverAnimation::OnAnimationEnd() {
     if (!overridden_ && owner_) {
         const std::shared_ptr<UIRecoverAnimation> animation = shared_from_this();
         ReleaseOnUiThread(animation);  // whoever hears of the end may drop it
-        Fire(endCallback_, animation, *owner_, pendingClear_);
+        CallIfSet(endCallback_, animation, *owner_, pendingClear_);
         LogInfo("UIRecoverAnimation::OnAnimationEnd End");
     }
 }

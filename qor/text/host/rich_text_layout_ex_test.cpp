@@ -9,7 +9,7 @@
 #include "qor/text/rich/text_form_rich_style.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/box_paint.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -74,7 +74,7 @@ TEST_F(RichTextLayoutExTest, EachLineIsAsHighAsItsLargestPiece) {
     EXPECT_EQ(layout.GetCharIndexByCoordinate(0, Cells(3.5f)), 2);
     EXPECT_EQ(layout.CalculateTextWidth(&text_), Cells(4) + WidthOf(u"cd  e", 40));
     EXPECT_EQ(layout.CalculateTextWidth(nullptr), -1);
-    EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.GetBeginCharIndex(3), -1); }),
+    EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(layout.GetBeginCharIndex(3), -1); }),
                 HasSubstr("IsValidLineNum():invalid lineNum "));
 }
 
@@ -246,7 +246,7 @@ TEST_F(RichTextLayoutExTest, WithoutTextOrWithoutFormsNoLineIsDisplayed) {
         EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
         EXPECT_EQ(layout.GetAscent(0) + layout.GetTextWidth(0), 0);
         EXPECT_LE(layout.GetCoordinateForVertical(0), 0);
-        EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.GetBottom(0), 0); }),
+        EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(layout.GetBottom(0), 0); }),
                     HasSubstr("GetDisplayLineSpacing():invalid index number"));
     }
 }

@@ -7,7 +7,7 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 #include "testing/box_paint.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -88,7 +88,7 @@ TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
     EXPECT_TRUE(layout.IsValidLineNum(0));
     EXPECT_EQ(layout.GetBaseline(0), -1);
-    EXPECT_THAT(LogOf([&] { layout.GetLineDirections(0); }),
+    EXPECT_THAT(CaptureLog([&] { layout.GetLineDirections(0); }),
                 HasSubstr("RichTextLayoutEx::GetLineDirections Error: Out of range"));
 }
 
@@ -129,7 +129,7 @@ TEST(SimpleTextLayout, DrawsItsTextAlignedAndItsHighlightMoved) {
     EXPECT_EQ(raster.At(425, baseline - 2), SK_ColorBLACK);
     EXPECT_EQ(raster.At(425, baseline + 3), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster.At(375, baseline - 2), SK_ColorTRANSPARENT);
-    EXPECT_THAT(LogOf([&] { layout.DrawHighlight(&canvas, nullptr, paint, 0); }),
+    EXPECT_THAT(CaptureLog([&] { layout.DrawHighlight(&canvas, nullptr, paint, 0); }),
                 HasSubstr("SimpleTextLayout:DrawHighlight highlightPath is NULL"));
 }
 

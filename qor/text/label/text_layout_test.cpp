@@ -4,7 +4,7 @@
 #include "qor/text/lines/test_cells.h"
 #include "qor/text/ui_text_layer.h"
 #include "testing/box_paint.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/window_fixture.h"
 
 namespace KIVO::QOR {
@@ -86,7 +86,7 @@ TEST(TextLayout, AnEmptyTextIsOneLineHighEvenInTheDefaultPaint) {
     EXPECT_EQ(layout.GetWidth(), 0);
     EXPECT_EQ(layout.GetMaxLineCount(), 0u);
     EXPECT_EQ(layout.GetCursorCoordsByPosition(0, paint, 9, 9).x, 0);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         EXPECT_EQ(layout.GetDisplayWidth(), 0);
         EXPECT_EQ(layout.FindCursorPosition(paint, 5, 5), 0u);
         EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(5, 1, 1), 0);

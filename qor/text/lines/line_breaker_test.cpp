@@ -3,7 +3,7 @@
 #include "gmock/gmock.h"
 #include "qor/text/lines/measured_text.h"
 #include "qor/text/lines/test_cells.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -36,7 +36,7 @@ TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
     EXPECT_LT(lines.GetLineAscent(3), -lines.GetLineDescent(3));
     EXPECT_EQ(advances.GetCharWidthAt(9), Cells(1));
     EXPECT_NEAR(advances.GetCharWidthAt(10), Cells(2), 1);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         EXPECT_EQ(lines.GetLineBreakOffset(5), 0);
         EXPECT_EQ(lines.GetLineWidth(5), 0);
         EXPECT_EQ(advances.GetAdvances(16), nullptr);
@@ -45,7 +45,7 @@ TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
 }
 
 TEST(LineBreaker, LogsWhatItCannotBreakOrAnswer) {
-    const std::string log = LogOf([] {
+    const std::string log = CaptureLog([] {
         MeasuredTextBuilder builder(nullptr, 3);
         builder.AppendStyleRun(QORPaint(), 3, false);
         const MeasuredText nothing = builder.Build();

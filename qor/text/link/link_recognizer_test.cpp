@@ -4,7 +4,7 @@
 #include "base/text_utils.h"
 #include "gmock/gmock.h"
 #include "qor/text/link/regex_utils.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -70,7 +70,7 @@ TEST_F(LinkRecognizerTest, FindsEachKind) {
         {u"a.org 5551234 北京", 0, ""},
     };
     for (const auto& [text, mask, targets] : cases) {
-        EXPECT_EQ(LogOf([&] { EXPECT_EQ(Targets(text, mask), targets); }), "");
+        EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(Targets(text, mask), targets); }), "");
     }
 }
 
@@ -87,16 +87,16 @@ TEST_F(LinkRecognizerTest, OfOverlappingLinksTheFirstStaysOrTheLonger) {
 }
 
 TEST_F(LinkRecognizerTest, ATextThatOverridesItsDirectionHasNoLinks) {
-    EXPECT_THAT(LogOf([] { EXPECT_EQ(Targets(u"\u202E a.org \u202C", WEB_URL), ""); }),
+    EXPECT_THAT(CaptureLog([] { EXPECT_EQ(Targets(u"\u202E a.org \u202C", WEB_URL), ""); }),
                 HasSubstr("LinkRecognizer::[ContainsUnsupportedCharacters]::Unsupported character "
                           "for applying links:[202c]."));
 }
 
 TEST_F(LinkRecognizerTest, ASearchThatWouldNeverEndIsStopped) {
     SteadyClock::Release();
-    EXPECT_THAT(LogOf([] { Targets(u"http://" + std::u16string(60, u'a') + u"_", WEB_URL); }),
+    EXPECT_THAT(CaptureLog([] { Targets(u"http://" + std::u16string(60, u'a') + u"_", WEB_URL); }),
                 HasSubstr(STOPPED));
-    EXPECT_THAT(LogOf([] { Targets(std::u16string(90'000, u'1'), PHONE_NUMBER); }),
+    EXPECT_THAT(CaptureLog([] { Targets(std::u16string(90'000, u'1'), PHONE_NUMBER); }),
                 HasSubstr(STOPPED));
 }
 
@@ -109,7 +109,7 @@ TEST_F(LinkRecognizerTest, ALongerTextHasMoreTime) {
     SteadyClock::Set(99'000'000);
     EXPECT_TRUE(early.Find(0));
     SteadyClock::Set(199'000'000);
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(early.Find(1)); }), HasSubstr(STOPPED));
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(early.Find(1)); }), HasSubstr(STOPPED));
     EXPECT_TRUE(late.Find(1));
 }
 
@@ -117,7 +117,7 @@ TEST_F(LinkRecognizerTest, TheFailuresOfAnExpressionAreLogged) {
     const std::u16string text = u"abc";
     int start = 0;
     int end = 0;
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         RegexUtils broken(RegexUtils(u"("), text);
         EXPECT_EQ(broken.GetObject(), nullptr);
         EXPECT_FALSE(broken.Find(0));

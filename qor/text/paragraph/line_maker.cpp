@@ -102,8 +102,8 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     const bool justified = strategies.justify != JustifyStrategy::NONE;
     const bool limited =
         CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
-    const int lineLimit =
-        limited ? RestOf(maxLines_, std::ssize(made_.lines)) : IndentedLineWidth::NO_LIMIT;
+    const int lineLimit = limited ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
+                                  : IndentedLineWidth::NO_LIMIT;
     const LineBreakResult breaks = minikin::breakIntoLines(
         {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
         static_cast<minikin::BreakStrategy>(strategies.lineBreak),

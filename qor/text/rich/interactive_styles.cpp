@@ -1,6 +1,6 @@
 #include "qor/text/rich/interactive_styles.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 
 namespace KIVO::QOR {
 
@@ -18,7 +18,7 @@ void UrlRichStyle::SetLinkColor(uint32_t argb) {
 }
 
 bool TouchRichStyle::OnTouch(const UIComponent* component, const TouchEvent& event) const {
-    return Fire(onTouch_, component, event);
+    return CallIfSet(onTouch_, component, event);
 }
 
 }  // namespace KIVO::QOR

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
@@ -114,7 +114,7 @@ public:
 
     virtual ~OnClickCapability() = default;
 
-    void OnClick(const UIComponent* component) const { Fire(onClick_, component); }
+    void OnClick(const UIComponent* component) const { CallIfSet(onClick_, component); }
     void SetOnClickCallback(Callback callback) { onClick_ = std::move(callback); }
 
     uint32_t GetLinkColor() const { return linkColor_; }

@@ -10,7 +10,7 @@
 #include "qor/text/rich/text_form_rich_style.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/box_paint.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -269,7 +269,7 @@ TEST(TextForm, TakesOnlyWhatTheMaskNames) {
     TextForm merged;
     merged.SetTextSize(30);
     merged = TextForm(nullptr, floats, colorOnly, bools);
-    EXPECT_THAT(LogOf([&] { merged.SetTextSize(0); }),
+    EXPECT_THAT(CaptureLog([&] { merged.SetTextSize(0); }),
                 testing::HasSubstr("Invalid text size [0]."));
     EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
                          merged.GetScaleX()),

@@ -6,7 +6,7 @@
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/paragraph_styles.h"
 #include "qor/text/rich/text_form_rich_style.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -128,12 +128,13 @@ TEST(RichText, MayBeItsOwnSource) {
 TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
     StrikeThroughRichStyle style;
     RichText text(u"abc");
-    EXPECT_THAT(LogOf([&] { text.Replace(0, 1, u"xy", 2, 1); }),
+    EXPECT_THAT(CaptureLog([&] { text.Replace(0, 1, u"xy", 2, 1); }),
                 HasSubstr("End is less than start ."));
     const char* const beyond = "Start or end is greater than total length.";
-    EXPECT_THAT(LogOf([&] { text.Insert(4, u"x"); }), HasSubstr(beyond));
-    EXPECT_THAT(LogOf([&] { text.SubRichText(4, 4); }), HasSubstr(beyond));
-    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(text.SetRichStyle(&style, 0, 4)); }), HasSubstr(beyond));
+    EXPECT_THAT(CaptureLog([&] { text.Insert(4, u"x"); }), HasSubstr(beyond));
+    EXPECT_THAT(CaptureLog([&] { text.SubRichText(4, 4); }), HasSubstr(beyond));
+    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(text.SetRichStyle(&style, 0, 4)); }),
+                HasSubstr(beyond));
     EXPECT_EQ(text.GetText(), u"abc");
     EXPECT_EQ(RangeOf(text, style), GONE);
 }

@@ -3,7 +3,7 @@
 #include "gmock/gmock.h"
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/rich_text.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -56,7 +56,7 @@ TEST(DateFormat, TheStylesOfTheLettersEndUpOnTheFields) {
 
 TEST(DateFormat, AFailureIsLoggedAndWritesNothing) {
     RichText text(u"yyyy 'x'");
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         EXPECT_EQ(DateFormat::Format(u"never", u"yyyy", u"dd.MM.yyyy", "en"), u"");
         DateFormat::Format(u"never", text, u"dd.MM.yyyy", "en");
         EXPECT_EQ(DateFormat::Format(TIME, u"'", "en"), u"");

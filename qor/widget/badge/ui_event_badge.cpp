@@ -104,8 +104,8 @@ void UIEventBadge::UpdateLeftRightPadding(int change, bool force) {
 }
 
 void UIEventBadge::AddSidePadding(int change) {
-    SetPadding(SumOf(GetPaddingLeft(), change), GetPaddingTop(), SumOf(GetPaddingRight(), change),
-               GetPaddingBottom());
+    SetPadding(SaturatingAdd(GetPaddingLeft(), change), GetPaddingTop(),
+               SaturatingAdd(GetPaddingRight(), change), GetPaddingBottom());
 }
 
 void UIEventBadge::SetElementColor(const Colors::RgbColor& color) {
@@ -125,11 +125,11 @@ void UIEventBadge::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool isDot = text_.Length() == 0;
     int height = GetMeasuredHeight();
     if (GetLayoutConfig()->height == MATCH_CONTENT) {
-        height = isDot ? GetMinHeight() : SumOf(GetCountSize(), GetVPadding());
+        height = isDot ? GetMinHeight() : SaturatingAdd(GetCountSize(), GetVPadding());
     }
     int width = GetMeasuredWidth();
     if (GetLayoutConfig()->width == MATCH_CONTENT) {
-        width = IsPill() ? SumOf(text_.GetMeasuredWidth(), GetHPadding())
+        width = IsPill() ? SaturatingAdd(text_.GetMeasuredWidth(), GetHPadding())
                 : isDot  ? GetMinWidth()
                          : height;
     }

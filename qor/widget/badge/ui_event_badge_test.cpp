@@ -4,7 +4,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/element/state_element.h"
 #include "testing/box_paint.h"
-#include "testing/log_of.h"
+#include "testing/capture_log.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -96,10 +96,11 @@ TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
     badge_.SetCount(99);
     EXPECT_EQ(badge_.GetShownText(), u"count");
     badge_.SetMaxCount(98);
-    EXPECT_THAT(LogOf([&] { badge_.SetCount(-1); }), HasSubstr("count is negative"));
-    EXPECT_THAT(LogOf([&] { badge_.SetMaxCount(-1); }), HasSubstr("maxCount is negative"));
-    EXPECT_THAT(LogOf([&] { badge_.SetMode(Mode{2}); }), HasSubstr("mode[2] is invalid"));
-    EXPECT_THAT(LogOf([&] { badge_.SetLeftRightPadding(-1); }), HasSubstr("padding is negative"));
+    EXPECT_THAT(CaptureLog([&] { badge_.SetCount(-1); }), HasSubstr("count is negative"));
+    EXPECT_THAT(CaptureLog([&] { badge_.SetMaxCount(-1); }), HasSubstr("maxCount is negative"));
+    EXPECT_THAT(CaptureLog([&] { badge_.SetMode(Mode{2}); }), HasSubstr("mode[2] is invalid"));
+    EXPECT_THAT(CaptureLog([&] { badge_.SetLeftRightPadding(-1); }),
+                HasSubstr("padding is negative"));
     EXPECT_EQ(badge_.GetShownText(), u"max+");
     EXPECT_EQ(badge_.GetPaddingLeft(), 6);
 }

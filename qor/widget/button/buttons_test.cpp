@@ -12,8 +12,8 @@
 #include "qor/widget/button/ui_switch.h"
 #include "qor/widget/button/ui_toggle_button.h"
 #include "testing/box_paint.h"
+#include "testing/capture_log.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 
@@ -77,7 +77,7 @@ TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourC
     });
     touch_.Tap({50, 20});
     box.SetChecked(true);
-    EXPECT_EQ(Heard(), "click, on, group");
+    EXPECT_EQ(TakeEvents(), "click, on, group");
     EXPECT_EQ(box.GetTextColor(), RED);
     Draw();
     EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
@@ -203,7 +203,7 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     box.Toggle();
     box.OnSaveState(state);
     box.OnRestoreState(state);
-    EXPECT_EQ(Heard(), "on, off, on");
+    EXPECT_EQ(TakeEvents(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
     box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_EQ(box.GetTextColor(), RED);
@@ -266,7 +266,7 @@ TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {
 }
 
 TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
-    auto& button = AddMortal<UISwitch>({0, 0, 100, 40});
+    auto& button = AddHostOwned<UISwitch>({0, 0, 100, 40});
     Draw();
     auto token = std::make_shared<int>();
     const std::weak_ptr<int> running = token;
@@ -275,12 +275,12 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
             self->SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { button.reset(); });
             EXPECT_FALSE(running.expired());
         });
-    button->SetGroupCallback(Hears("group"));
+    button->SetGroupCallback(EventRecorder("group"));
     touch_.Tap({50, 20});
     DragTo({95, 20}, 10);
     touch_.Up();
     EXPECT_EQ(button, nullptr);
-    EXPECT_EQ(Heard(), "group, group");
+    EXPECT_EQ(TakeEvents(), "group, group");
 }
 
 TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
@@ -297,8 +297,9 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
     button.SetTextOn(u"AAA");
     button.SetThumbPadding(5, 2);
     button.SetThumbSize(40, 20);
-    EXPECT_THAT(LogOf([&] { button.SetThumbSize(-1, 10); }), HasSubstr("SetThumbSize negative"));
-    EXPECT_THAT(LogOf([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
+    EXPECT_THAT(CaptureLog([&] { button.SetThumbSize(-1, 10); }),
+                HasSubstr("SetThumbSize negative"));
+    EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));
     button.SetChecked(true);
@@ -362,24 +363,24 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     EXPECT_EQ(BoxOf(button).x, 25);
     touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 0);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 
     DragTo({55, 70}, 199);
     EXPECT_EQ(BoxOf(button).x, 100);
     touch_.Up();
-    EXPECT_EQ(Heard(), "on");
+    EXPECT_EQ(TakeEvents(), "on");
 
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(BoxOf(button).x, 0);
     DragTo({55, 70}, 120);
     touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 100);
-    EXPECT_EQ(Heard(), "off");
+    EXPECT_EQ(TakeEvents(), "off");
 
     DragTo({155, 70}, 60);
     touch_.Cancel();
     EXPECT_EQ(BoxOf(button).x, 0);
-    EXPECT_EQ(Heard(), "on");
+    EXPECT_EQ(TakeEvents(), "on");
 }
 
 TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) {
@@ -408,7 +409,7 @@ TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) 
             cancelled ? touch_.Cancel() : touch_.Up();
             goOn(button);
             EXPECT_EQ(BoxOf(button).x, 0);
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeEvents(), "");
         }
     }
 }
@@ -417,7 +418,7 @@ TEST_F(ButtonTest, ATapOnASwitchTogglesIt) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 40});
     button.SetChecked(true);
     touch_.Tap({100, 20});  // which cancels a drag
-    EXPECT_EQ(Heard(), "on, off");
+    EXPECT_EQ(TakeEvents(), "on, off");
 }
 
 TEST_F(ButtonTest, ASwitchThatLosesADragToItsContainerTakesNoFocus) {
@@ -465,7 +466,7 @@ protected:
         return marks;
     }
 
-    HostOwned<UIRadioContainer>& group_ = AddMortal<UIRadioContainer>({0, 0, 200, 200});
+    HostOwned<UIRadioContainer>& group_ = AddHostOwned<UIRadioContainer>({0, 0, 200, 200});
 };
 
 TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
@@ -490,7 +491,7 @@ TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
     group_->SetCheckedButtonById(-5);
     group_->Clear();
     EXPECT_EQ(group_->GetCheckedButtonID(), -1);
-    EXPECT_EQ(Heard(), "0, 1, 0, -1");
+    EXPECT_EQ(TakeEvents(), "0, 1, 0, -1");
 }
 
 TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
@@ -504,12 +505,12 @@ TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
     };
     for (const auto& choose : choices) {
         button.SetChecked(false);
-        Heard();
+        TakeEvents();
         choose();
         EXPECT_EQ(Marks(), "x");
-        EXPECT_EQ(Heard(), "0");
+        EXPECT_EQ(TakeEvents(), "0");
         choose();
-        EXPECT_EQ(Heard(), "");
+        EXPECT_EQ(TakeEvents(), "");
     }
 }
 
@@ -523,7 +524,7 @@ TEST_F(RadioContainerTest, AButtonIsCheckedWhenItComesSoOrWithTheIndexFirstAsked
     EXPECT_EQ(Marks(), "-x-");
     AddRadio(-1, true);
     EXPECT_EQ(Marks(), "---x");
-    EXPECT_EQ(Heard(), "1, 3");
+    EXPECT_EQ(TakeEvents(), "1, 3");
 }
 
 TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
@@ -548,7 +549,7 @@ TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
     RunTasks();
     old.SetChecked(false);
     old.SetChecked(true);
-    EXPECT_EQ(Heard(), "1, 0, 1");
+    EXPECT_EQ(TakeEvents(), "1, 0, 1");
 }
 
 TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
@@ -563,13 +564,13 @@ TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
         [](UIAbsButton* self, bool) { self->SetChecked(false); });
     second.Toggle();
     EXPECT_EQ(Marks(), "--x");
-    EXPECT_EQ(Heard(), "0, 2");
+    EXPECT_EQ(TakeEvents(), "0, 2");
 
     third.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
     first.SetOnCheckedStateChangedCallback(nullptr);
     group_->Clear();
     EXPECT_EQ(Marks(), "x--");
-    EXPECT_EQ(Heard(), "0");
+    EXPECT_EQ(TakeEvents(), "0");
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/layer/ui_element_layer.h"
@@ -43,8 +43,8 @@ void UIAbsButton::SetChecked(bool checked) {
 
     NotifyComponentStateChanged();
     RefreshElementState();
-    Fire(checkedStateChangedCallback_, this, checked);
-    Fire(groupCallback_, GetUniqueId());
+    CallIfSet(checkedStateChangedCallback_, this, checked);
+    CallIfSet(groupCallback_, GetUniqueId());
     Update(IsChecked());  // a listener may have set the state back
 }
 
@@ -108,18 +108,18 @@ void UIAbsButton::OnLayout(const RectT<int>& rect) {
 void UIAbsButton::UpdateSublayerAttribute() {
     const RectT<int> text = GetTextContentRect();
     const Vector2<int> box = GetBoxLayerSize();
-    const int rest = RestOf(GetContentWidth(), box.x);
+    const int rest = SaturatingSubtract(GetContentWidth(), box.x);
     int x = box.x / 2;
     if (GetText().empty()) {
         x = rest / 2;
     } else if (IsLayoutRtl()) {
-        x = RestOf(rest, x);
+        x = SaturatingSubtract(rest, x);
     }
-    int y = SumOf(RestOf(text.height, box.y) / 2, text.y);
+    int y = SaturatingAdd(SaturatingSubtract(text.height, box.y) / 2, text.y);
     // Lines that were cut may be lower than the box, and stand at an edge.
-    if (const int spare = RestOf(GetTextSpaceHeight(), box.y); spare >= 0) {
+    if (const int spare = SaturatingSubtract(GetTextSpaceHeight(), box.y); spare >= 0) {
         const int top = GetElementTopHeight();
-        y = std::clamp(y, top, SumOf(top, spare));
+        y = std::clamp(y, top, SaturatingAdd(top, spare));
     }
     PlaceLayer(*boxLayer_, {x, y, box.x, box.y});
 }
@@ -146,7 +146,7 @@ Vector2<int> UIAbsButton::GetBoxLayerSize() const {
 
 int UIAbsButton::GetBoxSize() const {
     const int width = GetBoxLayerSize().x;
-    return SumOf(width, width);
+    return SaturatingAdd(width, width);
 }
 
 int UIAbsButton::GetCompoundElementStartHeight() const {

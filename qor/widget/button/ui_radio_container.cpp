@@ -1,6 +1,6 @@
 #include "qor/widget/button/ui_radio_container.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/widget/button/ui_radio_button.h"
 
 namespace KIVO::QOR {
@@ -40,7 +40,7 @@ void UIRadioContainer::OnButtonChanged(uint64_t id) {
         return;
     }
     if (button == GetCheckedButton()) {  // also one that was unchecked directly
-        Fire(checkedChangedCallback_, this, GetCheckedIndex());
+        CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         SetCheckedButtonByIndex(IndexOfChild(button));
     }
@@ -61,7 +61,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     }
     checked_ = button;
     if (button->IsChecked()) {
-        Fire(checkedChangedCallback_, this, GetCheckedIndex());
+        CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         button->SetChecked(true);  // and OnButtonChanged tells of it
     }
@@ -94,7 +94,7 @@ void UIRadioContainer::Clear() {
     const UIRadioButton* holder = GetCheckedButton();
     if (holder != nullptr && !holder->IsChecked()) {
         checked_ = nullptr;
-        Fire(checkedChangedCallback_, this, -1);
+        CallIfSet(checkedChangedCallback_, this, -1);
     }
 }
 

@@ -104,11 +104,11 @@ void UISwitch::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     int height = GetContentMeasuredHeight();
     if (GetLayoutConfig()->width == MATCH_CONTENT) {
         const float text = std::max(MeasureLine(GetTextOn()), MeasureLine(GetTextOff()));
-        width = SumOf(thumbPadding_.x, thumbPadding_.x, OrDefault(thumb.x),
-                      TruncToInt(OrDefault(text)));
+        width = SaturatingAdd(thumbPadding_.x, thumbPadding_.x, OrDefault(thumb.x),
+                              TruncToInt(OrDefault(text)));
     }
     if (GetLayoutConfig()->height == MATCH_CONTENT) {
-        height = SumOf(thumbPadding_.y, thumbPadding_.y, OrDefault(thumb.y));
+        height = SaturatingAdd(thumbPadding_.y, thumbPadding_.y, OrDefault(thumb.y));
     }
     SetContentMeasuredDimension(width, height);
 }
@@ -123,7 +123,8 @@ void UISwitch::Update(bool checked) {
     const int thumbWidth = GetThumbSize().x;
     const int start = IsThumbAtRight(checked) ? 0 : thumbWidth;
     const float spare =
-        static_cast<float>(RestOf(GetContentMeasuredWidth(), thumbWidth)) - MeasureLine(GetText());
+        static_cast<float>(SaturatingSubtract(GetContentMeasuredWidth(), thumbWidth)) -
+        MeasureLine(GetText());
     const int x = std::max(start, TruncToInt(spare / 2 + static_cast<float>(start)));
     GetTextLayer()->SetTextPosition({x, TruncToInt(GetPaint()->GetPosition().y)});
     UpdateSublayerAttribute();
@@ -133,9 +134,9 @@ void UISwitch::UpdateSublayerAttribute() {
     const int width = GetContentMeasuredWidth();
     const int height = GetContentMeasuredHeight();
     const Vector2<int> thumb = GetThumbSize();
-    const int x =
-        IsThumbAtRight(IsChecked()) ? RestOf(width, thumbPadding_.x, thumb.x) : thumbPadding_.x;
-    const int y = SumOf(RestOf(height, thumb.y) / 2, thumbPadding_.y);
+    const int x = IsThumbAtRight(IsChecked()) ? SaturatingSubtract(width, thumbPadding_.x, thumb.x)
+                                              : thumbPadding_.x;
+    const int y = SaturatingAdd(SaturatingSubtract(height, thumb.y) / 2, thumbPadding_.y);
     PlaceLayer(*GetBoxLayer(), {x, y, thumb.x, thumb.y});
     PlaceLayer(*trackLayer_, {0, 0, width, height});
     ReLayoutText();
@@ -144,7 +145,8 @@ void UISwitch::UpdateSublayerAttribute() {
 Vector2<int> UISwitch::GetBoxLayerSize() const {
     const UILayoutConfig& config = *GetLayoutConfig();
     if (config.width != MATCH_CONTENT && config.height != MATCH_CONTENT) {
-        const int side = std::max(RestOf(GetHeight(), GetPaddingBottom(), GetPaddingTop()), 0);
+        const int side =
+            std::max(SaturatingSubtract(GetHeight(), GetPaddingBottom(), GetPaddingTop()), 0);
         return {side, side};
     }
     const auto heightOf = [this](const std::u16string& text) {
@@ -172,8 +174,8 @@ void UISwitch::HandleTap() {
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {
     const RectT<int> thumb = GetBoxLayer()->GetRect();
-    const int x = RestOf(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
-    const int y = RestOf(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
+    const int x = SaturatingSubtract(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
+    const int y = SaturatingSubtract(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
     thumbHit_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
     UIText::HandleScrollStart(info);
 }
@@ -181,11 +183,11 @@ void UISwitch::HandleScrollStart(const DragInfo& info) {
 void UISwitch::HandleScrollUpdate(const DragInfo& info) {
     if (thumbHit_) {
         UIElementLayer& thumb = *GetBoxLayer();
-        const int x =
-            RestOf(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2, GetContentLeft());
-        const int last = RestOf(GetContentMeasuredWidth(), thumb.GetWidth());
+        const int x = SaturatingSubtract(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2,
+                                         GetContentLeft());
+        const int last = SaturatingSubtract(GetContentMeasuredWidth(), thumb.GetWidth());
         thumb.SetPosition(std::max(std::min(x, last), 0),
-                          RestOf(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
+                          SaturatingSubtract(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
     }
     UIText::HandleScrollUpdate(info);
 }

@@ -138,7 +138,7 @@ TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
     Draw();
     clock.SetVisibility(UIComponent::HIDDEN);
     timer.SetVisibility(UIComponent::HIDDEN);
-    Settle();
+    RunUntilIdle();
     const std::time_t before = clock.GetTime();
     SystemClock::Set(SystemClock::Now() + 10s);
     EXPECT_EQ(clock.GetTime(), before + 10);
@@ -147,19 +147,19 @@ TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
     EXPECT_EQ(timer.ReadText(), u"00:20");
     EXPECT_EQ(loose.ReadText(), u"00:20");
 
-    Settle();
+    RunUntilIdle();
     const auto observer = std::make_shared<UIText::TextObserver>();
-    observer->onTextChanged_ = Hears("text");
+    observer->onTextChanged_ = EventRecorder("text");
     clock.AddTextObserver(observer);
     Pass(1s);
-    EXPECT_EQ(Heard(), "text");
+    EXPECT_EQ(TakeEvents(), "text");
     clock.ClearTextObservers();
     for (UITickTimer* each : {&timer, &loose}) {
-        Settle();
-        each->SetTickListener(Hears("tick"));
+        RunUntilIdle();
+        each->SetTickListener(EventRecorder("tick"));
         Pass(1s);
         Pass(1s);
-        EXPECT_EQ(Heard(), "tick, tick");
+        EXPECT_EQ(TakeEvents(), "tick, tick");
         each->SetTickListener(nullptr);
     }
 }
@@ -175,7 +175,7 @@ TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
     timer->SetBarrierfreeDescription(L"late");
     BarrierfreeNodeInfo info;
     timer->InitBarrierfreeNodeInfoImpl(info);
-    EXPECT_EQ(Heard(), "0, 0, -1500, tick, 1500");
+    EXPECT_EQ(TakeEvents(), "0, 0, -1500, tick, 1500");
     EXPECT_EQ(timer->GetText(), u"00:00");
     EXPECT_EQ(info.text, L"late");
 

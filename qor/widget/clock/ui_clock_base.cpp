@@ -6,7 +6,7 @@
 #include <cwchar>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/system_clock.h"
 #include "base/text_utils.h"
 #include "qor/text/util/text_utils.h"
@@ -26,7 +26,7 @@ UIClockBase::UIClockBase() : time_(SystemClock::NowSeconds()) {
 }
 
 void UIClockBase::OnTimeChanged() {
-    Fire(onTimeChanged_);
+    CallIfSet(onTimeChanged_);
 }
 
 // Patterns. ---------------------------------------------------------------------------------------
@@ -100,7 +100,7 @@ void UIClockBase::StartTimer() {
 }
 
 void UIClockBase::CatchUp() {
-    if (timer_.IsResting()) {
+    if (timer_.IsPaused()) {
         OnTick();
     }
 }

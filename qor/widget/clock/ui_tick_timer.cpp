@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/text_utils.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/clock/time_text.h"
@@ -18,7 +18,7 @@ UITickTimer::UITickTimer() {
 }
 
 const std::u16string& UITickTimer::ReadText() {
-    if (timer_.IsResting()) {
+    if (timer_.IsPaused()) {
         Update();
     }
     return GetText();
@@ -73,7 +73,7 @@ int64_t UITickTimer::GetElapsedMilliseconds() const {
 void UITickTimer::Update() {
     const int64_t milliseconds = IsCounting() ? GetElapsedMilliseconds() : 0;
     if (localizationCallback_) {
-        Fire(localizationCallback_, milliseconds);
+        CallIfSet(localizationCallback_, milliseconds);
         return;
     }
     // A second that has begun counts only when it is over, either way.
@@ -92,7 +92,7 @@ void UITickTimer::Update() {
 
 void UITickTimer::OnTick() {
     Update();
-    Fire(tickListener_, this);
+    CallIfSet(tickListener_, this);
 }
 
 // Accessibility. ----------------------------------------------------------------------------------
@@ -113,7 +113,8 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (IsCounting()) {
-        Fire(localizationCallback_, std::abs(GetElapsedMilliseconds()));  // it may describe anew
+        CallIfSet(localizationCallback_,
+                  std::abs(GetElapsedMilliseconds()));  // it may describe anew
     }
     UIText::InitBarrierfreeNodeInfoImpl(info);
     info.text = GetBarrierfreeDescription();

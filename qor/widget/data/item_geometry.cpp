@@ -34,7 +34,7 @@ const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
     return position != NONE && found != places_.end() ? &*found : nullptr;
 }
 
-bool ItemGeometry::IsInSight(const Place& place, const Vector2<int>& scroll) const {
+bool ItemGeometry::IsInView(const Place& place, const Vector2<int>& scroll) const {
     // An empty one right at the edge counts: it may open, and is to open into the view.
     const auto overlaps = [](int start, int size, int viewport) {
         return (start >= 0 || start + size > 0) && start < viewport;
@@ -44,14 +44,14 @@ bool ItemGeometry::IsInSight(const Place& place, const Vector2<int>& scroll) con
            overlaps(start.y, place.size.y, viewport_.y);
 }
 
-size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {
+size_t ItemGeometry::FindFirstVisible(const Vector2<int>& scroll) const {
     const auto found =
-        std::ranges::find_if(places_, [&](const Place& place) { return IsInSight(place, scroll); });
+        std::ranges::find_if(places_, [&](const Place& place) { return IsInView(place, scroll); });
     return found != places_.end() ? found->position : NONE;
 }
 
 Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) const {
-    return {axes_.mirrored ? RestOf(viewport_.x, corner.x, width) : corner.x, corner.y};
+    return {axes_.mirrored ? SaturatingSubtract(viewport_.x, corner.x, width) : corner.x, corner.y};
 }
 
 // The range. --------------------------------------------------------------------------------------
@@ -74,7 +74,7 @@ void ItemGeometry::SetRange(const Limits& limits) {
             limit = item->Center() - GetHalfViewport();
         } else if (end.reached) {
             int& along = axis.IsVertical() ? limit.y : limit.x;
-            along = SumOf(along, int64_t{end.offset} * sign);
+            along = SaturatingAdd(along, int64_t{end.offset} * sign);
         }
     };
     extend(limits.start, min, -1);

@@ -63,7 +63,7 @@ public:
     /// Null for an item that was not laid out.
     const Place* Find(size_t position) const;
     /// The position of the first item in sight, or NONE.
-    size_t FirstInSight(const Vector2<int>& scroll) const;
+    size_t FindFirstVisible(const Vector2<int>& scroll) const;
 
     const Vector2<int>& GetViewport() const { return viewport_; }
     Vector2<int> GetHalfViewport() const { return {viewport_.x / 2, viewport_.y / 2}; }
@@ -108,7 +108,7 @@ public:
     std::optional<Vector2<int>> Restore(const Anchor& anchor) const;
 
 private:
-    bool IsInSight(const Place& place, const Vector2<int>& scroll) const;
+    bool IsInView(const Place& place, const Vector2<int>& scroll) const;
     Vector2<int> PointOf(const Place& place, bool centered) const;
 
     ScrollAxes axes_;

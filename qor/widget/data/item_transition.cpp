@@ -69,16 +69,16 @@ void ItemTransition::Run() {
         return;
     }
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
-        transition_->LetGlideWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
+        transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
     // A line goes with the item after it, and the last one with the item before.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
-        transition_->LetGlideWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
+        transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
     }
     if (count > 1) {
-        transition_->LetGlideWith(list_.GetVirtualChildAt(count - 1),
-                                  list_.GetVirtualChildAt(count - 2));
+        transition_->AnimateMoveWith(list_.GetVirtualChildAt(count - 1),
+                                     list_.GetVirtualChildAt(count - 2));
     }
     transition_->SetEndAnimationCallback([list = SharedDataPointer<UIComponent>(&list_), this] {
         if (list) {
@@ -88,7 +88,7 @@ void ItemTransition::Run() {
     transition_->RunTransition();
     for (const Item& item : window_.GetKept()) {  // a glide out of view would cover the others
         if (transition_) {
-            transition_->EndGlide(*item.component);
+            transition_->EndAnimationOffset(*item.component);
         }
     }
 }

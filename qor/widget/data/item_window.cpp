@@ -172,12 +172,12 @@ bool ItemWindow::EndLoad() {
     return extended;
 }
 
-bool ItemWindow::DropFilling(size_t firstInSight) {
+bool ItemWindow::ReleaseFillItems(size_t firstVisible) {
     const size_t over = std::exchange(overCount_, 0);
-    if (over == 0 || baseItemPos_ >= firstInSight) {
+    if (over == 0 || baseItemPos_ >= firstVisible) {
         return false;
     }
-    baseItemPos_ += std::min(over, firstInSight - baseItemPos_);
+    baseItemPos_ += std::min(over, firstVisible - baseItemPos_);
     return true;
 }
 

@@ -131,8 +131,8 @@ public:
     /// The position of the first extra item after the viewport, or what comes after all.
     size_t GetViewportEnd() const { return nextItemPos_ - trailingExtraItems_; }
     /// Before a change of the data: the items from before the base that have filled the viewport
-    /// leave the window, but no item from `firstInSight` on. Returns whether any did.
-    bool DropFilling(size_t firstInSight);
+    /// leave the window, but no item from `firstVisible` on. Returns whether any did.
+    bool ReleaseFillItems(size_t firstVisible);
 
 private:
     std::vector<Position2Component> cache_;

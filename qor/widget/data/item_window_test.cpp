@@ -40,7 +40,7 @@ TEST(ItemWindow, TheLastItemsAreJoinedByEarlierOnesUntilTheViewportIsFull) {
     EXPECT_FALSE(window.MoveTo(9, false)) << "no window begins later";
 
     window.EndPass();
-    EXPECT_TRUE(window.DropFilling(7)) << "but not what is in sight";
+    EXPECT_TRUE(window.ReleaseFillItems(7)) << "but not what is in sight";
     EXPECT_EQ(window.GetBase(), 7u);
 }
 

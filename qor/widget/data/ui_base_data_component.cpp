@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 UIBaseDataComponent::UIBaseDataComponent()
     : fadeShape_(std::make_unique<ShapeElement>()), fadeLayer_(std::make_unique<UIElementLayer>()) {
     SetClassName("UIBaseDataComponent");
-    CutScrolledContent();
+    ClipScrolledContent();
     SetDragMode(DragMode::VERTICAL);
     SetRotationDeadZoneEnabled(true);
 }
@@ -136,7 +136,7 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 }
 
 void UIBaseDataComponent::ForceReload() {
-    DropFilling();
+    ReleaseFillItems();
     const bool hasPlace = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
     UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
@@ -189,7 +189,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     if (const auto kept =
             window_.TakeKept([=](const auto& item) { return item.position == position; })) {
         window_.Put(*kept);
-        CallOut([&] { OnItemPositionChanged(*kept->component, position); });
+        RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
     }
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached);
@@ -199,7 +199,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     }
     const UIBaseItemProvider* asked = provider_;
     UIComponent* item = nullptr;
-    CallOut([&] { item = TakeComponent(position); });
+    RunHostCode([&] { item = TakeComponent(position); });
     if (item == nullptr) {
         ReadCount();  // a provider that the host has let go has nothing more to give
     }
@@ -221,11 +221,11 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
     if (itemTransition_.Forget(&item)) {
-        CallOut([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
+        RunHostCode([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
     window_.Put({position, &item, GetIdAt(position)});
-    CallOut([&] { OnItemPositionChanged(item, position); });
+    RunHostCode([&] { OnItemPositionChanged(item, position); });
     return ShowAsChild(GetCachedComponent(position));
 }
 
@@ -233,7 +233,7 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
     if (component == nullptr || component->IsBeingDestroyed()) {
         return nullptr;
     }
-    if (component->GetParent() != this && callsOut_ == 0) {
+    if (component->GetParent() != this && hostCodeDepth_ == 0) {
         // Where items overlap, the later ones are on top, as touches expect.
         const auto isAbove = [&](const Position2Component& entry) {
             return entry.component != nullptr && entry.component->GetParent() == this &&
@@ -241,7 +241,7 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
         };
         const auto next = std::ranges::find_if(GetItems(), isAbove);
         const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
-        CallOut([&] {
+        RunHostCode([&] {
             if (AddComponent(component, index, nullptr) && !IsEnabled()) {
                 component->SetEnabled(false);  // it was no child when the others were disabled
             }
@@ -274,7 +274,7 @@ void UIBaseDataComponent::ClearItems() {
     destination_.offset.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
-    window_.DropFilling(0);
+    window_.ReleaseFillItems(0);
     ReleaseItems(0, NONE);
     ReleaseKeptItems(true);
     DeleteBoundaries();
@@ -291,9 +291,9 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
         LogDebug("%s, component with pos %zu is null", __func__, entry.position);
         return;
     }
-    CallOut([&] {
-        const bool isCarried = IsCarried(*entry.component);
-        TakeFocusOrigin(*this, *entry.component);
+    RunHostCode([&] {
+        const bool isCarried = IsDragSource(*entry.component);
+        MoveFocusOriginToContainer(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
             entry.component->SetEnabled(true);  // it will not hear when the others are enabled
@@ -323,11 +323,11 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
         return;
     }
     const bool hadFocus = GetFocusedChild() != nullptr;
-    KeepHeldItems();
+    KeepItemsInUse();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
-    if (hadFocus && IsFocusFree(*this)) {
-        WindowFocus::HandTo(*this);  // or the crown, which turns the list, would stop
+    if (hadFocus && IsNothingFocused(*this)) {
+        WindowFocus::GiveToSuccessor(*this);  // or the crown, which turns the list, would stop
     }
 }
 
@@ -343,19 +343,19 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
 // Held items. -------------------------------------------------------------------------------------
 
 bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
-    return item.IsLongPressActive() && !IsCarried(item);
+    return item.IsLongPressActive() && !IsDragSource(item);
 }
 
-bool UIBaseDataComponent::IsHeld(UIComponent& item) const {
-    return IsTypedIn(item) || (IsTouched(item) && !IsCarried(item)) ||
+bool UIBaseDataComponent::IsInUse(UIComponent& item) const {
+    return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
            (destination_.showsFocus && item.HasFocus());
 }
 
-void UIBaseDataComponent::KeepHeldItems() {
+void UIBaseDataComponent::KeepItemsInUse() {
     ReleaseKeptItems(false);
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        if (item == nullptr || window_.HasAskedFor(entry.position) || !IsHeld(*item)) {
+        if (item == nullptr || window_.HasAskedFor(entry.position) || !IsInUse(*item)) {
             continue;
         }
         window_.Keep(entry);
@@ -366,7 +366,7 @@ void UIBaseDataComponent::KeepHeldItems() {
     }
 }
 
-void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) {
+void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> carried;
     for (const auto* items : {&GetItems(), &window_.GetKept()}) {
         for (const Position2Component& entry : *items) {
@@ -385,12 +385,12 @@ void UIBaseDataComponent::KeepCarriedItems(const std::function<void()>& layOut) 
 
 void UIBaseDataComponent::ReleaseKeptItems(bool all) {
     while (const auto item = window_.TakeKept(
-               [&](const auto& kept) { return all || !IsHeld(*kept.component); })) {
+               [&](const auto& kept) { return all || !IsInUse(*kept.component); })) {
         ReleaseItemComponent(*item);
     }
 }
 
-void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
+void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& whereTo) {
     for (const Position2Component& entry : std::vector(window_.GetKept())) {
         window_.Keep({whereTo(entry.position, entry.id), entry.component, entry.id});
     }
@@ -398,7 +398,7 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
     const UIComponent* lost = FindItemAround(FindFocusOrigin(*this));
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        if (item == nullptr || !(item == lost || item->HasFocus() || IsHeld(*item))) {
+        if (item == nullptr || !(item == lost || item->HasFocus() || IsInUse(*item))) {
             continue;
         }
         const size_t now = whereTo(entry.position, entry.id);
@@ -415,22 +415,22 @@ void UIBaseDataComponent::FollowHeldItems(const WhereTo& whereTo) {
         }
         ReleaseItems(item->position, item->position + 1);
         window_.Put(*item);
-        CallOut([&] { OnItemPositionChanged(*item->component, item->position); });
+        RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
     }
     for (UIComponent* item : gone) {  // another one takes its place, and nothing that was begun
-        CallOut([&] { CancelGestures(*item); });
-        if (IsTypedIn(*item)) {
+        RunHostCode([&] { CancelGestures(*item); });
+        if (IsUserTypingIn(*item)) {
             item->ClearFocus();
         }
     }
 }
 
-bool UIBaseDataComponent::BringBack(UIComponent& child) {
+bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
     // A step that waits for its window may take the child out of view for some layouts.
-    return BringKeptBack(child) || destination_.step;
+    return ScrollBackToKeptItem(child) || destination_.step;
 }
 
-bool UIBaseDataComponent::BringKeptBack(UIComponent& child) {
+bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
     const std::vector<Position2Component>& items = window_.GetKept();
     const auto kept = std::ranges::find(items, &child, &Position2Component::component);
     if (kept == items.end()) {
@@ -500,11 +500,11 @@ void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
 // Boundary lines. ---------------------------------------------------------------------------------
 
 UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
-    if (callsOut_ == 0 && !idle_) {  // only a pass would measure and place a new one
+    if (hostCodeDepth_ == 0 && !idle_) {  // only a pass would measure and place a new one
         while (boundary_.Get(index) == nullptr) {
             UIComponent* line =
                 boundary_.Make(LayoutAxis(GetOrientation() == UILayoutManager::VERTICAL));
-            CallOut([&] { AddComponent(line, -1, nullptr); });
+            RunHostCode([&] { AddComponent(line, -1, nullptr); });
         }
         boundary_.Get(index)->SetVisibility(VISIBLE);
     }
@@ -513,7 +513,7 @@ UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
 
 void UIBaseDataComponent::DeleteBoundaries() {
     for (auto& line : boundary_.TakeAll()) {
-        CallOut([&] { RemoveComponentInLayout(line.get()); });
+        RunHostCode([&] { RemoveComponentInLayout(line.get()); });
         ReleaseOnUiThread(std::move(line));
     }
 }

@@ -125,12 +125,12 @@ public:
     void ScrollBy(int dx, int dy) override;
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
-    void PassFocusOn() override;
+    void CompletePendingFocus() override;
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
     /// In central scroll mode, the item with the focus comes to the centre if it fits.
     void ScrollAtOnce(const Vector2<int>& by) override;
-    bool BringBack(UIComponent& child) override;
+    bool ScrollBackToEdited(UIComponent& child) override;
     bool IsHorizontalScrollable() const;
     bool IsVerticalScrollable() const;
     int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
@@ -229,12 +229,12 @@ protected:
     virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
 
     /// The provider tells of a change, which comes next.
-    virtual void OnDataTold() {}
+    virtual void OnDataReported() {}
     /// Where an item is that had this position, and this id, before the data changed. NONE when it
     /// has gone.
-    using WhereTo = std::function<size_t(size_t position, size_t id)>;
+    using GetNewPosition = std::function<size_t(size_t position, size_t id)>;
     /// Called when items have moved: a subclass updates the positions that it has stored.
-    virtual void FollowItems(const WhereTo& /*whereTo*/) {}
+    virtual void FollowItems(const GetNewPosition& /*whereTo*/) {}
     /// NONE for no position.
     size_t GetIdAt(size_t position) const;
 
@@ -248,7 +248,7 @@ protected:
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;
 
-    bool IsCallingOut() const { return callsOut_ > 0; }
+    bool IsRunningHostCode() const { return hostCodeDepth_ > 0; }
     /// The next measuring begins with a change of all the data.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
@@ -280,20 +280,20 @@ private:
     /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
     /// adds it, and notifications wait.
     template <typename Call>
-    void CallOut(const Call& call) {
-        ++callsOut_;
+    void RunHostCode(const Call& call) {
+        ++hostCodeDepth_;
         call();
-        --callsOut_;
+        --hostCodeDepth_;
     }
     /// Whether it is changing or laying out, so that a notification has to wait.
-    bool IsBusy() const { return handlesChange_ || !idle_ || IsCallingOut(); }
+    bool IsBusy() const { return handlesChange_ || !idle_ || IsRunningHostCode(); }
 
     // The window and the cache. -------------------------------------------------------------------
 
     /// With `force`, what the window holds is loaded again also at the same place. Returns whether
     /// it acted.
     bool UpdateHolder(size_t target, bool force);
-    bool IsLoading() const { return window_.IsLoading() && !IsCallingOut(); }
+    bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
     void ReadCount();
     void ResetItems();
     /// For the n-th place of the window, during a load.
@@ -319,7 +319,7 @@ private:
     /// an arrow shows what lies further on, and the list keeps it.
     UIComponent* FindFocusInView(FocusSide side);
     /// Scrolls a view on, in central scroll mode an item. False at the end.
-    bool ShowFurther(bool isForward);
+    bool ScrollByViewport(bool isForward);
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
@@ -328,11 +328,11 @@ private:
                       const std::vector<ItemShift>& changes);
     /// Whether a search that sets out from the item may have others brought. Who only asks where
     /// the order leads, from a field elsewhere, would have it bring thousands.
-    bool MayBringBeyond(UIComponent& item);
+    bool CanLoadMoreForFocus(UIComponent& item);
     /// Whether the item with the focus is still there when the window has moved by so many items.
     /// As long as it is, a field in one item finds that in another.
     bool KeepsFocusInWindow(int64_t shift) const;
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayBring);
+    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
     /// Scrolls to an item, unless that with the focus would leave the view. Returns whether so.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
@@ -351,19 +351,19 @@ private:
     /// Whether it is typed in, under a finger or a key, or about to be scrolled to for its focus.
     /// Such an item keeps its component. The window may leave it behind: it stays a child, and in
     /// view only while it is carried.
-    bool IsHeld(UIComponent& item) const;
+    bool IsInUse(UIComponent& item) const;
     /// Whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
     /// Before the window gives back what it has not asked for.
-    void KeepHeldItems();
+    void KeepItemsInUse();
     /// Releases the items that are held no longer, or all.
     void ReleaseKeptItems(bool all);
     /// Has the window return to an item that it has left behind. False for any other.
-    bool BringKeptBack(UIComponent& child);
+    bool ScrollBackToKeptItem(UIComponent& child);
     /// Gives the held items their new positions, and also the item that has or has lost the focus.
-    void FollowHeldItems(const WhereTo& whereTo);
+    void UpdateKeptPositions(const GetNewPosition& whereTo);
     /// A layout moves the slot of a carried item, and not the item.
-    void KeepCarriedItems(const std::function<void()>& layOut);
+    void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
     /// The child in which it lies. Null for what lies elsewhere.
     UIComponent* FindItemAround(UIComponent* part) const;
 
@@ -381,7 +381,7 @@ private:
     void HandleRange(const ItemShift& shift);
     /// Makes the changes, unless a listener tells of another before.
     void HandleChange(const std::vector<ItemShift>& changes);
-    void DropFilling();
+    void ReleaseFillItems();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.
     void DataChanged(size_t from, size_t to);
@@ -402,7 +402,7 @@ private:
     void MeasureItems();
     /// The room along the main axis. A container that may be as long as it likes has what its
     /// parent says of its own room, but at least half a screenful; 0 while that is not known.
-    int GetRoom() const;
+    int GetAvailableSize() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();
     /// Calls LayOutWindow outside a pass, after measuring. The item at `anchorPosition` keeps its
@@ -469,7 +469,7 @@ private:
     void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
     /// Whether a command has come during the touch that ends now. It has the last word.
-    bool IsSentElsewhere() const { return scroller_.IsActive() || destination_.item != NONE; }
+    bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
     /// Whether a spring back starts.
     bool ApplyReboundEffect();
     void StopScroll() { scroller_.Interrupt(); }
@@ -496,7 +496,7 @@ private:
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
     BoundarySupport boundary_;
-    int callsOut_ = 0;
+    int hostCodeDepth_ = 0;
 
     // The load pass.
     bool reloadPending_ = false;
@@ -515,7 +515,7 @@ private:
     static bool handlesChange_;
     /// Items that only filled the viewport have left the window. The next layout may have to
     /// correct the scroll position.
-    bool fillingDropped_ = false;
+    bool fillItemsReleased_ = false;
 
     Destination destination_;
 
@@ -528,10 +528,10 @@ private:
 
     // Drags and flings.
     bool scrollBarDrag_ = false;
-    /// The running scroll moves the window as it goes: a fling, or ShowFurther.
+    /// The running scroll moves the window as it goes: a fling, or ScrollByViewport.
     bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
-    bool isBolvexOpen_ = false;
+    bool isHighPerformance_ = false;
     Vector2<int> lastScrollerPosition_;
     bool scrollsToFocus_ = false;
     std::function<void()> scrollFinishedCallback_;

@@ -87,7 +87,7 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     UIComponentContainer::SetCentralScrollMode(central);
     destination_.recenters = central;
     ForceReload();
-    const size_t first = central ? NONE : geometry_.FirstInSight(scrollPosition_);
+    const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
     if (first != NONE && !destination_.IsCommanded()) {
         UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
     }

@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 bool UIBaseDataComponent::handlesChange_ = false;
 
 void UIBaseDataComponent::OnChanged() {
-    OnDataTold();
+    OnDataReported();
     ReadCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
@@ -41,7 +41,7 @@ void UIBaseDataComponent::RunChangePass() {
 // What comes before each. -------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
-    OnDataTold();
+    OnDataReported();
     if (!changePassPending_) {
         told_.clear();
         reportedCount_ = GetTotalCount();
@@ -85,7 +85,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     if (!scrollsAcrossWindows_) {
         RestoreStateBeforeScrolling();
     }
-    DropFilling();
+    ReleaseFillItems();
     if (std::exchange(changePassPending_, false)) {
         DataChanged(0, NONE);
     } else {
@@ -100,7 +100,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(destination_.item, true);
     }
     handlesChange_ = false;
-    if (item.component == nullptr || !IsFocusFree(*this)) {
+    if (item.component == nullptr || !IsNothingFocused(*this)) {
         return;
     }
     if (isInView || keeper.IsTyping()) {
@@ -110,9 +110,9 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     }
 }
 
-void UIBaseDataComponent::DropFilling() {
-    const size_t first = reloadPending_ ? 0 : geometry_.FirstInSight(scrollPosition_);
-    fillingDropped_ |= window_.DropFilling(first);
+void UIBaseDataComponent::ReleaseFillItems() {
+    const size_t first = reloadPending_ ? 0 : geometry_.FindFirstVisible(scrollPosition_);
+    fillItemsReleased_ |= window_.ReleaseFillItems(first);
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {
@@ -131,7 +131,7 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     const bool isWhole = from == 0 && to == NONE;
-    const WhereTo whereTo = [&](size_t position, size_t id) {
+    const GetNewPosition whereTo = [&](size_t position, size_t id) {
         const size_t now = position != NONE ? FindItem(position, id) : NONE;
         return now == NONE && !isWhole ? position : now;  // the item itself has changed
     };
@@ -142,7 +142,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         offset = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
         FollowPendingFocus(now, left->position);
     }
-    FollowHeldItems(whereTo);
+    UpdateKeptPositions(whereTo);
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
@@ -186,7 +186,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     UIComponent* old = GetCachedComponent(position);
     UIComponent* item = nullptr;
     if (position < GetTotalCount()) {
-        CallOut([&] { item = TakeChangedComponent(position, old); });
+        RunHostCode([&] { item = TakeChangedComponent(position, old); });
     }
     if (item == nullptr || (item->GetParent() != nullptr && item->GetParent() != this)) {
         ReleaseItems(position, position + 1);
@@ -209,7 +209,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         item->MarkUnseen();
     }
     if (item == GetCachedComponent(position)) {
-        CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
+        RunHostCode([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
         return;
     }
     // A component that has shown another position only moves; the next load fills that position
@@ -287,7 +287,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     // What stays where it is on the screen, so the window is to hold it.
     const size_t centre = GetCentrePosition();
     const size_t staying =
-        follow(centre != NONE ? centre : geometry_.FirstInSight(scrollPosition_));
+        follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     destination_.item = follow(destination_.item);
     if (destination_.key.item != NONE) {
@@ -305,7 +305,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
-            CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); });
+            RunHostCode([&] { OnItemPositionChanged(*entry.component, entry.position); });
         }
     }
 
@@ -327,7 +327,7 @@ void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
             continue;
         }
         BringChildToRear(item->component);  // touches go to what is left
-        CallOut([&] { CancelGestures(*item->component); });
+        RunHostCode([&] { CancelGestures(*item->component); });
         if (item->component->HasFocus()) {
             item->component->ClearFocus();
         }

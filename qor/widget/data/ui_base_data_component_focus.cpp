@@ -24,9 +24,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
     UIComponent* item = FindItemAround(focused);
-    if (item != nullptr && BringKeptBack(*item)) {
+    if (item != nullptr && ScrollBackToKeptItem(*item)) {
         destination_.key = {destination_.centre, side};
-        AwaitFocus();
+        MarkFocusPending();
         return focused;
     }
     const bool isDirection = side <= FOCUS_DOWN;
@@ -49,9 +49,9 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return nullptr;  // it has one lane
     }
     const FocusPlace place = item != nullptr ? FocusPlace(*item, *focused) : FocusPlace();
-    const bool mayBring = item != nullptr && MayBringBeyond(*item);
+    const bool mayLoad = item != nullptr && CanLoadMoreForFocus(*item);
     for (UIComponent* from = item;;) {
-        UIComponent* next = FindNearestComponent(from, side, mayBring);
+        UIComponent* next = FindNearestComponent(from, side, mayLoad);
         if (next == nullptr) {
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = destination_.key.item != NONE ||
@@ -74,7 +74,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     }
 }
 
-bool UIBaseDataComponent::MayBringBeyond(UIComponent& item) {
+bool UIBaseDataComponent::CanLoadMoreForFocus(UIComponent& item) {
     const UIComponentContainer* root = GetSceneRoot();
     const bool isFocusElsewhere =
         root != nullptr && root->GetFocusedChild() != nullptr && !IsFocused() && !item.HasFocus();
@@ -145,10 +145,10 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
         }
     }
     const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
-    return found == nullptr && isArrow && IsFocused() && ShowFurther(isForward) ? this : found;
+    return found == nullptr && isArrow && IsFocused() && ScrollByViewport(isForward) ? this : found;
 }
 
-bool UIBaseDataComponent::ShowFurther(bool isForward) {
+bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     const std::vector<Position2Component>& items = GetItems();
     if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
         return false;
@@ -197,7 +197,7 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
     }
     destination_.key.item = count;
     destination_.key.side = FOCUS_PREVIOUS;
-    AwaitFocus();
+    MarkFocusPending();
     return this;
 }
 
@@ -208,7 +208,7 @@ void UIBaseDataComponent::AfterUpdate() {
     }
 }
 
-void UIBaseDataComponent::PassFocusOn() {
+void UIBaseDataComponent::CompletePendingFocus() {
     if (reloadPending_) {
         return;
     }
@@ -255,13 +255,13 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
     }
     SoughtPart part(item);
     part.RiseTo(*this);
-    const Vector2<int> offset = AlongScrollAxes(part.GetWay());
+    const Vector2<int> offset = AlongScrollAxes(part.GetMoveDistance());
     const RectT<int> window = part.GetWindow();
-    const RectT<int> moved(SumOf(window.x, offset.x), SumOf(window.y, offset.y), window.width,
-                           window.height);
+    const RectT<int> moved(SaturatingAdd(window.x, offset.x), SaturatingAdd(window.y, offset.y),
+                           window.width, window.height);
     // A text that can be edited comes back into view with each key, and would push the item out.
-    const bool stays = IsTypedIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
-                                              : moved.Overlaps(focusedItem.GetRect());
+    const bool stays = IsUserTypingIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
+                                                   : moved.Overlaps(focusedItem.GetRect());
     if (offset == Vector2<int>() || !stays) {
         return false;
     }
@@ -270,7 +270,7 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
 }
 
 UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side,
-                                                       bool mayBring) {
+                                                       bool mayLoad) {
     const size_t position = GetCachedComponentPosition(focused);
     if (position == NONE || focused->GetParent() != this || GetLayoutManager() == nullptr) {
         LogError("focused is null, or parent is wrong, or focused component is not in cache");
@@ -285,7 +285,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
         return ShowAsChild(cached);
     }
     const bool hasNoComponent = window_.HasAskedFor(target);  // and no other window would bring it
-    if (hasNoComponent || !(mayBring || KeepsFocusInWindow(shift))) {
+    if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(shift))) {
         return nullptr;
     }
     StopScroll();
@@ -293,7 +293,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
                      false)) {
         destination_.key.item = position;
         destination_.key.side = side;
-        AwaitFocus();
+        MarkFocusPending();
     }
     return nullptr;
 }

@@ -42,7 +42,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
 void UIBaseDataComponent::MeasureItems() {
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
     const LayoutAxis axis = GetMainAxis();
-    const int room = GetRoom();
+    const int room = GetAvailableSize();
     if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || room == 0 ||
         !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {  // others build them all
         return;
@@ -53,7 +53,7 @@ void UIBaseDataComponent::MeasureItems() {
     SetContentMeasuredDimension(size.x, size.y);
 }
 
-int UIBaseDataComponent::GetRoom() const {
+int UIBaseDataComponent::GetAvailableSize() const {
     const LayoutAxis axis = GetMainAxis();
     const uint32_t spec = axis.Of(specs_);
     const int room = MeasureSpec::GetSize(spec);
@@ -92,7 +92,7 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     const int64_t before =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
     const int64_t length = GetMainAxis().Of(manager.GetRequestedContentSize());
-    return length - before >= GetRoom() && window_.CountFilled();
+    return length - before >= GetAvailableSize() && window_.CountFilled();
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -147,7 +147,7 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
 void UIBaseDataComponent::LayOutWindow() {
     boundary_.HideUnused(GetItemCount());
     laidOutBase_ = NONE;  // the items are on their way to where the scroll position counts from
-    KeepCarriedItems([&] {
+    KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
     UpdateMetaData();
@@ -171,7 +171,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         destination_.showsFocus |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
-    if (const size_t first = geometry_.FirstInSight(scrollPosition_);
+    if (const size_t first = geometry_.FindFirstVisible(scrollPosition_);
         !anchor && GetCachedComponent(first) != nullptr) {
         anchor = geometry_.GetAnchor(first, scrollPosition_);
     }
@@ -187,7 +187,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 
     // 2. Without one, the view begins at the end of the range from which the window has come.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
-    const bool adjust = std::exchange(fillingDropped_, false);
+    const bool adjust = std::exchange(fillItemsReleased_, false);
     const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
     if (!stays && !restored) {
         destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
@@ -227,7 +227,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 bool UIBaseDataComponent::KeepsFocusInView() const {
     UIComponent* item = GetFocusedChild();
     const Vector2<int> viewport = geometry_.GetViewport();
-    return item != nullptr && viewport != MeasuredViewport() && !IsTypedIn(*item) &&
+    return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
            !GetCentralScrollMode() && !destination_.offset &&
            GetScrollState() == ScrollState::IDLE &&
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
@@ -253,7 +253,7 @@ void UIBaseDataComponent::FinishReload() {
             geometry_.Find(destination_.item) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(destination_.item);
     }
-    if (FindAwaited() != this) {
+    if (FindPendingFocus() != this) {
         destination_.key.item = NONE;
     }
     if (destination_.key.item == NONE) {

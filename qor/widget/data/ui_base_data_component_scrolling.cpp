@@ -5,7 +5,7 @@
 #include <optional>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_pace.h"
@@ -42,7 +42,7 @@ DragDirection Opposite(DragDirection direction) {
 
 /// Whether the point lies on the thumb, which moves the content the other way.
 bool IsOnScrollBar(const UIComponent& list, const Vector2<double>& point) {
-    const Vector2<int> onScreen = OwnPointOnScreen(list, TruncToInt(point));
+    const Vector2<int> onScreen = LocalPointOnScreen(list, TruncToInt(point));
     return list.IsHitScrollBar(onScreen.x, onScreen.y);
 }
 
@@ -141,7 +141,7 @@ Vector2<int> UIBaseDataComponent::EstimateScroll() const {
         scroll += AlongScrollAxes({skipped(size.x), skipped(size.y)});
     }
     if (GetScrollAxes().mirrored) {  // it begins at the other end
-        scroll.x = RestOf(GetScrollContentWidth(), geometry_.GetViewport().x, scroll.x);
+        scroll.x = SaturatingSubtract(GetScrollContentWidth(), geometry_.GetViewport().x, scroll.x);
     }
     return scroll;
 }
@@ -206,7 +206,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
 
 void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     const Vector2<int> delta = target - std::exchange(scrollPosition_, target);
-    KeepCarriedItems([&] {
+    KeepReorderedItemsInPlace([&] {
         for (size_t i = geometry_.size(); i-- > 0;) {
             ShowOneItem(i);
         }
@@ -366,7 +366,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusHandedOver(*this)) {
+    if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
         return;
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
@@ -375,7 +375,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     UIComponent* child = GetFocusedChild();
     if (child != nullptr && !reloadPending_) {
-        BringKeptBack(*child);
+        ScrollBackToKeptItem(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
@@ -395,13 +395,13 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     SoughtPart part(focused != nullptr ? *focused : *GetFocusedChild());
     part.RiseTo(*this);
     part.ShowAround(GetFocusedChild()->GetRect());
-    const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetWay()));
+    const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
     if (distance == Vector2<int>()) {
         return;
     }
     // A way to an item leads past one that will show beside it.
     const bool goesOn =
-        scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInSight();
+        scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInView();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // the window may have been laid out anew
@@ -503,7 +503,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
         return;
     }
     ResetScrollState();
-    Fire(scrollFinishedCallback_);
+    CallIfSet(scrollFinishedCallback_);
 }
 
 void UIBaseDataComponent::ResetScrollState() {
@@ -556,8 +556,8 @@ void UIBaseDataComponent::RemoveFromScene() {
 }
 
 void UIBaseDataComponent::SetHiPerformance(bool on) {
-    if (std::exchange(isBolvexOpen_, on) != on) {
-        LogDebug("After SetHiPerformance isBolvexOpen_ = %d", isBolvexOpen_);
+    if (std::exchange(isHighPerformance_, on) != on) {
+        LogDebug("After SetHiPerformance isBolvexOpen_ = %d", isHighPerformance_);
     }
 }
 
@@ -570,7 +570,7 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
 }
 
 void UIBaseDataComponent::ForgetTarget() {
-    const size_t first = geometry_.FirstInSight(scrollPosition_);
+    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
     if (destination_.item != NONE && first != NONE) {
         destination_.item = NONE;
         UpdateHolder(first, true);
@@ -615,7 +615,7 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
         SetScrollState(ScrollState::IDLE);
         return;
     }
-    if (IsSentElsewhere() || ApplyReboundEffect()) {
+    if (HasHostStartedScroll() || ApplyReboundEffect()) {
         return;
     }
     const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
@@ -627,7 +627,7 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (!IsSentElsewhere() && !ApplyReboundEffect() && !ScrollToCenterItem()) {
+    if (!HasHostStartedScroll() && !ApplyReboundEffect() && !ScrollToCenterItem()) {
         SetScrollState(ScrollState::IDLE);
     }
 }
@@ -639,7 +639,7 @@ void UIBaseDataComponent::NestedScrollStarted() {
 
 void UIBaseDataComponent::NestedScrollStopped() {
     nestedScrolling_ = false;
-    if (!IsSentElsewhere() && !ApplyReboundEffect()) {
+    if (!HasHostStartedScroll() && !ApplyReboundEffect()) {
         OnScrollerFinished();
         ScrollToCenterItem();
     }

@@ -5,7 +5,7 @@
 #include <ranges>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/view_property_animator.h"
@@ -91,13 +91,13 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
         return [list, this, handler](const auto& info) {
             // After a drop, the rows are still on their way to their new positions.
             // What ends because its item has gone is not heard.
-            if (list && !dragAnimator_.IsRunning() && !IsCallingOut() &&
+            if (list && !dragAnimator_.IsRunning() && !IsRunningHostCode() &&
                 GetPresentPosition(info.component) != NONE) {
                 (this->*handler)(info);
             }
         };
     };
-    const InputState& input = (item.*&UIListContainer::GetInput)();
+    const InputState& input = (item.*&UIListContainer::GetInputState)();
     item.SetOnTapCallbacks(input.onTap.tap, nullptr, to(&UIListContainer::OnItemTapUp), nullptr);
     item.SetClickable(true);
     if (IsLongClickable()) {
@@ -139,12 +139,12 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
     }
 }
 
-void UIListContainer::FollowItems(const WhereTo& whereTo) {
+void UIListContainer::FollowItems(const GetNewPosition& whereTo) {
     NoteSelected(whereTo(selectedPosition_, selectedId_));
     ShowSelection();
 }
 
-void UIListContainer::OnDataTold() {
+void UIListContainer::OnDataReported() {
     dragAnimator_.Stop();
     dragAnimator_.Clear();
 }
@@ -258,16 +258,17 @@ void UIListContainer::ClearSelection() {
     ShowSelection();
 }
 
-void UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position) {
-    Fire(callback, this, &item, static_cast<int>(position), static_cast<size_t>(item.GetId()));
+void UIListContainer::CallItemCallback(const ItemCallback& callback, UIComponent& item,
+                                       size_t position) {
+    CallIfSet(callback, this, &item, static_cast<int>(position), static_cast<size_t>(item.GetId()));
 }
 
 void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
     UIComponent& item = *info.component;
-    TellOfItem(clickCallback_, item, GetPresentPosition(&item));
+    CallItemCallback(clickCallback_, item, GetPresentPosition(&item));
     const size_t position = GetPresentPosition(&item);  // the click may have moved it
     if (position != NONE && Select(position)) {
-        TellOfItem(selectedCallback_, item, position);
+        CallItemCallback(selectedCallback_, item, position);
     }
 }
 
@@ -283,13 +284,13 @@ void UIListContainer::SetOnItemLongPressAnimCallback(LongPressAnimCallback start
 
 void UIListContainer::OnItemLongPressStart(const LongPressInfo& info) {
     BringChildToFront(info.component);
-    TellOfItem(longClickCallback_, *info.component, GetPresentPosition(info.component));
-    Fire(longPressStartCallback_, info, this);
+    CallItemCallback(longClickCallback_, *info.component, GetPresentPosition(info.component));
+    CallIfSet(longPressStartCallback_, info, this);
 }
 
 void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
     if (longPressMoveCallback_) {
-        Fire(longPressMoveCallback_, info, this);
+        CallIfSet(longPressMoveCallback_, info, this);
         return;
     }
     UIComponent& item = *info.component;
@@ -310,7 +311,7 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     const size_t selected = GetSelectedPosition();
     size_t now = selected == from ? to : selected;
     if (longPressEndCallback_) {
-        Fire(longPressEndCallback_, info, this);
+        CallIfSet(longPressEndCallback_, info, this);
     } else {
         SetupDragAnimation(item, *target);
         if (GetProvider() != nullptr) {

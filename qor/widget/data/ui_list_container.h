@@ -88,8 +88,8 @@ public:
 
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
-    void OnDataTold() override;
-    void FollowItems(const WhereTo& whereTo) override;
+    void OnDataReported() override;
+    void FollowItems(const GetNewPosition& whereTo) override;
 
 private:
     class ItemBarrierfreeDelegate;
@@ -106,7 +106,7 @@ private:
     void NoteSelected(size_t position);
     void ShowSelection();
     void BringChildToPosition(UIComponent* child, int index);
-    void TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position);
+    void CallItemCallback(const ItemCallback& callback, UIComponent& item, size_t position);
     void OnItemTapUp(const TapUpDownInfo& info);
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);

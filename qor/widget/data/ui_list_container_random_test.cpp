@@ -6,7 +6,7 @@
 #include <random>
 #include <sstream>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/layout/ui_directional_layout_manager.h"
@@ -39,8 +39,8 @@ struct Numbers : UIBaseItemProvider {
         row.SetAlpha(number % 3 == 0 ? 0.25f : 1);
         row.SetTranslationX(static_cast<float>(number % 2 * 5));
         row.SetFocusableInTouchMode(true);
-        row.SetOnFocusChangedCallback([this](auto...) { Fire(onCall); });
-        Fire(onCall);
+        row.SetOnFocusChangedCallback([this](auto...) { CallIfSet(onCall); });
+        CallIfSet(onCall);
         return &row;
     }
     static int LengthOf(int number) { return 20 + number % 7 * 10; }
@@ -98,7 +98,7 @@ protected:
             list->SetOnScrollFinishedCallback(answer);
         }
         numbers_->onCall = [this] { Answer(); };
-        Settle();
+        RunUntilIdle();
     }
 
     void End() {
@@ -275,16 +275,16 @@ protected:
         list.SetWidth(place.GetWidth());
         list.SetHeight(place.GetHeight());
         list.SetProvider(numbers_);
-        Settle();
+        RunUntilIdle();
         const size_t position = place.GetCentralScrollMode()
                                     ? place.GetItemPos(place.GetCenterItemComponent())
                                     : place.GetFirstVisiblePosition();
         list.ScrollToItem(position);
-        Settle();
+        RunUntilIdle();
         if (const int by = StartOf(place, position) - StartOf(list, position); by != 0) {
             Drag(list, {by});
             list.HandleScrollEnd({});
-            Settle();
+            RunUntilIdle();
         }
         const std::string shown = Shown(list);
         list.SetProvider(nullptr);
@@ -308,7 +308,7 @@ TEST_F(RandomLists, ComeToRestAsNewOnesAtTheSamePlace) {
             Act();
         }
         answers_ = 0;
-        Settle();
+        RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
         for (UIListContainer* list : lists_) {
             EXPECT_EQ(list->GetScrollState(), UIComponent::ScrollState::IDLE);

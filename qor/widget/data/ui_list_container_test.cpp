@@ -5,7 +5,7 @@
 #include <random>
 #include <set>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_event.h"
@@ -19,10 +19,10 @@
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -35,7 +35,7 @@ struct Rows : UIBaseItemProvider {
     size_t GetItemId(size_t position) const override { return ids[position]; }
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
         const int id = ids.at(position);
-        Fire(onTake);
+        CallIfSet(onTake);
         UIComponent& row = rows[id];
         row.SetId(id);
         row.SetWidth(lengthOf(id));
@@ -128,7 +128,7 @@ TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     for (const bool isCentral : {false, true}) {
         list_.SetCentralScrollMode(isCentral);
         list_.ScrollToItem(0);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
         for (int id = 1; id <= 45; ++id) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
@@ -155,11 +155,11 @@ TEST_P(ListForms, TabSeeksTheFewRowsThatTakeTheFocus) {
         SCOPED_TRACE(isCentral);
         list_.SetCentralScrollMode(isCentral);
         list_.ScrollToItem(0);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(behind.RequestFocus());
         for (const int id : {82, 62, 42}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-            Settle();
+            RunUntilIdle();
             ASSERT_EQ(root_.FindFocus()->GetId(), id);
         }
     }
@@ -200,7 +200,7 @@ TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
                 }
             }
             list_.FindRequestNextFocus(side);
-            Settle();
+            RunUntilIdle();
         }
         for (int id = 0; id < 25; ++id) {
             EXPECT_EQ(static_cast<int>(read[id].size()), rows_.lengthOf(id) / 10) << id;
@@ -215,12 +215,12 @@ TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
     Show(8);
     list_.SetCentralScrollMode(true);
     list_.ScrollToItem(4);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
     const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
     const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(StartOf(4), 80);
 }
 
@@ -249,7 +249,7 @@ TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
     auto& manager = Make<UIDirectionalLayoutManager>();
     UIComponent& target = Add(root_, {100, 0, 100, 200});
     target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && Hears("dropped")();
+        return action == DragEvent::DROPPED && EventRecorder("dropped")();
     });
     DragFeedbackProvider carried;
     carried.AddDragShadow(&Make<UIComponent>());
@@ -274,13 +274,13 @@ TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
-        Heard();
+        TakeEvents();
         leave();
         Frames(200);
-        EXPECT_THAT(Heard(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+        EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
         touch_.Move({150, 60});
         touch_.Up();
-        EXPECT_EQ(Heard(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
+        EXPECT_EQ(TakeEvents(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
     }
 }
 
@@ -358,9 +358,9 @@ TEST_P(ListForms, CommandsAndFocusReachFarItems) {
 }
 
 TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
-    list_.SetOnClickCallback(Hears("list"));
-    list_.SetOnItemClickCallback(Hears("click"));
-    list_.SetOnItemLongClickCallback(Hears("long click"));
+    list_.SetOnClickCallback(EventRecorder("list"));
+    list_.SetOnItemClickCallback(EventRecorder("click"));
+    list_.SetOnItemLongClickCallback(EventRecorder("long click"));
     Show(1000);
     const TouchPlayer::Point finger(list_.IsLayoutRtl() ? 180 : 20, 20);
     const std::function<void()> moves[] = {
@@ -375,11 +375,11 @@ TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
             touch_.Down(finger);
             Advance(std::chrono::milliseconds(ms));
             touch_.Up();
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeEvents(), "");
             Frames(20);
             EXPECT_EQ(list_.GetFirstVisiblePosition(), first);
             touch_.Tap(finger);
-            EXPECT_EQ(Heard(), "click");
+            EXPECT_EQ(TakeEvents(), "click");
         }
     }
 }
@@ -406,14 +406,14 @@ TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
         Show(count);
         for (const size_t position : {size_t{0}, list_.GetTotalCount() / 2}) {
             list_.ScrollToItem(position);
-            Settle();
+            RunUntilIdle();
             list_.SetCentralScrollMode(true);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << position;
             list_.ScrollToItem(0);
-            Settle();
+            RunUntilIdle();
             list_.SetCentralScrollMode(false);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(StartOf(0), line_);
         }
     }
@@ -427,21 +427,21 @@ TEST_P(ListForms, CentralModeGoesTogetherWithAScrollAndWithANewSize) {
                                                                               {begin, scroll}};
     for (const auto& [first, second] : orders) {
         list_.SetCentralScrollMode(false);
-        Settle();
+        RunUntilIdle();
         list_.ScrollToItem(10);
-        Settle();
+        RunUntilIdle();
         const int before = StartOf(12);
         first();
         second();
-        Settle();
+        RunUntilIdle();
         EXPECT_NEAR(StartOf(12), before - 100, 25);
     }
     list_.ScrollToItem(10);
-    Settle();
+    RunUntilIdle();
     const int before = StartOf(10);
     Resize(160);
     list_.SetCentralScrollMode(false);
-    Settle();
+    RunUntilIdle();
     EXPECT_NEAR(StartOf(10), before, 25);
 }
 
@@ -457,7 +457,7 @@ TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain
         for (const int position : {10, 11, 9}) {
             for (const bool again : {false, true}) {
                 list_.ScrollToItem(position);
-                Settle();
+                RunUntilIdle();
                 EXPECT_EQ(StartOf(position) + lengths[position] / 2, 100)
                     << seed << " to " << position << (again ? " again" : "");
             }
@@ -581,11 +581,11 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
                     list_.SetPadding(0, 0, 0, 0);
                     Resize(200);
                     list_.ScrollToItem(from);
-                    Settle();
+                    RunUntilIdle();
                     list_.ScrollToItem(to);
                     Frames(frames);
                     event();
-                    Settle();
+                    RunUntilIdle();
                     const int room =
                         manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
                     const int atEnd = to == 99 ? room - 40 - line_ : 0;
@@ -659,7 +659,7 @@ TEST_P(ListsInPages, TheLastRowIsInViewWhenItIsScrolledTo) {
             SCOPED_TRACE(testing::Message() << count << " rows in " << room);
             ShowBelowHeader(room, count);
             list_.ScrollToItem(count - 1);
-            Settle();
+            RunUntilIdle();
             EXPECT_LE(StartOf(count - 1) + 40, room);
         }
     }
@@ -688,10 +688,10 @@ TEST_P(ListsInPages, TheirLengthFollowsTheWindow) {
     for (const int size : {120, 300, 200}) {
         SCOPED_TRACE(size);
         Window().Resize(size, size);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Length(), size / 2);
         list_.ScrollToItem(size % 7);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Length(), size / 2);
     }
 }
@@ -715,12 +715,12 @@ TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
         for (const int frames : {0, 1, 3}) {
             list_.SetHeight(200);
             list_.ScrollToItem(0);
-            Settle();
+            RunUntilIdle();
             ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
             Frames(frames);
             list_.SetHeight(height);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(list_.GetFocusedChild(), list_.GetCachedComponent(4));
             EXPECT_LE(StartOf(4), height - 45) << height << " " << frames;
         }
@@ -732,12 +732,12 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
     Show(1000);
     const auto fling = [&](int frame, const std::function<void()>& meanwhile) {
         list_.ScrollToItem(0);
-        Settle();
+        RunUntilIdle();
         list_.HandleScrollStart({});
         list_.HandleScrollUpdate(DragUpdate(Forward(20)));
         list_.HandleScrollEnd(DragEnd(Forward(2500)));
         for (int time = 0; time < 3000; time += frame) {
-            Fire(meanwhile);
+            CallIfSet(meanwhile);
             Tick(std::chrono::milliseconds(frame));
             Window().DoTraverseHierarchy();
         }
@@ -768,7 +768,7 @@ TEST_P(ListForms, ARowThatComesInByAFlingWithTheFocusDoesNotEndIt) {
     };
     const auto fling = [&] {
         list_.ScrollToItem(0);
-        Settle();
+        RunUntilIdle();
         Drag(20, 1);
         Release(2500);
         return list_.GetBaseItemPos();
@@ -1056,12 +1056,12 @@ TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
 
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     list_.SetBoundarySwitch(true);
-    list_.SetOnItemClickCallback(Hears("click"));
-    list_.SetOnItemSelectedCallback(Hears("selected"));
+    list_.SetOnItemClickCallback(EventRecorder("click"));
+    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
     Show(50);
     touch_.Tap({10, 100});
     touch_.Tap({10, 100});
-    EXPECT_EQ(Heard(), "click, selected, click");
+    EXPECT_EQ(TakeEvents(), "click, selected, click");
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
@@ -1088,7 +1088,7 @@ TEST_F(ListContainer, ARowIsSelectedTogetherWithTheScrollOrTheChangeThatBringsIt
 }
 
 TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
-    list_.SetOnItemSelectedCallback(Hears("selected"));
+    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
     list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {
         rows_.ids.erase(rows_.ids.begin() + position);
         list_.OnItemRemoved(position);
@@ -1096,7 +1096,7 @@ TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
     });
     Show(50);
     touch_.Tap({10, 100});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
 }
 
@@ -1134,7 +1134,7 @@ TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
         Frames(2);
         Advance(std::chrono::milliseconds(ms));
         touch_.Up();
-        EXPECT_EQ(Heard(), "") << ms;
+        EXPECT_EQ(TakeEvents(), "") << ms;
         list_.SetProvider(nullptr);
     }
 }
@@ -1288,7 +1288,7 @@ TEST_F(ListContainer, ChangeWhileDetachedIsKeptAndProviderAndItemsMayEndFirst) {
 TEST_F(ListContainer, PullingBeyondTheStartLogsNoError) {
     list_.SetReboundEffect(true);
     Show(50);
-    EXPECT_THAT(LogOf([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
+    EXPECT_THAT(CaptureLog([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
     EXPECT_GT(StartOf(0), 10);
 }
 
@@ -1421,7 +1421,7 @@ TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
     for (const Moment moment : {TAKE, SCROLL, STATE, FINISH, CLICK}) {
-        HostOwned<UIListContainer>& list = AddMortal<UIListContainer>({0, 0, 200, 200});
+        HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
         list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         list->SetBoundarySwitch(true);
         list->SetProvider(&rows_);
@@ -1516,7 +1516,7 @@ TEST_F(ListContainer, TheCrownReachesTheEndAndTicks) {
     Show(10);
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     list_.OnNonTouchScrollStart(turn);
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         for (int i = 0; i < 12; ++i) {
             list_.OnNonTouchScrollUpdate(turn, 0, -25);
             Frames(1);
@@ -1532,7 +1532,7 @@ TEST_F(ListContainer, InCentralModeTheCrownTicksWhenAnotherItemComesToTheCentre)
     Show(3);
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     const auto turnBy = [&](float distance) {
-        return LogOf([&] {
+        return CaptureLog([&] {
             list_.OnNonTouchScrollUpdate(turn, 0, -distance);
             Frames(1);
         });
@@ -1763,17 +1763,17 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
         Resize(200);
         Show(100);
         list_.ScrollToItem(20);
-        Settle();
+        RunUntilIdle();
         const int last = static_cast<int>(list_.GetLastVisiblePosition());
         ASSERT_TRUE(rows_.rows[last].RequestFocus());
-        Settle();
+        RunUntilIdle();
         event();
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last].IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
         root_.DispatchKeyEvent(KeyEvent::obtain(
             KeyEvent::KEY_DOWN, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways));
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
     }
 }
@@ -1785,17 +1785,17 @@ TEST_F(ListContainer, DoesNotFollowTheRowWithTheFocusWhenOthersChangeTheData) {
     Window().SetTouchMode(false);
     Show(100);
     list_.ScrollToItem(20);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(rows_.rows[24].RequestFocus());
     for (int id = 100; id < 140; ++id) {
         rows_.ids.insert(rows_.ids.begin() + 21, id);
     }
     list_.OnItemRangeInserted(21, 40);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(StartOf(20), 0);
     std::ranges::reverse(rows_.ids);
     list_.OnChanged();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(StartOf(20), 0);
 }
 
@@ -1822,10 +1822,10 @@ TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
     };
     for (const auto& act : ways) {
         list_.ScrollToItem(0);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(rows_.rows[2].RequestFocus());
         act();
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(list_.IsFocused()) << &act - ways;
         const size_t first = list_.GetFirstVisiblePosition();
         EXPECT_GT(first, 5u) << &act - ways;
@@ -1883,14 +1883,14 @@ TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {
 }
 
 TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
-    list_.SetOnItemLongPressAnimCallback(nullptr, Hears("move"), Hears("end"));
+    list_.SetOnItemLongPressAnimCallback(nullptr, EventRecorder("move"), EventRecorder("end"));
     Show(50);
     LongPressInfo info;
     info.component = &rows_.rows[1];
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
-    EXPECT_EQ(Heard(), "move, end");
+    EXPECT_EQ(TakeEvents(), "move, end");
     EXPECT_EQ(info.component->GetContentPosition().y, 40);
 }
 

@@ -189,7 +189,7 @@ protected:
             ToggleScene(drawer);
         }
         Draw();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(told, drawer.GetDrawerState());
         for (int i = 0; i < SIDES; ++i) {
             const bool open = drawer.GetSlideDirection() == static_cast<Side>(i);

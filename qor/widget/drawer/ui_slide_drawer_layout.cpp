@@ -54,8 +54,9 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
     const LayoutAxis axis = OpeningOf(direction_).axis;
     const RectT<int> view = GetRectOnScreen();
     const auto isInViewAt = [&](const RectT<int>& rect, int offset) {
-        const int start = RestOf(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
-        return start < axis.Length(view) && SumOf(start, axis.Length(rect)) > 0;
+        const int start =
+            SaturatingSubtract(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
+        return start < axis.Length(view) && SaturatingAdd(start, axis.Length(rect)) > 0;
     };
     const auto isPushedOut = [&](UIComponent* each) {
         const RectT<int> rect = each->GetRectOnScreen();

@@ -1,10 +1,10 @@
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
 #include "qor/component/drag_jni_listener.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -19,9 +19,9 @@ using enum UISlideDrawer::SlideDirection;
 class SlideDrawerTest : public InputFixture {
 protected:
     SlideDrawerTest() {
-        drawer_->AddOnOpenCallback(Hears("open"));
-        drawer_->AddOnMiddleCallback(Hears("middle"));
-        drawer_->AddOnCloseCallback(Hears("close"));
+        drawer_->AddOnOpenCallback(EventRecorder("open"));
+        drawer_->AddOnMiddleCallback(EventRecorder("middle"));
+        drawer_->AddOnCloseCallback(EventRecorder("close"));
     }
 
     Tile& AddChild(Direction side) {
@@ -44,10 +44,10 @@ protected:
     }
     void Release(Point velocity = {}) {
         drawer_->HandleScrollEnd(DragEnd(velocity));
-        Settle();
+        RunUntilIdle();
     }
 
-    HostOwned<UISlideDrawer>& drawer_ = AddMortal<UISlideDrawer>({0, 0, 200, 200});
+    HostOwned<UISlideDrawer>& drawer_ = AddHostOwned<UISlideDrawer>({0, 0, 200, 200});
     Tile& content_ = AddChild(NONE);
 };
 
@@ -75,8 +75,8 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(offset.x * 100, offset.y * 100));
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
         touch_.Tap({100, 100});
-        Settle();
-        EXPECT_EQ(Heard(), "middle, open, middle, close");
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
         EXPECT_EQ(content_.GetLocationOnScreen(), Point());
         EXPECT_EQ(content_.measures, measures);
     }
@@ -144,7 +144,7 @@ TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
     ASSERT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
     drawer_->SetEnabled(false);
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
     EXPECT_TRUE(drawer_->Close());
 }
@@ -152,35 +152,35 @@ TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
 TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     AddChild(START);
     Pull({-10, 0});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     drawer_->Open();
     Pull({10, 0});
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeEvents(), "open");
 }
 
 TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     for (Tile* tile : {&content_, &AddChild(START)}) {
         DragJniListener listener;
         listener.onDown = [](auto&&...) {};
-        listener.onStart = Hears("swipe");
+        listener.onStart = EventRecorder("swipe");
         tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
-        tile->SetOnClickCallback(Hears("click"));
+        tile->SetOnClickCallback(EventRecorder("click"));
     }
     drawer_->SetClickable(true);
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
         Draw();
-        Heard();
+        TakeEvents();
         touch_.Down({x, 100});
         for (const float share : {0.2f, 0.3f, 1.0f}) {
             touch_.Move({x + share * distance, 100});
         }
         touch_.Up();
         EXPECT_FALSE(drawer_->IsPressed());
-        Settle();
+        RunUntilIdle();
         drawer_->ResetSlideDrawer();
         Draw();
-        return Heard();
+        return TakeEvents();
     };
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
@@ -188,13 +188,13 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     drawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
-    EXPECT_EQ(Heard(), "click") << "closed";
+    EXPECT_EQ(TakeEvents(), "click") << "closed";
     drawer_->SetTouchForClose(true);
     drawer_->OpenSmoothly();
     Tick();
     Tick();
     touch_.Tap({150, 100});
-    EXPECT_EQ(Heard(), "middle") << "on its way";
+    EXPECT_EQ(TakeEvents(), "middle") << "on its way";
 }
 
 TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
@@ -203,7 +203,7 @@ TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
     for (const bool rtl : {true, false}) {
         drawer_->SetLayoutDirection(rtl);
         Draw();
-        EXPECT_EQ(Heard(), rtl ? "open" : "");
+        EXPECT_EQ(TakeEvents(), rtl ? "open" : "");
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
     }
@@ -224,8 +224,8 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
             touch_.Move({100 + offset.x * length, 100 + offset.y * length});
         }
         touch_.Up();
-        Settle();
-        return Heard();
+        RunUntilIdle();
+        return TakeEvents();
     };
     for (const auto& [layoutDirection, side, opening] : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
@@ -234,19 +234,19 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
         for (Tile* tile : {&content_, &drawn}) {
             DragJniListener listener;
             listener.onDown = [](auto&&...) {};
-            listener.onStart = Hears("swipe");
+            listener.onStart = EventRecorder("swipe");
             tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         }
         EXPECT_EQ(swipe(-opening), "swipe");
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
         drawer_->ResetSlideDrawer();
         drawer_->Open(side);
-        Heard();
+        TakeEvents();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
         drawer_->RemoveComponent(&drawn);
         Draw();
-        Heard();
+        TakeEvents();
     }
 }
 
@@ -256,7 +256,7 @@ TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
         [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
     Pull({10, 0});
     drawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
-    EXPECT_EQ(Heard(), "middle, open");
+    EXPECT_EQ(TakeEvents(), "middle, open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
 }
 
@@ -266,7 +266,7 @@ TEST_F(SlideDrawerTest, WithoutAnimationTheDrawerIsUncovered) {
     Pull({-10, 0});
     Draw();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(100, 0));
-    EXPECT_THAT(LogOf([&] { drawer_->SetPadding(0, 0, 4, 0); }), HasSubstr("not recommended"));
+    EXPECT_THAT(CaptureLog([&] { drawer_->SetPadding(0, 0, 4, 0); }), HasSubstr("not recommended"));
     EXPECT_EQ(drawer_->GetPaddingRight(), 4);
 }
 
@@ -274,9 +274,9 @@ TEST_F(SlideDrawerTest, AClosedDrawerDoesNotShowThroughTheContent) {
     Tile& tile = AddChild(END);
     drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
     drawer_->OpenSmoothly();
-    Settle();
+    RunUntilIdle();
     drawer_->CloseSmoothly();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
     drawer_->AddSlideDisable([](auto&&...) { return true; });
     Pull({-10, 0});
@@ -287,10 +287,10 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     AddChild(BOTTOM);
     drawer_->SetOpenThreshold(1.5f);
     EXPECT_TRUE(drawer_->ToggleSmoothly());
-    Settle();
-    EXPECT_EQ(Heard(), "middle, open");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "middle, open");
     drawer_->SetMaximumSlideDistance(60);
-    EXPECT_EQ(Heard(), "close");
+    EXPECT_EQ(TakeEvents(), "close");
     drawer_->Open();
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
 }
@@ -347,13 +347,13 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 tile.SetHeight(tileSize.y);
                 Draw();
                 open(side);
-                Heard();
+                TakeEvents();
                 const bool moves = drawer_->GetDrawerState() == State::MIDDLE;
                 drawer_->SetWidth(size.x);
                 drawer_->SetHeight(size.y);
                 Draw();
                 Release();
-                EXPECT_EQ(Heard(), !place ? "close" : moves ? "open" : "");
+                EXPECT_EQ(TakeEvents(), !place ? "close" : moves ? "open" : "");
                 EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
                 if (place) {
                     const Point at = tile.GetLocationOnScreen();
@@ -363,7 +363,7 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 drawer_->SetWidth(200);
                 drawer_->SetHeight(200);
                 Draw();
-                Heard();
+                TakeEvents();
             }
         }
     }
@@ -400,17 +400,17 @@ TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
         }
         drawer_->SetHeight(120);
         Draw();
-        flings ? void(Settle()) : Release();
-        EXPECT_EQ(Heard(), "middle, open");
+        flings ? void(RunUntilIdle()) : Release();
+        EXPECT_EQ(TakeEvents(), "middle, open");
         EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
         drawer_->Close();
-        Heard();
+        TakeEvents();
     }
 }
 
 TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     const auto refuses = [](const auto& command, const char* reason) {
-        EXPECT_THAT(LogOf([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
     };
     refuses([&] { return drawer_->Open(); }, "there isn't any optional components");
     AddChild(START);
@@ -425,7 +425,7 @@ TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     refuses([&] { return drawer_->Close(END); }, "open in another direction");
     drawer_->CloseSmoothly();
     refuses([&] { return drawer_->Toggle(); }, "in MIDDLE state");
-    EXPECT_EQ(Heard(), "open, middle");
+    EXPECT_EQ(TakeEvents(), "open, middle");
 }
 
 TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
@@ -440,7 +440,7 @@ TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     EXPECT_FALSE(drawer_->Close(END));
     root_.AddComponent(drawer_.get());
     Draw();
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeEvents(), "open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
@@ -463,7 +463,7 @@ TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
             if (away) {
                 root_.RemoveComponent(drawer_.get());
             } else if (drawer_->GetDrawerState() == State::MIDDLE) {
-                EXPECT_THAT(LogOf([&] { EXPECT_FALSE(drawer_->CloseSmoothly()); }),
+                EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->CloseSmoothly()); }),
                             HasSubstr("the current state isn't OPEN"));
                 EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
             }
@@ -472,7 +472,7 @@ TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
             if (away) {
                 root_.AddComponent(drawer_.get());
             }
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(drawer_->GetCurrentOffset(), 0);
         }
     }
@@ -507,15 +507,15 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
             EXPECT_FALSE(tile->RequestFocus());
             EXPECT_TRUE(command());
             EXPECT_TRUE(tile->RequestFocus());
-            Settle();
+            RunUntilIdle();
             EXPECT_TRUE(tile->IsFocused());
             EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
             EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
             drawer_->RemoveComponent(tile);
-            Settle();
+            RunUntilIdle();
         }
     }
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(TakeEvents(),
               "open, close, open, close, middle, open, close, middle, open, close, open, "
               "close, open, close");
 }
@@ -535,7 +535,7 @@ TEST_F(SlideDrawerTest, AnEmptyOneThatIsFilledOpensInTheSameTask) {
         menu.AddComponent(&tile);
         EXPECT_TRUE(side == START ? drawer_->OpenSmoothly() : drawer_->Open(side));
         EXPECT_TRUE(tile.RequestFocus());
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(drawer_->GetSlideDirection(), side);
         EXPECT_EQ(std::abs(drawer_->GetCurrentOffset()), 50);
         EXPECT_TRUE(tile.IsFocused());
@@ -566,14 +566,14 @@ TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
     Tile& tile = AddChild(START);
     AddChild(START);
     drawer_->Open(START);
-    Settle();
-    tile.SetOnClickCallback(Hears("click"));
-    Heard();
+    RunUntilIdle();
+    tile.SetOnClickCallback(EventRecorder("click"));
+    TakeEvents();
     touch_.Down({10, 10});
     drawer_->BringChildToFront(&tile);
-    Settle();
+    RunUntilIdle();
     touch_.Up();
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
     EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
 }
 
@@ -614,15 +614,15 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
     drawer_->SetMaximumSlideDistance(UINT_MAX);
     content_.RequestLayout();
     Draw();
-    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(TakeEvents(), "open");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
     tile.SetWidth(60);
     Draw();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
     tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
     Draw();
-    EXPECT_EQ(Heard(), "close");
+    EXPECT_EQ(TakeEvents(), "close");
 }
 
 TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
@@ -675,13 +675,13 @@ TEST_F(SlideDrawerTest, OnlyTheDrawerThatIsOpenTakesTheFocus) {
 
     for (const bool smoothly : {false, true}) {
         smoothly ? drawer_->OpenSmoothly(START) : drawer_->Open(START);
-        Settle();
+        RunUntilIdle();
         Draw();
         EXPECT_EQ(host.At(50, 100), SK_ColorRED);
         EXPECT_FALSE(tiles[2]->RequestFocus());
         EXPECT_TRUE(tiles[1]->RequestFocus());
         smoothly ? drawer_->CloseSmoothly() : drawer_->Close();
-        Settle();
+        RunUntilIdle();
         EXPECT_FALSE(tiles[1]->IsFocused());
     }
 }
@@ -721,11 +721,11 @@ TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();
-    Settle();
-    EXPECT_EQ(Heard(), "middle, open, middle, close");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
     drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
     drawer_->OpenSmoothly();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(content_.GetParent(), nullptr);
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 
 namespace KIVO::QOR {
 
@@ -33,7 +33,7 @@ void UIImage::SetImage(PlatformBitmap* image) {
     imageLayer_.SetImage(image);
     RequestLayout();
     if (GetObserverManager() != nullptr) {
-        Fire(GetObserverManager()->onChange, OBSERVER_HANDLER, std::vector<int>());
+        CallIfSet(GetObserverManager()->onChange, OBSERVER_HANDLER, std::vector<int>());
     }
 }
 
@@ -133,15 +133,15 @@ void UIImage::OnLayout(const RectT<int>& rect) {
 }
 
 void UIImage::AfterLayout() {
-    Fire(std::exchange(afterLayoutCallback_, nullptr));
+    CallIfSet(std::exchange(afterLayoutCallback_, nullptr));
 }
 
 void UIImage::OnWidthChanged(int width) {
-    SetLayerWidth(RestOf(width, GetHPadding()));
+    SetLayerWidth(SaturatingSubtract(width, GetHPadding()));
 }
 
 void UIImage::OnHeightChanged(int height) {
-    SetLayerHeight(RestOf(height, GetVPadding()));
+    SetLayerHeight(SaturatingSubtract(height, GetVPadding()));
 }
 
 void UIImage::SetLayerWidth(int width) {

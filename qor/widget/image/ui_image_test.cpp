@@ -137,28 +137,28 @@ TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
 }
 
 TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
-    image_.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(Hears("new")));
+    image_.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(EventRecorder("new")));
     image_.SetImage(&bitmap_);
     Draw();
     image_.SetImage(&bitmap_);
     image_.SetResourceCache(nullptr);
     image_.SetMaxImageWidth(UINT_MAX);
     EXPECT_FALSE(image_.NeedLayout());
-    EXPECT_EQ(Heard(), "new");
+    EXPECT_EQ(TakeEvents(), "new");
     image_.SetImage(nullptr);
     EXPECT_TRUE(image_.NeedLayout());
-    EXPECT_EQ(Heard(), "new");
+    EXPECT_EQ(TakeEvents(), "new");
 }
 
 TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
     image_.SetDisposableCallbackForLayout([this, name = std::string(40, 'x')] {
-        image_.SetDisposableCallbackForLayout(Hears("second"));
+        image_.SetDisposableCallbackForLayout(EventRecorder("second"));
         Note(name.substr(39));
     });
     for (const char* heard : {"x", "second", ""}) {
         image_.RequestLayout();
         Draw();
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeEvents(), heard);
     }
 }
 
@@ -178,7 +178,7 @@ TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) 
 }
 
 TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
-    HostOwned<UIImage>& image = AddMortal<UIImage>({0, 100, 40, 40});
+    HostOwned<UIImage>& image = AddHostOwned<UIImage>({0, 100, 40, 40});
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     const auto showElement = [&](std::function<void()> whenTurned) {

@@ -6,8 +6,8 @@
 #include "qoranimation/interpolators.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/box_paint.h"
+#include "testing/capture_log.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -102,7 +102,7 @@ protected:
         Finish();
     }
 
-    HostOwned<UIIndexBar>& bar_ = AddMortal<UIIndexBar>({30, 20, 160, 160});
+    HostOwned<UIIndexBar>& bar_ = AddHostOwned<UIIndexBar>({30, 20, 160, 160});
 };
 
 TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
@@ -172,7 +172,7 @@ TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
     bar_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Tap(Slot(3));
     ASSERT_TRUE(bar_->IsLayoutRtl());
-    EXPECT_EQ(Heard(), "3");
+    EXPECT_EQ(TakeEvents(), "3");
     EXPECT_EQ(At(0), STRING);
     EXPECT_EQ(At(3), SELECTED);
 }
@@ -215,7 +215,7 @@ TEST_F(IndexBarTest, TheSweepAtRestFollowsTheCount) {
     }
     Tap(Slot(28));
     Tap(Slot(-0.3f));
-    EXPECT_EQ(Heard(), "28, 0");
+    EXPECT_EQ(TakeEvents(), "28, 0");
     Tap(Slot(29));
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
 }
@@ -247,7 +247,7 @@ TEST_F(IndexBarTest, TheKeysOpenAndCloseTickByTick) {
     EXPECT_EQ(Finish(), 30);
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
     EXPECT_EQ(bar_->GetArcSweep(), 48);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(IndexBarTest, AStringThatCameLateFadesOutAtOnce) {
@@ -280,7 +280,7 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
          {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f), Slot(6)}) {
         Tap(point);
     }
-    EXPECT_EQ(Heard(), "0, 2");
+    EXPECT_EQ(TakeEvents(), "0, 2");
     EXPECT_EQ(At(2), SELECTED);
     EXPECT_EQ(At(2, 77), DOT);
     EXPECT_EQ(At(0), STRING);
@@ -288,14 +288,14 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
     bar_->SetEnabled(false);
     Tap(Slot(3));
     Tap(Slot(4));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
     bar_->SetEnabled(true);
 
     SetStrings(9);
     EXPECT_EQ(bar_->GetSelectedString(), L"");
     Tap(Slot(2));
-    EXPECT_EQ(Heard(), "2") << "the old index in a new list";
+    EXPECT_EQ(TakeEvents(), "2") << "the old index in a new list";
 }
 
 TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
@@ -306,7 +306,7 @@ TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
     Draw();
     Tap(Slot(2, 70));
     Tap(Slot(3, 35));
-    EXPECT_EQ(Heard(), "3");
+    EXPECT_EQ(TakeEvents(), "3");
 }
 
 TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
@@ -319,7 +319,7 @@ TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
     touch_.Up();
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
     Finish();
-    EXPECT_EQ(Heard(), "0, 2, 3");
+    EXPECT_EQ(TakeEvents(), "0, 2, 3");
 }
 
 TEST_F(IndexBarTest, FollowsWhatItIsToldWhileItMoves) {
@@ -354,22 +354,22 @@ TEST_F(IndexBarTest, TheCollapsedStringsFollowTheSelection) {
     bar_->SetSelectedString(Strings(3)[2]);
     bar_->SetSelectedString(L"none");
     Tap(Slot(1));
-    EXPECT_EQ(Heard(), "6, 3");
+    EXPECT_EQ(TakeEvents(), "6, 3");
 
     Expand(true);
     Tap(Slot(8));
     Expand(false);
     Tap(Slot(0));
-    EXPECT_EQ(Heard(), "8, 5");
+    EXPECT_EQ(TakeEvents(), "8, 5");
 }
 
 TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
     Expand(true);
     bar_->SetMaxCount(40);
     Tap(Slot(12, 70, 9));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Tap(Slot(9, 70, 9));
-    EXPECT_EQ(Heard(), "9");
+    EXPECT_EQ(TakeEvents(), "9");
 
     bar_->SetMaxCount(30);
     bar_->SetIndexBarExpandedStatus(false);
@@ -378,7 +378,7 @@ TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
     Expand(true);
     Expand(false);
     Tap(Slot(2));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_NE(At(2), RING);
 }
 
@@ -388,7 +388,7 @@ TEST_F(IndexBarTest, ABarThatOpenedBeforeItsFirstDrawKeepsItsSweep) {
         bar_->OnUpdate();
     }
     Tap(Slot(11));
-    EXPECT_EQ(Heard(), "11");
+    EXPECT_EQ(TakeEvents(), "11");
     EXPECT_EQ(At(10), STRING);
 }
 
@@ -405,7 +405,7 @@ TEST_F(IndexBarTest, BadValuesChangeNothing) {
         {[&] { bar_->SetSelectedCallback(nullptr), Tap(Slot(0)); }, "selectedCallback is nullptr"},
     };
     for (const auto& [call, message] : cases) {
-        EXPECT_THAT(LogOf(call), HasSubstr(message));
+        EXPECT_THAT(CaptureLog(call), HasSubstr(message));
     }
     bar_->SetMaxCount(29);
     bar_->SetMaxCount(41);
@@ -425,7 +425,7 @@ TEST_F(IndexBarTest, TheCallbackMayReplaceItselfTheStringsOrTheBar) {
         Note(word);
     });
     Tap(Slot(3));
-    EXPECT_EQ(Heard(), std::string(40, 'w'));
+    EXPECT_EQ(TakeEvents(), std::string(40, 'w'));
     Tap(Slot(0));
     EXPECT_EQ(bar_, nullptr);
 }
@@ -440,12 +440,12 @@ TEST_F(IndexBarTest, OpeningLeavesOtherComponentsAloneAndEndsAtRest) {
     };
     for (int i = 0; i < 1000; ++i) {
         Neighbour& other = Add<Neighbour>(root_, {i % 10, i / 10, 1, 1});
-        other.SetDrawTaskOverContent(Hears("drawn"), &other.canvas);
+        other.SetDrawTaskOverContent(EventRecorder("drawn"), &other.canvas);
     }
     Draw();
-    EXPECT_THAT(Heard(), testing::AllOf(HasSubstr("measured"), HasSubstr("drawn")));
+    EXPECT_THAT(TakeEvents(), testing::AllOf(HasSubstr("measured"), HasSubstr("drawn")));
     Expand(true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_FALSE(bar_->IsTimerRunning());
     Tick();
     Tick();

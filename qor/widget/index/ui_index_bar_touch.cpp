@@ -1,7 +1,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/widget/index/ui_index_bar.h"
@@ -18,8 +18,8 @@ float UIIndexBar::GetAngleOf(const Vector2<float>& point) const {
 bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
     const Vector2<int> corner = GetLocationOnScreen();
     const Vector2<float> local =
-        ToOwnPoint(*this, Vector2<float>(point.x - static_cast<float>(corner.x),
-                                         point.y - static_cast<float>(corner.y)));
+        ToLocalPoint(*this, Vector2<float>(point.x - static_cast<float>(corner.x),
+                                           point.y - static_cast<float>(corner.y)));
     const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
     return std::fabs(distance - GetIndexRadius()) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
            IsInArcRange(local);
@@ -100,7 +100,7 @@ void UIIndexBar::SelectTouched() {
         return;
     }
     selected_ = index;
-    Fire(selectedCallback_, index);
+    CallIfSet(selectedCallback_, index);
     LogDebug("IndexBar selectedCallback count = [%d]", index);
 }
 

@@ -2,7 +2,7 @@
 #include <map>
 #include <random>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_slider_indicator.h"
@@ -26,7 +26,7 @@ public:
         page.SetId(static_cast<int>(position));
         page.SetFocusableInTouchMode(true);
         container.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
-        Fire(whileBuilding);
+        CallIfSet(whileBuilding);
         return object;
     }
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) override {
@@ -263,7 +263,7 @@ protected:
             ToggleScene();
         }
         Draw();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(used.slider.GetPageScrollState(), UIPageSlider::IDLE);
         EXPECT_EQ(toldState_, UIPageSlider::IDLE);
         EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));

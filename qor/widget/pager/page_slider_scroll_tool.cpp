@@ -15,7 +15,7 @@ UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
 void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
     target_ = target;
     forward_ = from <= target;
-    StartScroll(from, 0, RestOf(target, from), 0, velocity, 0);
+    StartScroll(from, 0, SaturatingSubtract(target, from), 0, velocity, 0);
 }
 
 void UIPageSlider::ScrollTool::JumpTo(int offset) {
@@ -25,8 +25,8 @@ void UIPageSlider::ScrollTool::JumpTo(int offset) {
 
 void UIPageSlider::ScrollTool::OnUpdate() {
     if (ComputeScrollOffset()) {
-        const int rest = RestOf(GetFinal().x, GetCurrent().x);
-        slider_.OnSettleMoved(RestOf(target_, rest), target_, forward_);
+        const int rest = SaturatingSubtract(GetFinal().x, GetCurrent().x);
+        slider_.OnSettleMoved(SaturatingSubtract(target_, rest), target_, forward_);
         return;
     }
     if (slider_.currentOffset_ != target_) {

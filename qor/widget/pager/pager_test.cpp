@@ -1,7 +1,7 @@
 #include <map>
 #include <random>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_floating_layout_config.h"
@@ -17,10 +17,10 @@
 #include "qor/widget/pager/ui_page_slider_indicator.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/capture_log.h"
 #include "testing/fixed_pages.h"
 #include "testing/input_fixture.h"
 #include "testing/lists_of.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -76,7 +76,7 @@ protected:
         slider_->SetProvider(this);
         slider_->GetPageChangeListeners().RegisterObserver(*this);
         Draw();
-        Heard();
+        TakeEvents();
     }
     ~PageSliderTest() override {
         slider_.reset();
@@ -86,7 +86,7 @@ protected:
     size_t GetCount() const override { return count_; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
         Note("+" + to_string(position));
-        Fire(onInstantiate_, position);
+        CallIfSet(onInstantiate_, position);
         Page& page = *(pages_[++lastObject_] = MakeHostOwned<Page>());
         page.color.SetColor(Colors::RgbColor(position, 0, 0));
         page.SetBackground(&page.color);
@@ -96,7 +96,7 @@ protected:
     }
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) override {
         Note("-" + to_string(position));
-        Fire(onDestroy_);
+        CallIfSet(onDestroy_);
         container.RemoveComponent(pages_[object].get());
         EXPECT_EQ(pages_.erase(object), 1u);
     }
@@ -126,7 +126,7 @@ protected:
     void Jump(size_t item) {
         slider_->SetCurrentItem(item, false);
         Draw();
-        Heard();
+        TakeEvents();
     }
     void Drag(int distance) {
         slider_->HandleScrollStart({});
@@ -151,7 +151,7 @@ protected:
     std::map<uint64_t, HostOwned<Page>> pages_;
     Scrolled scrolled_;
     UIDirectionalLayout& holder_ = Make<Counted<UIDirectionalLayout>>();
-    HostOwned<Slider>& slider_ = AddMortal<Slider>({0, 0, PAGE, PAGE});
+    HostOwned<Slider>& slider_ = AddHostOwned<Slider>({0, 0, PAGE, PAGE});
 };
 
 TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
@@ -170,7 +170,7 @@ TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
     touch_.Up();
     EXPECT_EQ(At(10, 100), 1) << "the window moves, and the picture stays";
     EXPECT_EQ(Settled(), 2);
-    EXPECT_EQ(Heard(), "state 1, -0, +3, page 2, state 2, state 0");
+    EXPECT_EQ(TakeEvents(), "state 1, -0, +3, page 2, state 2, state 0");
     EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
     EXPECT_EQ(work_.drawn, 1) << "the new page";
     Tick();
@@ -210,7 +210,7 @@ TEST_F(PageSliderTest, HalfAPageOrAFlingDecidesOnBothAxesAndInBothDirections) {
 TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, false);
-    EXPECT_EQ(Heard(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
+    EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
     EXPECT_EQ(Settled(), 9);
     Drag(125);
@@ -218,7 +218,7 @@ TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
     EXPECT_EQ(At(74, 0), 8);
     EXPECT_EQ(At(75, 0), 0xFF) << "the margin";
     EXPECT_EQ(At(125, 0), 9);
-    EXPECT_THAT(LogOf([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
+    EXPECT_THAT(CaptureLog([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
 }
 
 TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
@@ -233,10 +233,10 @@ TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
         touch_.Move({170, 100});
         Advance(std::chrono::milliseconds(20));
         touch_.Move({30, 100});
-        EXPECT_THAT(Heard(), testing::EndsWith("state 1"));
+        EXPECT_THAT(TakeEvents(), testing::EndsWith("state 1"));
         end();
         EXPECT_EQ(Settled(), 0);
-        EXPECT_EQ(Heard(), "state 2, state 0");
+        EXPECT_EQ(TakeEvents(), "state 2, state 0");
     }
 }
 
@@ -252,9 +252,9 @@ TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
 
 TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
-    EXPECT_EQ(Heard(), "state 1, state 2, state 0");
+    EXPECT_EQ(TakeEvents(), "state 1, state 2, state 0");
     touch_.Tap({100, 100});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(slider_->GetPageScrollState(), 0);
 }
 
@@ -265,14 +265,14 @@ TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) 
         Jump(3);
         slider_->SetCurrentItem(4, true);
         UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
-        page.SetOnClickCallback(Hears("click"));
+        page.SetOnClickCallback(EventRecorder("click"));
         for (int i = 0; i < frames; ++i) {
             Tick();
         }
         const int offset = std::abs(page.GetLocationOnScreen().x);
-        Heard();
+        TakeEvents();
         touch_.Tap({100, 100});
-        const bool clicks = Heard().find("click") != std::string::npos;
+        const bool clicks = TakeEvents().find("click") != std::string::npos;
         EXPECT_EQ(clicks, offset <= 4) << offset;
         missed += clicks ? 0 : 1;
         clicked += clicks && offset > 0 ? 1 : 0;
@@ -286,12 +286,12 @@ TEST_F(PageSliderTest, AFingerThatRestsOnAPageLeavesTheNextOneToOthers) {
     slider_->SetTouchEventSplitable(true);
     touch_.Down({150, 150});
     slider_->SetCurrentItem(1, true);
-    slider_->GetCurrentContainer()->GetChildAt(0)->SetOnClickCallback(Hears("click"));
-    Settle();
-    Heard();
+    slider_->GetCurrentContainer()->GetChildAt(0)->SetOnClickCallback(EventRecorder("click"));
+    RunUntilIdle();
+    TakeEvents();
     touch_.Down({100, 100}, 1);
     touch_.Up(1);
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
     touch_.Up();
 }
 
@@ -316,7 +316,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(2);
     Swipe(-120);
     EXPECT_EQ(Settled(), 0);
-    EXPECT_EQ(Heard(), "state 1, page 0, state 2, state 0");
+    EXPECT_EQ(TakeEvents(), "state 1, page 0, state 2, state 0");
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
@@ -328,7 +328,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(3);
     EXPECT_EQ(At(100, 100), 3);
     slider_->SetCurrentItem(4, false);
-    EXPECT_EQ(Heard(), "page 4, state 0");
+    EXPECT_EQ(TakeEvents(), "page 4, state 0");
 }
 
 TEST_F(PageSliderTest, ATurnThatIsTakenBackReturnsFromWhereItIs) {
@@ -446,9 +446,9 @@ TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
 TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
     Jump(6);
     SetCount(10);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     slider_->SetOffscreenPageLimit(2);
-    EXPECT_EQ(Heard(), "-5, -6, -7, +4, +5, +6, +7, +8");
+    EXPECT_EQ(TakeEvents(), "-5, -6, -7, +4, +5, +6, +7, +8");
     SetCount(2);
     EXPECT_EQ(Settled(), 1);
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -509,11 +509,11 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
             slider.GetPaddingLeft();
             root_.AddComponent(&slider);
             Draw();
-            EXPECT_EQ(Heard(), circular ? "+9, +0, +1" : "+0, +1, +2");
+            EXPECT_EQ(TakeEvents(), circular ? "+9, +0, +1" : "+0, +1, +2");
             EXPECT_EQ(At(100, 100), 0);
             slider.SetProvider(nullptr);
             root_.RemoveComponent(&slider);
-            Heard();
+            TakeEvents();
         }
     }
 }
@@ -544,7 +544,7 @@ TEST_F(PageSliderTest, ASliderThatFillsACellComesToRest) {
     auto& table = Make<UITableLayout>();
     table.AddComponent(slider_.get(), -1, &config);
     root_.AddComponent(&table, MATCH_PARENT, MATCH_PARENT);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(slider_->GetHeight(), table.GetHeight());
 }
 
@@ -560,13 +560,13 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
                 UIComponent* next = holder_.FindComponentById(5);
                 next->SetFocusableInTouchMode(true);
                 EXPECT_TRUE(next->RequestFocus());
-                EXPECT_EQ(Heard(), "-3, +6, page 5, state 2");
+                EXPECT_EQ(TakeEvents(), "-3, +6, page 5, state 2");
                 Tick();
                 Tick();
                 UIComponent* last = holder_.FindComponentById(6);
                 last->SetFocusableInTouchMode(true);
                 slider_->SetCurrentItem(6, true);  // in the middle of the turn
-                EXPECT_EQ(Heard(), "-4, +7, page 6, state 2");
+                EXPECT_EQ(TakeEvents(), "-4, +7, page 6, state 2");
                 EXPECT_TRUE(last->IsFocused());
                 last->ClearFocus();  // whose border would hide the colour
                 EXPECT_EQ(Settled(), 6);
@@ -576,7 +576,7 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
     slider_->SetOffscreenPageLimit(2);
     Jump(9);
     slider_->SetCurrentItem(1, false);
-    EXPECT_EQ(Heard(), "-7, -8, +2, +3, page 1, state 0");
+    EXPECT_EQ(TakeEvents(), "-7, -8, +2, +3, page 1, state 0");
     EXPECT_EQ(Settled(), 1);
     slider_->SetCurrentItem(8, false);
     EXPECT_EQ(Settled(), 8);
@@ -773,14 +773,14 @@ TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
             ASSERT_TRUE(root_.FindFocus() != nullptr || buttons[0]->RequestFocus());
             slider_.SetCurrentItem(page, smooth);
             EXPECT_THAT(pressEnter(), testing::AnyOf("", std::to_string(page)));
-            Settle();
+            RunUntilIdle();
             EXPECT_TRUE(buttons[page]->IsFocused()) << page;
             EXPECT_EQ(pressEnter(), std::to_string(page));
         }
     }
     buttons[1]->SetFocusable(0);
     slider_.SetCurrentItem(1, false);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(pressEnter(), "");
 }
 
@@ -801,7 +801,7 @@ TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
             Draw();
             ASSERT_TRUE(button.RequestFocus());
             slider_.SetCurrentItem(1, smooth);
-            Settle();
+            RunUntilIdle();
             EXPECT_FALSE(slider_.HasFocus());
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             EXPECT_TRUE(field.IsFocused());
@@ -820,7 +820,7 @@ TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
             root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, {}, 0, 0});
         }
         Advance(100ms);
-        Settle();
+        RunUntilIdle();
     }
     EXPECT_EQ(slider_.GetCurrentItem(), 2u);
     EXPECT_TRUE(last.IsFocused());
@@ -837,7 +837,7 @@ TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
     view.ScrollTo(0, 380);
     ASSERT_TRUE(button.RequestFocus());
     slider_.SetCurrentItem(1, true);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(content.GetChildAt(2)->IsFocused());
     EXPECT_EQ(view.GetScrollY(), 380);
 }
@@ -857,12 +857,12 @@ TEST_F(PageButtonsTest, ATurnDoesNotBringBackWhatHasScrolledAway) {
         SCOPED_TRACE(scroll);
         slider_.SetCurrentItem(0, false);
         ASSERT_TRUE(buttons[0]->RequestFocus());
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, scroll);
-        Settle();
+        RunUntilIdle();
         for (const size_t page : {1, 2}) {
             slider_.SetCurrentItem(page, true);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(view.GetScrollY(), scroll);
             EXPECT_EQ(buttons[page]->IsFocused(), scroll == 0);
             EXPECT_FALSE(buttons[page - 1]->IsFocused());
@@ -929,7 +929,7 @@ TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
 TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
     onDestroy_ = [&] { EXPECT_FALSE(observers_.HasObservers()); };
     slider_->SetProvider(nullptr);
-    EXPECT_EQ(Heard(), "-0, -1, -2, state 0");
+    EXPECT_EQ(TakeEvents(), "-0, -1, -2, state 0");
 
     slider_->SetProvider(this);
     EXPECT_TRUE(observers_.HasObservers());
@@ -960,9 +960,9 @@ TEST_F(PageSliderTest, DisabledItDisablesThePagesThatComeAndGivesThemBackEnabled
 TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
     slider_->SetOffscreenPageLimit(3);
     holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty
-    Heard();
+    TakeEvents();
     slider_->SetCurrentItem(0, true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(Settled(), 0);
 }
 
@@ -983,7 +983,7 @@ TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         const auto turn = [&](float step) {
-            return LogOf([&] {
+            return CaptureLog([&] {
                 for (const float x : {-step, -1.0f}) {
                     slider_->OnNonTouchScrollUpdate(crown, x, x);
                 }
@@ -1030,11 +1030,11 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
     remover.other = this;
     list.RegisterObserver(remover);
     list.RegisterObserver(*this);
-    EXPECT_THAT(LogOf([&] { list.RegisterObserver(*this); }), HasSubstr("already registered"));
+    EXPECT_THAT(CaptureLog([&] { list.RegisterObserver(*this); }), HasSubstr("already registered"));
     list.NotifyPageScrollStateChanged(1);
     list.NotifyPageSelected(3);
-    EXPECT_EQ(Heard(), "state 1");
-    EXPECT_THAT(LogOf([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
+    EXPECT_EQ(TakeEvents(), "state 1");
+    EXPECT_THAT(CaptureLog([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
 }
 
 TEST_F(PageSliderTest, AListenerMayReleaseTheSliderAndAnIndicatorOutlivesIt) {
@@ -1060,9 +1060,9 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     listener->onSelected = [](size_t item) { Note("dot " + to_string(item)); };
     indicator.GetSelectionListeners().Add(listener);
     indicator.SetPageSlider(slider_.get());
-    Heard();
+    TakeEvents();
     indicator.SetCurrentItem(0);
-    EXPECT_EQ(Heard(), "dot 0");
+    EXPECT_EQ(TakeEvents(), "dot 0");
     Draw();
     EXPECT_EQ(host.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
 
@@ -1161,7 +1161,7 @@ TEST_F(PageFlipperTest, GoesRoundOnCommandAndOnItsTimer) {
     EXPECT_EQ(Shown(), L"a--");
     flipper_.StopFlipping();
     Pass(4000);
-    EXPECT_THAT(LogOf([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
+    EXPECT_THAT(CaptureLog([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
     EXPECT_EQ(Shown(), L"a--");
 }
 
@@ -1218,18 +1218,18 @@ TEST_F(PageFlipperTest, ALeavingPageSwallowsTaps) {
     ViewPropertyAnimator fade;
     fade.Alpha(0.5f);
     flipper_.SetOutgoingAnimation(&fade);
-    flipper_.GetChildAt(0)->SetOnClickCallback(Hears("a"));
-    flipper_.GetChildAt(1)->SetOnClickCallback(Hears("b"));
+    flipper_.GetChildAt(0)->SetOnClickCallback(EventRecorder("a"));
+    flipper_.GetChildAt(1)->SetOnClickCallback(EventRecorder("b"));
     flipper_.ShowNext();
-    Settle();
+    RunUntilIdle();
     touch_.Tap({10, 10});
     flipper_.ShowPrevious();
     Draw();
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "b");
-    Settle();
+    EXPECT_EQ(TakeEvents(), "b");
+    RunUntilIdle();
     touch_.Tap({10, 10});
-    EXPECT_EQ(Heard(), "a");
+    EXPECT_EQ(TakeEvents(), "a");
 }
 
 TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations) {
@@ -1251,12 +1251,12 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
         corner.SetBounds({0, 0, 10, 10});
         page.SetForeground(&corner);
     });
-    Settle();
+    RunUntilIdle();
     const std::vector<uint32_t> own = host.pixels;
 
     Animators* fading = nullptr;
     const std::function<void()> ends[] = {
-        [&] { Settle(); },
+        [&] { RunUntilIdle(); },
         [&] { useNone(); },
         [&] { use(Make<Animators>()); },
         [&] { (*fading)[0].Stop(), (*fading)[1].Stop(), useNone(); },
@@ -1285,7 +1285,7 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
         Pass(100);
         ends[i]();
         for (int flip = 0; flip < 4; ++flip) {
-            Settle();
+            RunUntilIdle();
             EXPECT_TRUE(host.pixels == own) << "end " << i << ", flip " << flip;
             if (flip == 0) {
                 useNone();

@@ -20,7 +20,7 @@ using Link = SharedDataPointer<UIComponent>;
 
 UIPageFlipper::UIPageFlipper() {
     SetClassName("UIPageFlipper");
-    CutScrolledContent();
+    ClipScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
     timer_.RunOnlyWhile([this] { return CanBeSeen(); },
@@ -38,12 +38,12 @@ UIComponent* UIPageFlipper::GetShownPage() const {
 }
 
 UIComponent* UIPageFlipper::GetCurrentComponent() {
-    timer_.MakeUpForRest();
+    timer_.MakeUpForPause();
     return GetShownPage();
 }
 
 size_t UIPageFlipper::GetCurrentIndex() {
-    timer_.MakeUpForRest();
+    timer_.MakeUpForPause();
     return currentIndex_;
 }
 
@@ -57,7 +57,7 @@ void UIPageFlipper::ForEachPage(const Visitor& visit) {
 }
 
 void UIPageFlipper::SetCurrentIndex(size_t index) {
-    timer_.MakeUpForRest();
+    timer_.MakeUpForPause();
     if (index >= GetPageCount()) {
         LogWarn("%s invalid value: childIndex >= childCount [%zu >= %zu]",
                 "void KIVO::QOR::UIPageFlipper::SetCurrentIndex(size_t)", index, GetPageCount());
@@ -87,7 +87,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     const UIComponent* const shown = GetChildAt(index);
     UIComponent* const leaving = GetChildAt(old);
     if (leaving != shown && leaving != nullptr &&
-        (StopAwaitingFocus(*leaving) || leaving->HasFocus())) {
+        (CancelPendingFocus(*leaving) || leaving->HasFocus())) {
         GiveUpFocus();
     }
     // Or else a listener has turned on, and all is as it should be.
@@ -151,7 +151,7 @@ bool UIPageFlipper::ForwardTouch(const TouchEvent& event) {
 }
 
 void UIPageFlipper::SetShown(UIComponent& page, bool shown) {
-    AnimationEffect::TakeBackAll(page);
+    AnimationEffect::RemoveAll(page);
     page.SetVisibility(shown ? VISIBLE : HIDDEN);
 }
 
@@ -176,7 +176,7 @@ void UIPageFlipper::SetFlipPeriod(unsigned ms) {
     if (ms == flipPeriod_) {
         return;
     }
-    timer_.MakeUpForRest();
+    timer_.MakeUpForPause();
     flipPeriod_ = ms;
     const uint64_t frameMs = 1000 / std::clamp<uint64_t>(AppConfig::framePerSecond_, 1, 1000);
     timer_.SetInterval(std::max<uint64_t>(ms, frameMs));
@@ -189,7 +189,7 @@ void UIPageFlipper::StartFlipping() {
 }
 
 void UIPageFlipper::StopFlipping() {
-    timer_.MakeUpForRest();
+    timer_.MakeUpForPause();
     timer_.Stop();
 }
 
@@ -213,7 +213,7 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
         old->RemoveDestroyListener(this);
         UIComponent* const page = old->GetTarget();
         if (page != nullptr && page == GetShownPage() && !old->IsRunning()) {
-            AnimationEffect::TakeBackAll(*page);  // a running one goes on to its end
+            AnimationEffect::RemoveAll(*page);  // a running one goes on to its end
         }
     }
     if (animator != nullptr) {

@@ -21,7 +21,7 @@ constexpr float ROTATION_SENSITIVITY = 1.4f;
 UIPageSlider::UIPageSlider()
     : pageDelegate_(std::make_shared<PageSliderBarrierfreeDelegate>(*this)) {
     SetClassName("UIPageSlider");
-    CutScrolledContent();
+    ClipScrolledContent();
     SetDragMode(DragMode::HORIZONTAL);
     UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
     SetRotationDeadZoneEnabled(true);
@@ -126,7 +126,7 @@ void UIPageSlider::InitComponentHolder() {
     UpdateLayoutConfig();
 }
 
-UIDirectionalLayout* UIPageSlider::ProvideHolder() {
+UIDirectionalLayout* UIPageSlider::GetOrCreateHolder() {
     if (holder_ == nullptr) {
         InitComponentHolder();
     }
@@ -134,7 +134,7 @@ UIDirectionalLayout* UIPageSlider::ProvideHolder() {
 }
 
 void UIPageSlider::UpdateLayoutConfig() {
-    if (ProvideHolder() == nullptr) {
+    if (GetOrCreateHolder() == nullptr) {
         return;
     }
     const Vector2<int> size = MainAxis().Join<int>(MATCH_CONTENT, MATCH_PARENT);
@@ -175,7 +175,7 @@ void UIPageSlider::RemoveFromScene() {
 void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
     const LayoutAxis axis = MainAxis();
-    ProvideHolder();
+    GetOrCreateHolder();
 
     // 1. The size of a page.
     Vector2<int> page;
@@ -282,7 +282,7 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
     }
     state_ = moves || announce ? SETTLING : IDLE;
     if (announce) {
-        TellState(SETTLING);
+        NotifyState(SETTLING);
     }
     FinishAtRest();
 }
@@ -322,10 +322,10 @@ void UIPageSlider::FinishSettle() {
     StopSettle();
     state_ = IDLE;
     OnScrollerFinished();
-    TellState(IDLE);
+    NotifyState(IDLE);
 }
 
-void UIPageSlider::TellState(PageScrollState state) {
+void UIPageSlider::NotifyState(PageScrollState state) {
     toldState_ = state;
     listeners_.NotifyPageScrollStateChanged(state);
 }

@@ -138,9 +138,9 @@ public:
     /// Settles on the next page (1), the previous one (-1) or the current one (0).
     void ScrollEnd(int direction, int velocity);
     /// The drag's velocity along the main axis.
-    int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetForFling()); }
+    int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetFlingVelocity()); }
     /// Until the page has all but come to its place, however slowly.
-    bool IsRushing() const override;
+    bool IsTooFastToTap() const override;
     void OnScrollerFinished() override;
 
     // As a container. -----------------------------------------------------------------------------
@@ -189,13 +189,13 @@ private:
     /// Whether later pages lie to the left.
     bool IsMirrored() const { return orientation_ == HORIZONTAL && IsLayoutRtl(); }
     /// From one page to the next.
-    int GetPageSize() const { return SumOf(pageLength_, pageMargin_); }
+    int GetPageSize() const { return SaturatingAdd(pageLength_, pageMargin_); }
 
     // The holder. ---------------------------------------------------------------------------------
 
     void InitComponentHolder();
     /// Tries InitComponentHolder while there is none.
-    UIDirectionalLayout* ProvideHolder();
+    UIDirectionalLayout* GetOrCreateHolder();
     void UpdateLayoutConfig();
     UIComponentContainer* GetContainer(size_t slot) const;
     int GetSlotOffset(size_t slot) const;
@@ -255,7 +255,7 @@ private:
     void FinishSettle();
     /// Tells the listeners that the slider is at rest, unless one of them has started a new settle.
     void FinishAtRest();
-    void TellState(PageScrollState state);
+    void NotifyState(PageScrollState state);
 
     int ApplyRebound(int step, int limit);
     int ChooseDirection(int velocity) const;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/device/system_parameters.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
@@ -80,7 +80,7 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     UpdateLayersCount();
     UpdateLayers();
 
-    listeners_.ForEach([&](const auto& listener) { Fire(listener->onSelected, item); });
+    listeners_.ForEach([&](const auto& listener) { CallIfSet(listener->onSelected, item); });
     RequestLayout();
 }
 
@@ -128,7 +128,7 @@ bool UIPageSliderIndicator::WrapsItems() const {
     return GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT;
 }
 
-Element* UIPageSliderIndicator::ProvideDefaultElement(bool selected) {
+Element* UIPageSliderIndicator::GetOrCreateDefaultElement(bool selected) {
     auto& element = selected ? defaultSelectedElement_ : defaultNormalElement_;
     if (element == nullptr) {
         const auto color = selected ? Colors::RgbColor(0, 255, 0) : Colors::RgbColor(0, 0, 255);
@@ -193,9 +193,10 @@ void UIPageSliderIndicator::UpdateLayers() {
         (!normalElement_ && selectedElement_)) {
         return;
     }
-    Element* const normal = normalElement_ ? normalElement_.Get() : ProvideDefaultElement(false);
+    Element* const normal =
+        normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(false);
     Element* const selected =
-        selectedElement_ ? selectedElement_.Get() : ProvideDefaultElement(true);
+        selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(true);
     const ItemPaintData sizes = GetItemPaintData();
     const Vector2<int> row = sizes.GetRowSize(itemLayers_.size(), itemOffset_);
     const int64_t count = std::ssize(itemLayers_);

@@ -91,7 +91,7 @@ private:
     void UpdateLayersCount();
     void UpdateLayers();
     ItemPaintData GetItemPaintData() const;
-    Element* ProvideDefaultElement(bool selected);
+    Element* GetOrCreateDefaultElement(bool selected);
 
     PageChangeListener pageChangeListener_{*this};
     SharedDataPointer<UIPageSlider> slider_;

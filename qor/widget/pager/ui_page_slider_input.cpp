@@ -58,14 +58,14 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     crown_.settleStarted = false;
     crown_.targetItem = GetCurrentItem();
     StopSettle();
-    TellState(DRAGGING);
+    NotifyState(DRAGGING);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
     if (dragging_ && toldState_ != DRAGGING) {  // another turn has begun meanwhile
         StopSettle();
-        TellState(DRAGGING);
+        NotifyState(DRAGGING);
     }
     if (!dragging_) {
         return;
@@ -82,17 +82,18 @@ void UIPageSlider::ScrollUpdate(int position) {
         LogError("PageSlider length error in dragging");
         return;
     }
-    const int step = RestOf(position, lastDragPosition_);
+    const int step = SaturatingSubtract(position, lastDragPosition_);
     const int limit = std::max(0, SaturatedInt((int64_t{axis.ContentSize(*this)} + pageMargin_) *
                                                (std::ssize(itemInfos_) - 1)));
-    const int offset = rebound_ && !circular_ ? ApplyRebound(step, limit)
-                                              : std::clamp(SumOf(currentOffset_, step), -limit, 0);
+    const int offset = rebound_ && !circular_
+                           ? ApplyRebound(step, limit)
+                           : std::clamp(SaturatingAdd(currentOffset_, step), -limit, 0);
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
     state_ = DRAGGING;
 
-    const int pixels = RestOf(GetRestOffset(currentSlot_), offset);
+    const int pixels = SaturatingSubtract(GetRestOffset(currentSlot_), offset);
     const float size = static_cast<float>(length) + pageMargin_;
     const float share = size > 0 ? std::min(1.0f, std::fabs(static_cast<float>(pixels)) / size) : 0;
     listeners_.NotifyPageScrolled(GetCurrentItem(), share, pixels);
@@ -104,7 +105,7 @@ int UIPageSlider::ApplyRebound(int step, int limit) {
         step = axis.Of(
             Scroller::UpdateTouchEventForOverscroll(*this, axis.Join(step, 0), overscrollParams_));
     }
-    const int offset = SumOf(currentOffset_, step);
+    const int offset = SaturatingAdd(currentOffset_, step);
     overscroll_ = axis.Join(offset - std::clamp(offset, -limit, 0), 0);
     return offset;
 }
@@ -155,7 +156,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
     ScrollSmooth(velocity, true);
 }
 
-bool UIPageSlider::IsRushing() const {
+bool UIPageSlider::IsTooFastToTap() const {
     return IsSettling() && std::abs(int64_t{currentOffset_} - scrollTool_->GetTarget()) >
                                Util::vp2px(NEAR_VP, GetDensity());
 }
@@ -184,8 +185,8 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     turn_.StartDrag(event);
     const auto left = WheelLock::TakeUp(*this);
     if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
-        MoveHolder(SumOf(GetRestOffset(currentSlot_), left->y));
-        dragStart_ = RestOf(lastDragPosition_, left->y);
+        MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), left->y));
+        dragStart_ = SaturatingSubtract(lastDragPosition_, left->y);
     }
     return true;
 }
@@ -201,7 +202,7 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 bool UIPageSlider::OnNonTouchScrollEnd() {
     if (overscroll_ == Vector2<int>()) {
         WheelLock::Leave(*this, {static_cast<int>(GetCurrentItem()),
-                                 RestOf(currentOffset_, GetRestOffset(currentSlot_))});
+                                 SaturatingSubtract(currentOffset_, GetRestOffset(currentSlot_))});
     }
     turn_.EndDrag();
     crown_.rotating = false;

@@ -30,7 +30,7 @@ public:
     ~PageFocus() {
         UIComponentContainer* const page = slider_.GetCurrentContainer();
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
-        if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
+        if (keeper_.GetItem() != nullptr && hasPage && IsNothingFocused(slider_)) {
             const bool isBack = page->HasChild(keeper_.GetPart());
             keeper_.Recover(slider_, {isBack ? page : nullptr, !isBack, {{0, page}}});
         }
@@ -44,7 +44,7 @@ private:
 /// Rises to the container, or out of the root when that is null. False where one has to scroll.
 bool RisesInView(SoughtPart& part, const UIComponentContainer* container) {
     while (part.Rise()) {
-        if (part.GetWay() != Vector2<int>()) {
+        if (part.GetMoveDistance() != Vector2<int>()) {
             return false;
         }
         if (&part.GetContainer() == container) {
@@ -93,7 +93,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
     }
-    TellState(state_);
+    NotifyState(state_);
     ScrollFast(currentSlot_);
 }
 
@@ -206,7 +206,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     ScrollFast(currentSlot_);
     state_ = IDLE;
     listeners_.NotifyPageScrolled(GetCurrentItem(), 1, GetWidth() * direction);
-    TellState(IDLE);
+    NotifyState(IDLE);
 }
 
 size_t UIPageSlider::GetCurrentItemOrFirst() const {
@@ -362,7 +362,7 @@ bool UIPageSlider::DropAwaitedFocus() {
     bool dropped = false;
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
-        dropped |= page != nullptr && StopAwaitingFocus(*page);
+        dropped |= page != nullptr && CancelPendingFocus(*page);
     }
     return dropped;
 }
@@ -370,7 +370,7 @@ bool UIPageSlider::DropAwaitedFocus() {
 void UIPageSlider::TakeFocusAlong() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
-    const UIComponent* const awaited = root != nullptr ? root->FindAwaited() : nullptr;
+    const UIComponent* const awaited = root != nullptr ? root->FindPendingFocus() : nullptr;
     if (page == nullptr || root == nullptr || (awaited != nullptr && !awaited->HasFocus())) {
         return;
     }
@@ -385,7 +385,7 @@ void UIPageSlider::TakeFocusAlong() {
     }
     // A text that nobody has chosen is not to receive what is typed.
     if (first && !first->isCurrentViewEditable()) {
-        WindowFocus::HandTo(*first);
+        WindowFocus::GiveToSuccessor(*first);
     }
     MakeFocusOrigin(*this);
 }
@@ -466,7 +466,7 @@ void UIPageSlider::FreeContainers() {
 
 void UIPageSlider::FillContainer(size_t slot) {
     // With news pending, there may be no such page any more.
-    if (!provider_ || itemCount_ == 0 || changePending_ || ProvideHolder() == nullptr) {
+    if (!provider_ || itemCount_ == 0 || changePending_ || GetOrCreateHolder() == nullptr) {
         return;
     }
     UIPageSliderProvider* const provider = provider_.Get();

@@ -15,9 +15,9 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -85,7 +85,7 @@ protected:
         time_->SetHour(hour);
         time_->SetMinute(minute);
         time_->SetSecond(second);
-        Heard();
+        TakeEvents();
     }
 
     /// Returns whether the press was taken.
@@ -95,7 +95,7 @@ protected:
         return taken;
     }
 
-    void Settle() {
+    void RunUntilIdle() {
         for (int frame = 0; frame < 12; ++frame) {
             Advance(std::chrono::milliseconds(100));
             Draw();
@@ -162,9 +162,10 @@ TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
         EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition())) << shown;
         EXPECT_FALSE(date_->IsPickerFixed(date_->GetDayPosition())) << shown;
     }
-    EXPECT_THAT(LogOf([&] { date_->SetDateOrder(11); }), HasSubstr("one of the defined values"));
+    EXPECT_THAT(CaptureLog([&] { date_->SetDateOrder(11); }),
+                HasSubstr("one of the defined values"));
     EXPECT_EQ(date_->GetDateOrder(), UIDatePicker::D);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(DateTimePickers, FormattersFollowTheirWheels) {
@@ -191,15 +192,15 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
     date_->SetWrapSelectorWheel(true);
     for (const auto& each : cases) {
         date_->UpdateDate(each.year, each.month, each.day);
-        EXPECT_EQ(Heard(), each.heard);
+        EXPECT_EQ(TakeEvents(), each.heard);
         EXPECT_EQ(Column(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
     }
     date_->UpdateDate(2021, 1, 31);
     date_->SetMinDate(NoonOf(2021, 2, 10));
-    EXPECT_EQ(Heard(), "2021-1-31, 2021-2-28");
+    EXPECT_EQ(TakeEvents(), "2021-1-31, 2021-2-28");
     date_->SetMaxDate(NoonOf(2021, 2, 20));
     date_->UpdateDate(2021, 1, 25);  // the raised month is also the last one
-    EXPECT_EQ(Heard(), "2021-2-20");
+    EXPECT_EQ(TakeEvents(), "2021-2-20");
     EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
     EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
 }
@@ -207,9 +208,9 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
 TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
-    Heard();
+    TakeEvents();
     Column(1).SetValue(2);
-    EXPECT_EQ(Heard(), "2021-2-28, 2021-2-28");
+    EXPECT_EQ(TakeEvents(), "2021-2-28, 2021-2-28");
 
     // From the first two months to the last three, which do not meet.
     date_->SetMaxDate(NoonOf(2008, 3, 2));
@@ -218,7 +219,7 @@ TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     EXPECT_EQ(Shown(*date_), "2008 Mar 2");
     Column(0).SetValue(2007);
     EXPECT_EQ(Shown(*date_), "2007 Nov 5");
-    EXPECT_THAT(Heard(), testing::EndsWith("2007-11-5"));
+    EXPECT_THAT(TakeEvents(), testing::EndsWith("2007-11-5"));
 }
 
 TEST_F(DateTimePickers, AWheelThatBeganShortWrapsOnceItIsLongEnough) {
@@ -267,8 +268,8 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(Column(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
     EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    Settle();
-    EXPECT_EQ(Heard(), "2021-6-16");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     operated.reset();
     EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
@@ -282,11 +283,11 @@ TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
     Window().SetTouchMode(false);
     time_->Set24Hour(false);
     Draw();
-    Heard();
+    TakeEvents();
     ASSERT_TRUE(Column(2).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    Settle();
-    EXPECT_EQ(Heard(), "2021-6-16");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
         auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
@@ -313,7 +314,7 @@ TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
     ASSERT_TRUE(Column(0).RequestFocus());
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Shown(*date_), "2021 Dec 15");
     EXPECT_TRUE(Column(1).IsFocused());
 }
@@ -335,7 +336,7 @@ TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
         ASSERT_TRUE(wheel(0).RequestFocus());
         const size_t value = wheel(0).GetValue();
         EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(wheel(0).GetValue(), value + 1);
     }
 }
@@ -350,7 +351,7 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
         event.shift = UnifiedEvent::isShiftPressed_ = shift;
         root_.DispatchKeyEvent(event);
         UnifiedEvent::isShiftPressed_ = false;
-        Settle();
+        RunUntilIdle();
         return root_.FindFocus();
     };
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
@@ -360,7 +361,7 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
                 root_.SetLayoutDirection(direction);
                 time_->SetAmPmOrder(static_cast<Time::AmPmOrder>(order));
                 time_->Set24Hour(is24Hour);
-                Settle();
+                RunUntilIdle();
                 ASSERT_TRUE(after.RequestFocus());
                 for (const bool back : {false, true}) {
                     int place = back ? 200 : -1;
@@ -383,13 +384,13 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     Draw();
     EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
-    EXPECT_EQ(Heard(), "2021-7-15, tick");
+    EXPECT_EQ(TakeEvents(), "2021-7-15, tick");
     Draw();
 
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Column(1).GetChildAt(1)->GetTop(), 0) << "though another wheel is the current one";
     date_->SetEnabled(false);
     EXPECT_FALSE(date_->OnNonTouchScrollStart(source));
@@ -398,11 +399,11 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
 TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
     date_->UpdateDate(2021, 11, 15);
     Draw();
-    Heard();
+    TakeEvents();
     for (const char* heard : {"2021-12-15", ""}) {
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
-        Settle();
-        EXPECT_EQ(Heard(), heard);
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), heard);
     }
 }
 
@@ -473,10 +474,10 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
     EXPECT_EQ(Shown(*time_), "12 07 09");
     SetTime(10, 59, 59);
     time_->GetPicker(Time::SECOND).SetValue(0);
-    EXPECT_EQ(Heard(), "11:00:00, 11:00:00, 11:00:00");
+    EXPECT_EQ(TakeEvents(), "11:00:00, 11:00:00, 11:00:00");
     time_->SetMinute(59);
     time_->SetSecond(59);
-    EXPECT_EQ(Heard(), "11:59:00, 11:59:59");
+    EXPECT_EQ(TakeEvents(), "11:59:00, 11:59:59");
     for (const bool wrap : {false, true}) {
         time_->SetWrapSelectorWheel(wrap);
         SetTime(0, 0, 0);
@@ -514,7 +515,7 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
     for (const auto& [change, time, date] : cases) {
         SetTime(10, 20, 30);
         date_->UpdateDate(2021, 6, 15);
-        Settle();
+        RunUntilIdle();
         for (const auto index : {Time::HOUR, Time::MINUTE, Time::SECOND, Time::AM_PM}) {
             flick(time_->GetPicker(index));
         }
@@ -523,7 +524,7 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
             flick(Column(column));
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Shown(*time_), time);
         EXPECT_EQ(dateOfWheels(), date);
     }
@@ -532,18 +533,18 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
     flick(Column(2));
     Column(1).SetValue(9);
     date_->SetDateOrder(date_->GetDateOrder());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(dateOfWheels(), "2023-9-18");
     flick(Column(2));
     date_->SetDateOrder(UIDatePicker::YDM);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(dateOfWheels(), "2023-18-9");
 
     time_->SetOperatedTextColor(red_);
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
     Press(*time_, KeyCode::DPAD_DOWN);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Shown(*time_), "PM 01 22 32");
 }
 
@@ -659,12 +660,13 @@ TEST_F(DateTimePickers, TheRangeHoldsAllThreeWheels) {
     SetTime(20, 59, 59);
     EXPECT_EQ(Shown(*time_), "17 45 00");
 
-    EXPECT_EQ(LogOf([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
-    EXPECT_THAT(LogOf([&] {
+    EXPECT_EQ(CaptureLog([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
+    EXPECT_THAT(CaptureLog([&] {
                     time_->SetRange({0, -1, 0, 24, 0, 0});
                 }),
                 HasSubstr("ending hour must be in range [0,23]!"));
-    EXPECT_THAT(LogOf([&] { time_->SetSecond(60); }), HasSubstr("Second must be in range [0,59]!"));
+    EXPECT_THAT(CaptureLog([&] { time_->SetSecond(60); }),
+                HasSubstr("Second must be in range [0,59]!"));
     EXPECT_EQ(time_->GetRange(), range);
 }
 
@@ -673,10 +675,10 @@ TEST_F(DateTimePickers, AmAndPmFollowTheHourAndMoveIt) {
     SetTime(0, 7, 9);
     EXPECT_EQ(Shown(*time_), "AM 12 07 09");
     time_->SetHour(13);
-    EXPECT_EQ(Heard(), "0:07:09, 13:07:09");
+    EXPECT_EQ(TakeEvents(), "0:07:09, 13:07:09");
     EXPECT_EQ(Shown(*time_), "PM 01 07 09");
     time_->GetPicker(Time::AM_PM).SetValue(0);
-    EXPECT_EQ(Heard(), "1:07:09, 1:07:09");
+    EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
 
     time_->SetRange({0, 0, 0, 11, 59, 59});
     time_->SetHour(23);
@@ -744,7 +746,7 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
     time_->SetMinute(8);
     time_->SetHour(14);
     time_->Set24Hour(false);
-    EXPECT_EQ(Heard(), "08,15:08, 14,14:08, PM,PM2:08");
+    EXPECT_EQ(TakeEvents(), "08,15:08, 14,14:08, PM,PM2:08");
 
     client.ReleaseAbilityContext(&context);
     client.ReleaseContentComponent(&content);
@@ -790,30 +792,30 @@ TEST_F(DateTimePickers, ACallbackMayReleaseItsPicker) {
     };
     const RectT<int> frame(0, 0, 90, 90);
 
-    releaseIn(AddMortal<UIDatePicker>(frame), [](UIDatePicker& date, auto release) {
+    releaseIn(AddHostOwned<UIDatePicker>(frame), [](UIDatePicker& date, auto release) {
         date.UpdateDate(2020, 2, 29);
         date.onDateChanged_ = [release](auto...) { release(); };
         date.GetPicker(0)->SetValue(2021);
     });
-    releaseIn(AddMortal<UIDatePicker>(frame), [&](UIDatePicker& date, auto release) {
+    releaseIn(AddHostOwned<UIDatePicker>(frame), [&](UIDatePicker& date, auto release) {
         date.SetNumFormatter(formatterOf(release));
         date.SetDateOrder(UIDatePicker::DMY);
     });
-    releaseIn(AddMortal<Time>(frame), [](Time& time, auto release) {
+    releaseIn(AddHostOwned<Time>(frame), [](Time& time, auto release) {
         time.SetMinute(59);
         time.SetSecond(59);
         time.onTimeChanged_ = [release](auto...) { release(); };
         time.GetPicker(Time::SECOND).SetValue(0);
     });
-    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+    releaseIn(AddHostOwned<Time>(frame), [&](Time& time, auto release) {
         time.numberFormatter_ = formatterOf(release);
         time.Set24Hour(false);
     });
-    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+    releaseIn(AddHostOwned<Time>(frame), [&](Time& time, auto release) {
         time.SetWidth(MATCH_CONTENT);  // its measuring asks for the texts
         time.numberFormatter_ = formatterOf(release);
     });
-    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+    releaseIn(AddHostOwned<Time>(frame), [&](Time& time, auto release) {
         UIPicker& wheel = time.GetPicker(Time::MINUTE);
         wheel.SetFocusableInTouchMode(true);
         Draw();

@@ -39,13 +39,13 @@ void PickerScroller::AbortAnimation() {
 }
 
 int PickerScroller::GetRest() const {
-    return GetMode() == Mode::SCROLLING ? RestOf(GetFinal().y, lastPosition_) : 0;
+    return GetMode() == Mode::SCROLLING ? SaturatingSubtract(GetFinal().y, lastPosition_) : 0;
 }
 
 void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;
-        const int dy = RestOf(position, std::exchange(lastPosition_, position));
+        const int dy = SaturatingSubtract(position, std::exchange(lastPosition_, position));
         // A fling ends with a jump into its limits, which mean nothing to a wheel.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
             picker_.ScrollBy(0, dy);

@@ -1,6 +1,6 @@
 #include <random>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/system_clock.h"
 #include "base/text_utils.h"
@@ -227,9 +227,9 @@ protected:
         }
         Draw();
         Advance(std::chrono::seconds(1));  // so that the mouse wheel has been let go
-        Settle();
+        RunUntilIdle();
         Apply(picker);
-        Settle();
+        RunUntilIdle();
         const std::string look = Look(picker);
         root_.RemoveComponent(&picker);
         EXPECT_EQ(look, LookOfANewOne(picker));

@@ -7,7 +7,7 @@
 #include <sstream>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/system_clock.h"
 #include "base/text_utils.h"
@@ -81,7 +81,7 @@ UIDatePicker::UIDatePicker()
 void UIDatePicker::ReadLocalDate(long seconds, Date& date) {
     std::tm time{};
     if (localtime_r(&seconds, &time) != nullptr) {
-        date = {SumOf(time.tm_year, TM_FIRST_YEAR), time.tm_mon + 1, time.tm_mday};
+        date = {SaturatingAdd(time.tm_year, TM_FIRST_YEAR), time.tm_mon + 1, time.tm_mday};
     }
 }
 
@@ -109,7 +109,7 @@ void UIDatePicker::SetMaxDate(long seconds) {
 }
 
 void UIDatePicker::NotifyChange(int year, int month, int day) {
-    Fire(onDateChanged_, this, year, month, day);
+    CallIfSet(onDateChanged_, this, year, month, day);
 }
 
 void UIDatePicker::VerifyData(Date& date) const {

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "base/text_utils.h"
@@ -53,13 +53,13 @@ void UIPicker::SetOnPlaySoundCallback(std::function<void()> callback) {
 
 void UIPicker::NotifyChange(size_t oldValue, size_t newValue) {
     if (oldValue != newValue) {
-        Fire(onValueChanged_, this, oldValue, newValue);
+        CallIfSet(onValueChanged_, this, oldValue, newValue);
     }
 }
 
 void UIPicker::OnScrollStateChange(int state) {
     if (std::exchange(wheelState_, state) != state) {
-        Fire(onScrollStateChanged_, this, state);
+        CallIfSet(onScrollStateChanged_, this, state);
     }
 }
 
@@ -220,7 +220,8 @@ std::u16string UIPicker::GetScrollSelectorValue(size_t value) const {
 }
 
 std::u16string UIPicker::FormatNumber(size_t value) const {
-    return formatter_ ? Fire(formatter_, value) : TextUtils::StringToU16(std::to_string(value));
+    return formatter_ ? CallIfSet(formatter_, value)
+                      : TextUtils::StringToU16(std::to_string(value));
 }
 
 void UIPicker::RecalculateValues() {
@@ -243,8 +244,8 @@ bool UIPicker::FillRow(size_t index) {
         value = GetWrappedSelectorIndex(value);
     }
     const std::u16string text = GetScrollSelectorValue(value);
-    Element* left = IsInRange(value) ? Fire(leftElementFormatter_, value) : nullptr;
-    Element* right = IsInRange(value) ? Fire(rightElementFormatter_, value) : nullptr;
+    Element* left = IsInRange(value) ? CallIfSet(leftElementFormatter_, value) : nullptr;
+    Element* right = IsInRange(value) ? CallIfSet(rightElementFormatter_, value) : nullptr;
     if (fillCount_ != fill) {
         return false;
     }
@@ -366,7 +367,7 @@ void UIPicker::SetDisplayedLinesElements(Element* top, Element* bottom) {
 
 void UIPicker::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
     UIComponent::InitBarrierfreeEventImpl(event);
-    const double pitch = SumOf(normal_.margin, selected_.contentHeight);
+    const double pitch = SaturatingAdd(normal_.margin, selected_.contentHeight);
     event.className = GetClassName();
     event.scrollable = true;
     event.scrollY = TruncToInt(pitch * Signed(value_ - minValue_));

@@ -210,7 +210,7 @@ private:
         int contentHeight = DEFAULT_TEXT_SIZE;
         int margin = 0;
 
-        int BoxHeight() const { return SumOf(contentHeight, margin); }
+        int BoxHeight() const { return SaturatingAdd(contentHeight, margin); }
     };
     struct ContentHeights {
         int selected = 0;

@@ -1,7 +1,7 @@
 // How large a picker is, and where its rows and decorations stand.
 #include <algorithm>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/label/text_layout.h"
@@ -46,8 +46,9 @@ int UIPicker::GetPickerWidth() const {
         int width = TruncToInt(paint.MeasureText(GetScrollSelectorValue(value), rtl));
         for (const auto side :
              {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
-            if (const Element* element = Fire(this->*side, value)) {
-                width = SumOf(width, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).width, gap);
+            if (const Element* element = CallIfSet(this->*side, value)) {
+                width =
+                    SaturatingAdd(width, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).width, gap);
             }
         }
         widest = std::max(widest, width);
@@ -62,7 +63,7 @@ UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
         ForEachValue([&](size_t value) {
             for (const auto side :
                  {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
-                if (const Element* element = Fire(this->*side, value)) {
+                if (const Element* element = CallIfSet(this->*side, value)) {
                     normal =
                         std::max(normal, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).height);
                 }
@@ -93,7 +94,7 @@ void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
     normal_.contentHeight = heights.normal;
     const float others = static_cast<float>(itemNum_ - 1);
     const float shares = others + marginRatio_;
-    const float spare = RestOf(height, heights.selected) - others * heights.normal;
+    const float spare = SaturatingSubtract(height, heights.selected) - others * heights.normal;
     normal_.margin = NearlyEqual(shares, 0) ? 0 : TruncToInt(spare / shares);
     selected_.margin = TruncToInt(marginRatio_ * normal_.margin);
 }
@@ -132,12 +133,12 @@ void UIPicker::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
     // The parent may give the picker another height than it has measured.
     UpdateItemHeight(rect.height, {selected_.contentHeight, normal_.contentHeight});
-    int top = RestOf(rect.y, SumOf(normal_.BoxHeight(), scrollOffset_));
+    int top = SaturatingSubtract(rect.y, SaturatingAdd(normal_.BoxHeight(), scrollOffset_));
     for (size_t i = 0; i < rows_.size(); ++i) {
         const int width = rows_[i]->GetMeasuredWidth();
         const int height = KindOf(i).BoxHeight();
-        rows_[i]->Layout({rect.x + RestOf(rect.width, width) / 2, top, width, height});
-        top = SumOf(top, height);
+        rows_[i]->Layout({rect.x + SaturatingSubtract(rect.width, width) / 2, top, width, height});
+        top = SaturatingAdd(top, height);
     }
     fadeLayer_.SetRect(rect);
     lines_.Place(*this);
@@ -145,12 +146,12 @@ void UIPicker::OnLayout(const RectT<int>& rect) {
 }
 
 void UIPicker::OnWidthChanged(int width) {
-    fadeLayer_.SetWidth(std::max(RestOf(width, GetHPadding()), 0));
+    fadeLayer_.SetWidth(std::max(SaturatingSubtract(width, GetHPadding()), 0));
     UIDirectionalLayout::OnWidthChanged(width);
 }
 
 void UIPicker::OnHeightChanged(int height) {
-    fadeLayer_.SetHeight(std::max(RestOf(height, GetVPadding()), 0));
+    fadeLayer_.SetHeight(std::max(SaturatingSubtract(height, GetVPadding()), 0));
     UIDirectionalLayout::OnHeightChanged(height);
 }
 
@@ -160,7 +161,8 @@ int UIPicker::GetSelectedRowTop() const {
 }
 
 Vector2<int> UIPicker::GetLinePosition(int lineHeight, bool isTop) const {
-    return {0, SumOf(GetSelectedRowTop(), isTop ? 0 : selected_.BoxHeight(), -(lineHeight / 2))};
+    return {0, SaturatingAdd(GetSelectedRowTop(), isTop ? 0 : selected_.BoxHeight(),
+                             -(lineHeight / 2))};
 }
 
 void UIPicker::DrawSelectedTextBackground() {
@@ -171,8 +173,9 @@ void UIPicker::DrawSelectedTextBackground() {
     const int width = GetBoundsSize(element, GetContentWidth()).width;
     const int height = GetBoundsSize(element, selected_.BoxHeight()).height;
     selectedBackgroundLayer_->SetRect(
-        {RestOf(GetContentWidth(), width) / 2,
-         SumOf(GetSelectedRowTop(), RestOf(selected_.BoxHeight(), height) / 2), width, height});
+        {SaturatingSubtract(GetContentWidth(), width) / 2,
+         SaturatingAdd(GetSelectedRowTop(), SaturatingSubtract(selected_.BoxHeight(), height) / 2),
+         width, height});
 }
 
 }  // namespace KIVO::QOR

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <cstdlib>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/device/barrierfree_records.h"
@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 // Scrolling. --------------------------------------------------------------------------------------
 
 int UIPicker::GetStepDistance() const {
-    return SumOf(selected_.BoxHeight(), normal_.BoxHeight()) / 2;
+    return SaturatingAdd(selected_.BoxHeight(), normal_.BoxHeight()) / 2;
 }
 
 int UIPicker::ComputeVerticalScrollRange() const {
@@ -32,7 +32,7 @@ size_t UIPicker::GetNeighbour(bool increase) const {
 }
 
 bool UIPicker::AvoidScrollIfNeeded(int dy) {
-    const int offset = SumOf(scrollOffset_, dy);
+    const int offset = SaturatingAdd(scrollOffset_, dy);
     const bool leadsOut = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
     if (!leadsOut || !IsStoppedAt(dy > 0)) {
         return false;
@@ -54,9 +54,9 @@ void UIPicker::EndTurn() {
 }
 
 void UIPicker::MoveRows(int dy) {
-    scrollOffset_ = SumOf(scrollOffset_, dy);
+    scrollOffset_ = SaturatingAdd(scrollOffset_, dy);
     for (const std::unique_ptr<UIText>& row : rows_) {
-        row->SetPositionY(RestOf(row->GetTop(), dy));
+        row->SetPositionY(SaturatingSubtract(row->GetTop(), dy));
     }
 }
 
@@ -64,7 +64,7 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     if (AvoidScrollIfNeeded(dy)) {
         return;
     }
-    const int64_t offset = SumOf(scrollOffset_, dy);
+    const int64_t offset = SaturatingAdd(scrollOffset_, dy);
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
     // Where no step can follow, a picker that has been made smaller may be further out.
@@ -90,7 +90,7 @@ void UIPicker::StepNow(bool increase, int rest) {
     if (IsStoppedAt(rest > 0)) {
         scrollOffset_ = 0;
     }
-    Fire(playSoundCallback_);
+    CallIfSet(playSoundCallback_);
 }
 
 void UIPicker::ChangeValueByOne(bool increase, bool direct) {
@@ -100,7 +100,7 @@ void UIPicker::ChangeValueByOne(bool increase, bool direct) {
         return;
     }
     const int step = increase ? GetStepDistance() : -GetStepDistance();
-    scroller_.StartScroll(GetScrollY(), RestOf(step, scrollOffset_));
+    scroller_.StartScroll(GetScrollY(), SaturatingSubtract(step, scrollOffset_));
 }
 
 void UIPicker::AlignAfterScroll() {
@@ -152,7 +152,7 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
         return;
     }
     const int third = GetHeight() / 3;
-    const double y = ToOwnPoint(*this, info.localPoint).y;
+    const double y = ToLocalPoint(*this, info.localPoint).y;
     if (y >= third && y <= 2 * third) {
         return;
     }
@@ -176,7 +176,7 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
         return;
     }
     const int y = TruncToInt(info.updatePoint.y);
-    const int dy = RestOf(lastDragPosition_, y);
+    const int dy = SaturatingSubtract(lastDragPosition_, y);
     OnScrollStateChange(SCROLL_DRAGGING);
     if (AvoidScrollIfNeeded(dy)) {
         return;
@@ -258,7 +258,7 @@ int UIPicker::GetComingStep() const {
     if (scroller_.IsFinished()) {
         return 0;
     }
-    const int offset = SumOf(scrollOffset_, scroller_.GetRest());
+    const int offset = SaturatingAdd(scrollOffset_, scroller_.GetRest());
     const bool arrives =
         2 * std::abs(int64_t{offset}) > GetStepDistance() && !IsStoppedAt(offset > 0);
     return !arrives ? 0 : offset > 0 ? 1 : -1;
@@ -267,7 +267,7 @@ int UIPicker::GetComingStep() const {
 void UIPicker::TakeComingValue() {
     const bool turns = IsEnabled() && scroller_.GetRest() != 0;
     if (const int coming = turns ? GetComingStep() : 0; coming != 0) {
-        StepNow(coming > 0, RestOf(scrollOffset_, coming * GetStepDistance()));
+        StepNow(coming > 0, SaturatingSubtract(scrollOffset_, coming * GetStepDistance()));
     }
 }
 
@@ -294,7 +294,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (coming != 0) {
         StepNow(coming > 0);
     } else if (std::abs(left->y) > std::abs(scrollOffset_)) {
-        MoveRows(RestOf(left->y, scrollOffset_));
+        MoveRows(SaturatingSubtract(left->y, scrollOffset_));
     }
     return true;
 }

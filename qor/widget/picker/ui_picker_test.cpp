@@ -8,9 +8,9 @@
 #include "qor/event/unified_non_touch_scroller.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/ui_text_layer.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -49,7 +49,7 @@ protected:
         }
         return rows;
     }
-    void Settle(std::chrono::milliseconds frame = 50ms) {
+    void RunUntilIdle(std::chrono::milliseconds frame = 50ms) {
         for (int i = 0; i < 200 && IsFrameRequested(); ++i) {
             Tick(frame);
             FinishDrawing();
@@ -74,8 +74,8 @@ protected:
     }
     void StartAt(size_t value) {
         picker_.SetValue(value);
-        Settle();
-        Heard();
+        RunUntilIdle();
+        TakeEvents();
     }
     ShapeElement& Shape(SkColor color) {
         ShapeElement& shape = Make<ShapeElement>();
@@ -139,7 +139,7 @@ TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
 TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     picker_.SetValue(20);
     picker_.SetValue(21);
-    EXPECT_EQ(Heard(), "1>9");
+    EXPECT_EQ(TakeEvents(), "1>9");
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
     for (const auto& [asked, got] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
@@ -157,15 +157,15 @@ TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     picker_.HandleScrollStart({});
     picker_.HandleScrollUpdate(DragUpdate({0, -15}));
     picker_.HandleScrollCancel({});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
 
     Drag(15);
     picker_.HandleScrollStart({});  // stops the rows on their way back
     picker_.HandleScrollEnd({});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
@@ -189,15 +189,15 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
         Draw();
         EXPECT_EQ(Row(1).GetTop(), top);
         picker_.SetEnabled(false);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
         touch_.Forget();
         picker_.OnNonTouchScrollEnd();
         picker_.SetEnabled(true);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
@@ -217,11 +217,11 @@ TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
             Tick();
             Tick();
             ASSERT_NE(Row(1).GetTop(), 0);
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeEvents(), "");
             end();
-            EXPECT_EQ(Heard(), "5>6");
-            Settle();
-            EXPECT_EQ(Heard(), "");
+            EXPECT_EQ(TakeEvents(), "5>6");
+            RunUntilIdle();
+            EXPECT_EQ(TakeEvents(), "");
             EXPECT_EQ(Row(1).GetTop(), 0);
             picker_.SetFixed(false);
             picker_.SetEnabled(true);
@@ -233,7 +233,7 @@ TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {
     StartAt(5);
     picker_.onValueChanged_ = [](UIPicker* picker, auto...) { picker->SetEnabled(false); };
     Drag(3 * 40);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 6);
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
@@ -244,7 +244,7 @@ TEST_F(PickerTest, WhileItIsDisabledItKeepsTheFocusAndItsValue) {
     picker_.SetEnabled(false);
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
     TurnCrown(200);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 5u);
     picker_.SetEnabled(true);
     EXPECT_TRUE(picker_.IsFocused());
@@ -254,10 +254,10 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
     picker_.SetValue(5);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
     picker_.SetMaxValue(30);
-    EXPECT_EQ(Heard(), "1>20");
+    EXPECT_EQ(TakeEvents(), "1>20");
 
     picker_.SetMaxValue(-1);
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
@@ -325,7 +325,8 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     EXPECT_LT(SkColorGetR(host.At(2, 199)), 10u);
 
     picker_.SetSelectedNormalTextMarginRatio(0);
-    EXPECT_THAT(LogOf([&] { picker_.SetSelectedNormalTextMarginRatio(-1); }), HasSubstr("ratio"));
+    EXPECT_THAT(CaptureLog([&] { picker_.SetSelectedNormalTextMarginRatio(-1); }),
+                HasSubstr("ratio"));
     Draw();
     EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());
 }
@@ -333,14 +334,14 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
 TEST_F(PickerTest, LinesAndBackgroundThatAreTakenAwayLeaveTheScreen) {
     picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
-    Settle();
+    RunUntilIdle();
     const auto count = [](SkColor color) { return std::ranges::count(host.pixels, color); };
     EXPECT_TRUE(count(SK_ColorGREEN) > 0 && count(SK_ColorRED) > 0 && count(SK_ColorBLUE) > 0);
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(count(SK_ColorBLUE), 0);
     picker_.SetSelectedTextBackground(nullptr);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(count(SK_ColorGREEN), 0);
 }
 
@@ -363,14 +364,14 @@ TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
     for (const auto& [y, heard] :
          {std::pair{190.f, ""}, {100.f, ""}, {10.f, "9>8, tick"}, {190.f, "8>9, tick"}}) {
         touch_.Tap({50, y});
-        Settle();
-        EXPECT_EQ(Heard(), heard) << y;
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), heard) << y;
     }
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
     EXPECT_TRUE(Press(KeyCode::DPAD_UP));
     EXPECT_TRUE(picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_UP)));
-    Settle(1000ms);
-    EXPECT_EQ(Heard(), "9>8, tick");
+    RunUntilIdle(1000ms);
+    EXPECT_EQ(TakeEvents(), "9>8, tick");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -394,7 +395,7 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStaysAndItsPresentValueDisturbsNothing
             picker_.SetValue(set);
         }
         Advance(100ms);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
         return set;
     };
@@ -431,7 +432,7 @@ TEST_F(PickerTest, AListenerMaySetTheValueThatItHearsOrAnother) {
         StartAt(500);
         picker_.onValueChanged_ = [&](UIPicker*, size_t, size_t value) { hear(value); };
         Drag(10, 3000);
-        Settle(16ms);
+        RunUntilIdle(16ms);
         return picker_.GetValue();
     };
     const size_t free = flingWith([](size_t) {});
@@ -456,14 +457,14 @@ TEST_F(PickerTest, QuickPressesAllCount) {
         }
     };
     press(KeyCode::DPAD_DOWN, 10);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 15u);
     press(KeyCode::DPAD_UP, 2);
     press(KeyCode::DPAD_DOWN, 3);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 16u);
     press(KeyCode::DPAD_DOWN, 5);  // one too many, while it still goes to the end
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 20u);
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
@@ -491,11 +492,11 @@ TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
         const int top = Row(3).GetTop();
         EXPECT_NE(top, 80);
         EXPECT_TRUE(button.RequestFocus());
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeEvents(), heard);
         Draw();
         EXPECT_NEAR(Row(rowAfter).GetTop(), top, 3);  // it turns on from there
-        Settle();
-        EXPECT_EQ(Heard(), "");
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
 }
@@ -533,8 +534,8 @@ TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
     StartAt(5);
     for (const auto& [y, heard] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
         touch_.Tap({25, y});
-        Settle();
-        EXPECT_EQ(Heard(), heard) << y;
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), heard) << y;
     }
 }
 
@@ -546,8 +547,8 @@ TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
         StartAt(5);
         picker_.ResolveAsTap(false);
         picker_.ResolveAsTap(true);
-        Settle();
-        EXPECT_EQ(Heard(), "") << scale;
+        RunUntilIdle();
+        EXPECT_EQ(TakeEvents(), "") << scale;
     }
 }
 
@@ -557,21 +558,21 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     picker_.work = 0;
     Drag(15);
     EXPECT_EQ(Row(1).GetTop(), -15);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
-    EXPECT_EQ(Heard(), "1, 2");
+    EXPECT_EQ(TakeEvents(), "1, 2");
     Press(KeyCode::DPAD_DOWN);
-    Settle();
-    EXPECT_EQ(Heard(), "5>6");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "5>6");
 }
 
 TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
     StartAt(5);
     Drag(15);
     Drag(15);
-    Settle(16ms);
-    EXPECT_EQ(Heard(), "5>6");
+    RunUntilIdle(16ms);
+    EXPECT_EQ(TakeEvents(), "5>6");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -581,8 +582,8 @@ TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
     touch_.Move({50, 90});
     touch_.Move({50, 70});
     touch_.Cancel();
-    Settle(16ms);
-    EXPECT_EQ(Heard(), "");
+    RunUntilIdle(16ms);
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -600,7 +601,7 @@ TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) 
              {std::pair{19, 500u}, {21, 501u}, {39, 501u}, {-19, 500u}, {-21, 499u}}) {
             StartAt(500);
             move(distance, 0);
-            Settle(16ms);
+            RunUntilIdle(16ms);
             EXPECT_EQ(picker_.GetValue(), value) << distance;
             EXPECT_EQ(Row(1).GetTop(), 0);
         }
@@ -631,10 +632,10 @@ TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
              {std::pair{-1, "5>6"}, {-1, "6>7"}, {2, "7>6, 6>5"}, {1, "5>4"}}) {
             EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 10}, notches)));
             Draw();
-            EXPECT_EQ(Heard(), heard);
+            EXPECT_EQ(TakeEvents(), heard);
         }
         Advance(1s);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(picker_.GetValue(), 4u);
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
@@ -674,7 +675,7 @@ TEST_F(PickerTest, EachSlowNotchCountsAsSmallOnesDoTogether) {
                 Tick(10ms);
             }
         }
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(picker_.GetValue(), value) << pixels;
     }
 }
@@ -688,7 +689,7 @@ TEST_F(PickerTest, TheCrownFlingsAsFarAsItHasBeenTurned) {
             Advance(16ms);
         }
         Advance(100ms);
-        Settle(16ms);
+        RunUntilIdle(16ms);
         return static_cast<int>(picker_.GetValue()) - 5000;
     };
     EXPECT_LE(turn(2), 6);
@@ -702,7 +703,7 @@ TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
         touch_.Move({50, y});
         Draw();
     }
-    EXPECT_EQ(Heard(), "5>6");
+    EXPECT_EQ(TakeEvents(), "5>6");
     touch_.Up();
 }
 
@@ -712,30 +713,30 @@ TEST_F(PickerTest, ItFollowsASlowFinger) {
     for (float y = 190; y > 80; y -= 0.5f) {
         touch_.Move({50, y});
     }
-    EXPECT_EQ(Heard(), "3>4, 4>5");
+    EXPECT_EQ(TakeEvents(), "3>4, 4>5");
     touch_.Up();
 }
 
 TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     Drag(-1, -6000);
-    Settle(16ms);
-    EXPECT_EQ(Heard(), "1>0");
+    RunUntilIdle(16ms);
+    EXPECT_EQ(TakeEvents(), "1>0");
     picker_.work = 0;
     Drag(20, -6000);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.work, 0);
     picker_.ChangeValueByOne(false, true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 
     picker_.SetWrapSelectorWheel(true);
     Drag(-1, -6000);
     Draw();
     Draw();
-    EXPECT_THAT(Heard(), testing::StartsWith("0>9"));
+    EXPECT_THAT(TakeEvents(), testing::StartsWith("0>9"));
     const size_t tapped = picker_.GetValue();
     touch_.Tap({50, 190});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), (tapped + 1) % 10);
 }
 
@@ -751,7 +752,7 @@ TEST_F(PickerTest, MadeSmallerUnderAFingerItStillComesToRestAtItsOnlyValue) {
         picker_.SetHeight(100);
         Draw();
         picker_.HandleScrollEnd({});
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Row(3).GetTop(), 40);
         picker_.SetMinValue(0);
     }
@@ -763,15 +764,15 @@ TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     const auto turn = [&] {
         Draw();
-        return LogOf([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
+        return CaptureLog([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
     };
     picker_.OnNonTouchScrollStart(crown);
     EXPECT_THAT(turn(), HasSubstr("strength2"));
     EXPECT_THAT(turn(), HasSubstr("strength3"));
     EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
     picker_.OnNonTouchScrollEnd();
-    Settle();
-    EXPECT_EQ(Heard(), "7>8, 8>9");
+    RunUntilIdle();
+    EXPECT_EQ(TakeEvents(), "7>8, 8>9");
 }
 
 TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {
@@ -801,12 +802,12 @@ TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrTheRowsOrEndThePicker) {
     picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
     EXPECT_EQ(Rows(), " |0|1|2|3|");
 
-    HostOwned<UIPicker>& mortal = AddMortal<UIPicker>({100, 0, 100, 200});
+    HostOwned<UIPicker>& mortal = AddHostOwned<UIPicker>({100, 0, 100, 200});
     mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
     mortal->onValueChanged_ = [&](auto...) { mortal.reset(); };
     Draw();
     touch_.Tap({150, 190});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(mortal, nullptr);
 }
 

@@ -5,7 +5,7 @@
 #include <tuple>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/system_clock.h"
 #include "base/text_utils.h"
@@ -179,7 +179,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     }
 
     // 2. The listener hears of it, then the accessibility service.
-    Fire(onTimeChanged_, this, GetHour(), GetMinute(), GetSecond());
+    CallIfSet(onTimeChanged_, this, GetHour(), GetMinute(), GetSecond());
     if (wheel != &Wheel(SECOND)) {
         SetChangedPickerIndex(wheel);
         if (IsAddedToScene()) {
@@ -189,7 +189,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
 }
 
 std::u16string UITimePicker::FormatNumber(int number) const {
-    return numberFormatter_ ? Fire(numberFormatter_, number) : TwoDigits(number);
+    return numberFormatter_ ? CallIfSet(numberFormatter_, number) : TwoDigits(number);
 }
 
 // AM and PM. --------------------------------------------------------------------------------------

@@ -11,9 +11,9 @@
 #include "qor/widget/progress/ui_slider.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/capture_log.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -144,15 +144,15 @@ TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
     slider.SetProgress(44);
     slider.SetStep(10);
     slider.SetMax(30);
-    EXPECT_EQ(Heard(), "44, { 0, 44, 44 }, 30");
+    EXPECT_EQ(TakeEvents(), "44, { 0, 44, 44 }, 30");
     EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
-    EXPECT_EQ(Heard(), "0 by user, { 30, 0, -30 }");
+    EXPECT_EQ(TakeEvents(), "0 by user, { 30, 0, -30 }");
 
     slider.SetMax(100);
     slider.SetProgress(100);
-    Heard();
+    TakeEvents();
     slider.SetMax(94);  // between two steps
-    EXPECT_EQ(Heard(), "90");
+    EXPECT_EQ(TakeEvents(), "90");
 }
 
 TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
@@ -328,7 +328,7 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
 
 TEST_F(ProgressBarTest, AnEmptyHintIsDrawnWithoutAWarning) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
-    const std::string log = LogOf([&] {
+    const std::string log = CaptureLog([&] {
         for (const char16_t* hint : {u"", u"Hint", u""}) {
             bar.SetHintText(hint);
             Draw();
@@ -459,12 +459,12 @@ TEST_F(RoundProgressBarTest, OnlyAnOvalBackgroundIsTurnedToTheStartAngle) {
 
 TEST_F(RoundProgressBarTest, ADrawTaskRunsOnceForAllThatWasSet) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
-    ring.SetDrawTaskOverIndeterminateLayer(Hears("draw"), &Make<CanvasHolder>());
+    ring.SetDrawTaskOverIndeterminateLayer(EventRecorder("draw"), &Make<CanvasHolder>());
     ring.SetMax(50);
     ring.SetProgress(20);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_TRUE(Settles());
-    EXPECT_EQ(Heard(), "draw");
+    EXPECT_EQ(TakeEvents(), "draw");
 }
 
 // The slider. -------------------------------------------------------------------------------------
@@ -473,8 +473,8 @@ class SliderTest : public ProgressFixture {
 protected:
     SliderTest() {
         slider_.SetValueChangedListener(NoteValue);
-        slider_.SetTouchStartListener(Hears("start"));
-        slider_.SetTouchEndListener(Hears("end"));
+        slider_.SetTouchStartListener(EventRecorder("start"));
+        slider_.SetTouchEndListener(EventRecorder("end"));
         slider_.SetStep(10);
         Draw();
     }
@@ -485,7 +485,7 @@ protected:
 
 TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     touch_.Tap({76, 10});
-    EXPECT_EQ(Heard(), "start, 50 by user, end");
+    EXPECT_EQ(TakeEvents(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
     Draw();
     EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(55, 10, 60, 60)));
@@ -494,7 +494,7 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     touch_.Move({100, 10});
     touch_.Move({190, 10});
     touch_.Up();
-    EXPECT_THAT(Heard(), testing::MatchesRegex("start, .*100 by user, end"));
+    EXPECT_THAT(TakeEvents(), testing::MatchesRegex("start, .*100 by user, end"));
 
     slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
@@ -533,17 +533,17 @@ TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
 TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     touch_.Down({76, 10});
     touch_.Cancel();
-    EXPECT_EQ(Heard(), "start, end");
+    EXPECT_EQ(TakeEvents(), "start, end");
     touch_.Down({40, 10});
     touch_.Move({100, 10});
     touch_.Move({190, 10});
     touch_.Cancel();
-    EXPECT_THAT(Heard(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
+    EXPECT_THAT(TakeEvents(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
     EXPECT_FALSE(slider_.IsPressed());
 
     slider_.SetEnabled(false);
     touch_.Tap({76, 10});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(SliderTest, EachTouchStartHasOneEnd) {
@@ -581,7 +581,7 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
             SCOPED_TRACE(&touch - touches);
             touch();
             const bool isTapOffButton = &touch == &touches[3];
-            EXPECT_EQ(Heard(), isTapOffButton && !clickable ? "" : "start, end");
+            EXPECT_EQ(TakeEvents(), isTapOffButton && !clickable ? "" : "start, end");
         }
     }
     slider_.SetTouchStartListener([&](UIComponent*) {
@@ -589,14 +589,14 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
         slider_.SetEnabled(false);
     });
     touch_.Tap({60, 40});
-    EXPECT_EQ(Heard(), "start, end");
+    EXPECT_EQ(TakeEvents(), "start, end");
 }
 
 TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
-    slider_.SetOnClickCallback(Hears("click"));
+    slider_.SetOnClickCallback(EventRecorder("click"));
     Type(slider_, KeyCode::ENTER);
     Type(slider_, KeyCode::SPACE);
-    EXPECT_EQ(Heard(), "click, click");
+    EXPECT_EQ(TakeEvents(), "click, click");
     EXPECT_FALSE(slider_.IsPressed());
 }
 
@@ -610,15 +610,15 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
             touch_.Move({x, 40});
         }
         touch_.Up();
-        return Heard();
+        return TakeEvents();
     };
     EXPECT_THAT(holdAndDrag(), testing::MatchesRegex("start, .*100 by user, end"));
-    slider_.SetOnLongClickCallback(Hears("long click"));
+    slider_.SetOnLongClickCallback(EventRecorder("long click"));
     touch_.Down({40, 40});
     Advance(std::chrono::seconds(1));
     EXPECT_TRUE(slider_.IsLongPressActive());
     touch_.Up();
-    EXPECT_EQ(Heard(), "start, long click, end");
+    EXPECT_EQ(TakeEvents(), "start, long click, end");
 }
 
 TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
@@ -631,7 +631,7 @@ TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     touch_.Move({132, 40});
     touch_.Move({140, 40});
     touch_.Up();
-    EXPECT_EQ(Heard(), "10, 20");
+    EXPECT_EQ(TakeEvents(), "10, 20");
     EXPECT_FALSE(slider_.IsPressed());
 
     slider_.SetDecreaseButton(nullptr, nullptr);
@@ -655,17 +655,17 @@ TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     const std::string text(100, 'x');
     slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
-        slider_.SetDecreaseButton(&Make<ShapeElement>(), Hears("without bounds"));
+        slider_.SetDecreaseButton(&Make<ShapeElement>(), EventRecorder("without bounds"));
         Note(text);
     });
     Draw();
     touch_.Tap({130, 50});
-    EXPECT_EQ(Heard(), "10");
+    EXPECT_EQ(TakeEvents(), "10");
     touch_.Tap({60, 50});
-    EXPECT_EQ(Heard(), text);
+    EXPECT_EQ(TakeEvents(), text);
     Draw();
     touch_.Tap({60, 50});
-    EXPECT_EQ(Heard(), "start, 10 by user, end");
+    EXPECT_EQ(TakeEvents(), "start, 10 by user, end");
 }
 
 TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
@@ -699,17 +699,17 @@ TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
     slider_.PerformBarrierfreeActionImpl(forward);
     slider_.SetEnabled(false);
     EXPECT_FALSE(slider_.PerformBarrierfreeActionImpl(forward));
-    EXPECT_EQ(Heard(), "25, 30");
+    EXPECT_EQ(TakeEvents(), "25, 30");
 }
 
 TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
-    auto& slider = AddMortal<UISlider>({0, 100, 170, 80});
+    auto& slider = AddHostOwned<UISlider>({0, 100, 170, 80});
     slider->SetValueChangedListener([&](UISlider*, int, bool) { slider.reset(); });
-    slider->SetTouchEndListener(Hears("end"));
+    slider->SetTouchEndListener(EventRecorder("end"));
     Draw();
     touch_.Tap({80, 120});
     EXPECT_EQ(slider, nullptr);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(Settles());
 }
 
@@ -742,7 +742,8 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(60, 0, 20, 20)));
 
     for (const float bad : {-1.0f, 6.0f, NAN}) {
-        EXPECT_THAT(LogOf([&] { rating_.SetRating(bad); }), HasSubstr("SetRating input param"));
+        EXPECT_THAT(CaptureLog([&] { rating_.SetRating(bad); }),
+                    HasSubstr("SetRating input param"));
     }
 }
 
@@ -754,7 +755,7 @@ TEST_F(RatingTest, KeepsItsScoreWithAnotherNumberOfStars) {
         rating_.SetStarsNum(stars);
         EXPECT_EQ(rating_.GetMax(), 2 * stars);
         EXPECT_EQ(rating_.GetRating(), score);
-        EXPECT_EQ(Heard(), heard);
+        EXPECT_EQ(TakeEvents(), heard);
     }
 }
 
@@ -790,10 +791,10 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
         }
     }
     rating_.SetRatingChangedListener(NoteValue);
-    rating_.SetTouchStartListener(Hears("start"));
-    rating_.SetTouchEndListener(Hears("end"));
+    rating_.SetTouchStartListener(EventRecorder("start"));
+    rating_.SetTouchEndListener(EventRecorder("end"));
     touch_.Tap({40, 30});
-    EXPECT_EQ(Heard(), "start, 2 by user, end");
+    EXPECT_EQ(TakeEvents(), "start, 2 by user, end");
     Type(rating_, KeyCode::ENTER);
     const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
                                               [&] { rating_.SetIsIndicator(true); }};
@@ -801,17 +802,17 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
         touch_.Down({40, 30});
         refuse();
         touch_.Up();
-        EXPECT_EQ(Heard(), "start, end");
+        EXPECT_EQ(TakeEvents(), "start, end");
         rating_.SetEnabled(true);
     }
     touch_.Tap({80, 30});
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 
     rating_.SetIsIndicator(false);
-    rating_.SetOnClickCallback(Hears("click"));
+    rating_.SetOnClickCallback(EventRecorder("click"));
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
-    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(TakeEvents(), "click");
 }
 
 TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
@@ -827,11 +828,11 @@ TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
 
 TEST_F(RatingTest, AListenerMayDisableItAfterTheFirstScore) {
     rating_.SetRatingChangedListener([&](auto...) { rating_.SetEnabled(false); });
-    rating_.SetTouchEndListener(Hears("end"));
+    rating_.SetTouchEndListener(EventRecorder("end"));
     touch_.Tap({40, 30});
     touch_.Tap({80, 30});
     EXPECT_EQ(rating_.GetRating(), 2);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
 }
 
 TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
@@ -840,8 +841,8 @@ TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
     page.SetMinHeight(500);
     view.AddComponent(&page);
     auto& rating = Add<UIRating>(page, {0, 0, 200, 100});
-    rating.SetTouchStartListener(Hears("start"));
-    rating.SetTouchEndListener(Hears("end"));
+    rating.SetTouchStartListener(EventRecorder("start"));
+    rating.SetTouchEndListener(EventRecorder("end"));
     Draw();
     for (const bool indicator : {false, true}) {
         rating.SetIsIndicator(indicator);
@@ -850,7 +851,7 @@ TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
             touch_.Move({100, 100});
             touch_.Move({100, 60});
             touch_.Up();
-            EXPECT_EQ(Heard(), indicator ? "" : "start, end");
+            EXPECT_EQ(TakeEvents(), indicator ? "" : "start, end");
             EXPECT_EQ(rating.GetRating(), 5);
             EXPECT_GT(view.GetScrollY(), 0);
             view.ScrollTo(0, 0);

@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/device/barrierfree_records.h"
 
 namespace KIVO::QOR {
@@ -34,7 +34,7 @@ UIAbsSlider::UIAbsSlider() : thumbTextLayer_(THUMB_TEXT_SIZE) {
     thumbSlot_.ShowDefault(MakeThumb(), *this);
     endInset_ = DEFAULT_END_INSET;
     SetDragMode(DragMode::HORIZONTAL);
-    TakeClicks(FOR_CONTENT, true);
+    SetTakesClicks(FOR_CONTENT, true);
 }
 
 void UIAbsSlider::SetOrientation(int orientation) {
@@ -64,7 +64,7 @@ void UIAbsSlider::SetProgressTextFormatter(Formatter formatter) {
 }
 
 std::u16string UIAbsSlider::GetProgressFormattedText() const {
-    return Fire(formatter_, progress_);
+    return CallIfSet(formatter_, progress_);
 }
 
 SizeT<int> UIAbsSlider::GetThumbSize(int widthLimit, int heightLimit) const {
@@ -108,7 +108,7 @@ void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         GetThumbElement() != nullptr
             ? GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0))
             : SizeT<int>{GetMinWidth(), GetMinHeight()};
-    const int height = SumOf(thumb.height, std::abs(GetHintTextOffset()));
+    const int height = SaturatingAdd(thumb.height, std::abs(GetHintTextOffset()));
     SetContentMeasuredDimension(std::max(GetContentMeasuredWidth(), thumb.width),
                                 std::max(GetContentMeasuredHeight(), height));
 }
@@ -160,7 +160,7 @@ void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
 
 void UIAbsSlider::StartTouch(Gesture gesture) {
     if (IsEnabled() && std::exchange(gestures_, gestures_ | gesture) == 0) {
-        Fire(touchStart_, this);
+        CallIfSet(touchStart_, this);
     }
 }
 
@@ -173,7 +173,7 @@ void UIAbsSlider::CancelGesture(Gesture gesture) {
 
 void UIAbsSlider::EndTouch() {
     if (std::exchange(gestures_, 0) != 0) {
-        Fire(touchEnd_, this);
+        CallIfSet(touchEnd_, this);
     }
 }
 

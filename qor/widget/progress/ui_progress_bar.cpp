@@ -6,7 +6,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/rotation_event.h"
 
@@ -106,9 +106,9 @@ void UIProgressBar::InvokeObserver(int oldProgress) {
     if (oldProgress == progress_ || GetObserverManager() == nullptr) {
         return;
     }
-    const int change = RestOf(progress_, oldProgress);
-    Fire(GetObserverManager()->onChange, OBSERVER_HANDLER,
-         std::vector<int>{oldProgress, progress_, change});
+    const int change = SaturatingSubtract(progress_, oldProgress);
+    CallIfSet(GetObserverManager()->onChange, OBSERVER_HANDLER,
+              std::vector<int>{oldProgress, progress_, change});
 }
 
 bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {

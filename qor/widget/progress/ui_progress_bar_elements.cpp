@@ -95,7 +95,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     } else if (shape->GetShape() == ShapeElement::RECTANGLE && progressSlot_.GetDefault()) {
         shape->SetCornerRadius(static_cast<float>(half));  // as round as the default line's ends
     }
-    slot.WriteBounds(Oriented({SumOf(bounds.x, half), bounds.y, bounds.width, thickness}));
+    slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
 }
 

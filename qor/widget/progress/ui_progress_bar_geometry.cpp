@@ -63,9 +63,9 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         const SizeT<int> wanted = GetWantedSize(*slot);
         size = {std::max(size.width, wanted.width), std::max(size.height, wanted.height)};
     }
-    size.height = SumOf(size.height, std::abs(GetHintTextOffset()));
+    size.height = SaturatingAdd(size.height, std::abs(GetHintTextOffset()));
     const auto fill = [this](LayoutAxis axis, uint32_t spec) {
-        const int room = GetRoom(axis, spec);
+        const int room = GetAvailableSize(axis, spec);
         return room != ENDLESS ? room : axis.SuggestedMinimum(*this);
     };
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
@@ -156,8 +156,8 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
     // A fill that is shorter than its round ends is also lower, to stay within those of the track.
     const int ends = 2 * GetRadius(slot.GetElement(), track.height);
     const int lower = filled > 0 ? std::max(ends - filled, 0) : 0;
-    slot.layer->SetRect(
-        Oriented({SumOf(track.x, start), SumOf(track.y, lower / 2), filled, track.height - lower}));
+    slot.layer->SetRect(Oriented({SaturatingAdd(track.x, start), SaturatingAdd(track.y, lower / 2),
+                                  filled, track.height - lower}));
     slot.layer->AdjustToContainer(false);
 }
 
@@ -187,7 +187,7 @@ void UIProgressBar::HandlePath() {
                            std::min(layer.height, contentRect_.height));
     path->Reset();
     if (IsVertical()) {
-        const int start = RestOf(shown.height, half);
+        const int start = SaturatingSubtract(shown.height, half);
         const int end = std::min(half + (shown.height - layer.height), start);
         path->MoveTo(PointAt(shown.width / 2, start));
         path->LineTo(PointAt(shown.width / 2, end));
@@ -195,7 +195,7 @@ void UIProgressBar::HandlePath() {
     } else {
         shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // that of a vertical bar would cut it
         const int y = shown.height / 2;
-        const int right = RestOf(layer.width, half);
+        const int right = SaturatingSubtract(layer.width, half);
         path->MoveTo(PointAt(IsLayoutRtl() ? right : half, y));
         path->LineTo(PointAt(IsLayoutRtl() ? std::min(half, right) : std::max(right, half), y));
     }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/gesture/gesture_detector.h"
@@ -37,7 +37,7 @@ UIRating::UIRating() {
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
         slot->layer->SetDrawEnable(false);
     }
-    ProvideStarLayers();
+    CreateMissingStarLayers();
     progress_ = starsNum_;
     SetMax(starsNum_);
 }
@@ -63,7 +63,7 @@ void UIRating::SetStarsNum(uint8_t number) {
     }
     const float rating = GetRating();
     starsNum_ = number;
-    ProvideStarLayers();
+    CreateMissingStarLayers();
     RequestLayout();
     SetMax(halfFilled_ ? number * HALVES_PER_STAR : number);
     SetProgress(std::min(TruncToInt(std::round(rating * GetProgressPerStar())), GetMax()));
@@ -94,11 +94,11 @@ void UIRating::SetIsIndicator(bool indicator) {
         SetThumbElement(nullptr);
     }
     SetFocusable(indicator ? FOCUS_ADAPTABLE : FOCUSABLE);
-    TakeClicks(FOR_CONTENT, interactive_);
+    SetTakesClicks(FOR_CONTENT, interactive_);
 }
 
 void UIRating::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
-    Fire(ratingChanged_, this, progress, fromUser);
+    CallIfSet(ratingChanged_, this, progress, fromUser);
 }
 
 // Elements. ---------------------------------------------------------------------------------------
@@ -158,7 +158,7 @@ Element& UIRating::ChooseStarElement(size_t index) {
 
 // The layers. -------------------------------------------------------------------------------------
 
-void UIRating::ProvideStarLayers() {
+void UIRating::CreateMissingStarLayers() {
     while (starLayers_.size() > starsNum_) {
         DropLayer(starLayers_.back());
         starLayers_.pop_back();
@@ -193,8 +193,8 @@ void UIRating::UpdateLayerAttribute() {
 }
 
 void UIRating::MoveToRight() {
-    const int end = SumOf(starLayers_.back()->GetRect().Right(), starGap_);
-    const int room = SumOf(RestOf(contentRect_.width, end), starRect_.x);
+    const int end = SaturatingAdd(starLayers_.back()->GetRect().Right(), starGap_);
+    const int room = SaturatingAdd(SaturatingSubtract(contentRect_.width, end), starRect_.x);
     for (const auto& layer : starLayers_) {
         layer->SetPosition(layer->GetX() + room, layer->GetY());
     }
@@ -255,7 +255,7 @@ void UIRating::HandleTapDown(const TapUpDownInfo& /*info*/) {
 }
 
 void UIRating::HandleTapUp(const TapUpDownInfo& info) {
-    const Vector2<double> point = ToOwnPoint(*this, info.localPoint);
+    const Vector2<double> point = ToLocalPoint(*this, info.localPoint);
     if (TakesTouches() && IsInside(contentRect_, point)) {
         MoveTo(point);
     }

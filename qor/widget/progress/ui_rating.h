@@ -83,7 +83,7 @@ private:
     /// Null for a thumb that was taken away, whose element stays in the hidden layer.
     Element* GetShownThumb() const;
     /// Makes or deletes layers until each star has one.
-    void ProvideStarLayers();
+    void CreateMissingStarLayers();
     /// The element of the star at `index` from the start of the row.
     Element& ChooseStarElement(size_t index);
     void PlaceStars();

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/own_coordinates.h"
 
 namespace KIVO::QOR {
@@ -17,7 +17,7 @@ Vector2<double> Truncated(const Vector2<T>& point) {
 }  // namespace
 
 void UISlider::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
-    Fire(valueChanged_, this, progress, fromUser);
+    CallIfSet(valueChanged_, this, progress, fromUser);
 }
 
 // The step buttons. -------------------------------------------------------------------------------
@@ -58,7 +58,7 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
         AddLayer(*button);
     }
     RequestInvalidate();
-    TakeLongClicks(FOR_CONTENT, HasButtons());
+    SetTakesLongClicks(FOR_CONTENT, HasButtons());
 }
 
 void UISlider::UpdateLayerAttribute() {
@@ -75,7 +75,7 @@ void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
     const RectT<int> content = Oriented(contentRect_);
     const SizeT<int> size = GetBoundsSize(button->GetElement(), 0);
     RectT<int> rect = Oriented({0, 0, size.width, size.height});
-    rect.x = atFarEnd ? RestOf(content.width, rect.width, endInset_) : endInset_;
+    rect.x = atFarEnd ? SaturatingSubtract(content.width, rect.width, endInset_) : endInset_;
     rect.y = SaturatedInt((int64_t{content.height} - rect.height) / 2);
     button->SetRect(Oriented(rect));
 }
@@ -93,7 +93,7 @@ const UISlider::NestedButton* UISlider::FindButtonAt(const Vector2<double>& poin
 bool UISlider::PressButtonAt(const Vector2<double>& point) {
     const NestedButton* button = FindButtonAt(point);
     if (button != nullptr) {
-        Fire(button->callback, this);
+        CallIfSet(button->callback, this);
     }
     return button != nullptr;
 }
@@ -108,7 +108,7 @@ void UISlider::HandleTapDown(const TapUpDownInfo& info) {
 }
 
 void UISlider::HandleTapUp(const TapUpDownInfo& info) {
-    const Vector2<double> point = Truncated(ToOwnPoint(*this, info.localPoint));
+    const Vector2<double> point = Truncated(ToLocalPoint(*this, info.localPoint));
     ResetPressedState();
     if (PressButtonAt(point)) {
         CancelGesture(TAP);  // it began beside the button
@@ -128,11 +128,11 @@ void UISlider::HandleTapCancel() {
 
 bool UISlider::CanLongPressAt(const Vector2<float>& point) const {
     return !HasButtons() || HasLongClickCallback() ||
-           FindButtonAt(Truncated(ToOwnPoint(*this, point))) != nullptr;
+           FindButtonAt(Truncated(ToLocalPoint(*this, point))) != nullptr;
 }
 
 void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
-    if (!PressButtonAt(Truncated(ToOwnPoint(*this, info.localPoint)))) {
+    if (!PressButtonAt(Truncated(ToLocalPoint(*this, info.localPoint)))) {
         UIAbsSlider::HandleLongPressMotion(info);
     }
 }

@@ -48,7 +48,7 @@ protected:
     }
     void Rest() {
         Advance(1000ms);
-        Settle();
+        RunUntilIdle();
     }
     static void Focus(UIComponent& component) {
         component.SetFocusable(UIComponent::FOCUSABLE);
@@ -87,7 +87,7 @@ TEST_F(CrownTest, APickerAtItsLastValueKeepsTheCrownUntilItRests) {
     auto& picker = Add<UIPicker>(content, {0, 0, 100, 200});
     picker.SetMaxValue(40);
     picker.SetValue(39);
-    Settle();
+    RunUntilIdle();
     Focus(picker);
     for (int i = 0; i < 5; ++i) {
         EXPECT_TRUE(Turn(100));
@@ -124,7 +124,7 @@ TEST_F(CrownTest, AScrollerOutOfViewLeavesTheCrownToThePage) {
     for (UIScrollView* view : views) {
         auto& text = Make<Tile>(100, 500);
         view->AddComponent(&text);
-        Settle();
+        RunUntilIdle();
         page.ScrollTo(0, 0);
         Focus(text);
         Rest();
@@ -160,7 +160,7 @@ TEST_F(CrownTest, AListTurnsThePageOnlyIfAllItsRowsFit) {
         UIListComponent& list = MakeList(UILayoutManager::VERTICAL, rows);
         pages.first = &list;
         UIPageSlider& slider = AddSlider(pages);
-        Settle();
+        RunUntilIdle();
         Focus(list);
         for (int i = 0; i < 10; ++i) {
             Turn(120);
@@ -183,7 +183,7 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
         const auto expectToGo = [&](UIComponent& scroller, const char* name) {
             SCOPED_TRACE(name);
             scroller.SetLayoutDirection(direction);
-            Settle();
+            RunUntilIdle();
             Focus(scroller);
             const int start = scroller.GetScrollX();
             Turn(20);
@@ -216,7 +216,7 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
         Pages& pages = Make<Pages>();
         UIPageSlider& slider = AddSlider(pages);
         slider.SetLayoutDirection(direction);
-        Settle();
+        RunUntilIdle();
         Focus(slider);
         Turn(150);
         Rest();
@@ -231,7 +231,7 @@ TEST_F(CrownTest, AListGoesOnOnceTheRowWithTheFocusHasLeft) {
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&Make<SquareRows>());
     list.SetFocusable(UIComponent::FOCUSABLE);
-    Settle();
+    RunUntilIdle();
     Focus(*list.GetItemAt(0));
     size_t first = 0;
     for (int i = 0; i < 6; ++i) {

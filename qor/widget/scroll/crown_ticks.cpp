@@ -20,7 +20,7 @@ void CrownTicks::Count(UIComponent& component, int step, bool atStart, bool atEn
     if (!rotating_ || !component.IsVibrationEffectEnabled()) {
         return;
     }
-    accumulated_ = SumOf(accumulated_, step);
+    accumulated_ = SaturatingAdd(accumulated_, step);
     const int distance = TruncToInt(component.GetDensity() * TICK_DISTANCE_VP);
     if (distance <= 0 || accumulated_ == 0) {
         return;

@@ -31,7 +31,7 @@ protected:
     }
     void Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        Settle();
+        RunUntilIdle();
     }
     /// Whether `component` lies in the view, as the screen has them.
     static bool IsIn(const UIComponent& view, const UIComponent& component) {
@@ -52,7 +52,7 @@ TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
         }
         UIComponent& first = AddControl(*parent, {0, 0, 50, 50});
         UIComponent& second = AddControl(*parent, {far.x, far.y, 50, 50});
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(first.RequestFocus());
         for (const UIComponent* next : {&second, &first}) {
             Press(KeyCode::TAB);
@@ -71,7 +71,7 @@ TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
     auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 1000, 1000});
     UIComponent& second = AddControl(innerPage, {800, 700, 50, 50});
     UIComponent& last = AddControl(outerPage, {0, 1500, 50, 50});
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(first.RequestFocus());
     for (const UIComponent* next : {&second, &last, &first}) {
         Press(KeyCode::TAB);
@@ -87,10 +87,10 @@ TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
     for (int i = 0; i < 100; ++i) {
         AddControl(page, {0, i * 50, 200, 50});
     }
-    Settle();
+    RunUntilIdle();
     for (const auto& [key, first] : {std::pair{KeyCode::DPAD_DOWN, 0}, {KeyCode::DPAD_UP, 99}}) {
         ASSERT_TRUE(page.GetChildAt(first)->RequestFocus());
-        Settle();
+        RunUntilIdle();
         for (int i = 0; i < 50; ++i) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             for (int frame = 0; frame < 2; ++frame) {
@@ -99,7 +99,7 @@ TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
             const UIComponent& focused = *root_.FindFocus();
             EXPECT_TRUE(view.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << i;
         }
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(IsIn(view, *root_.FindFocus()));
     }
 }
@@ -117,16 +117,16 @@ TEST_F(FocusInView, BelowACollapsingHeaderKeysOfEachPaceEndThere) {
                 for (int i = 0; i < 20; ++i) {
                     AddControl(page, {i % 2 * 300, i * 50, 200, 50});
                 }
-                Settle();
+                RunUntilIdle();
                 ASSERT_TRUE(page.GetChildAt(0)->RequestFocus());
-                Settle();
+                RunUntilIdle();
                 for (int i = 0; i < keys; ++i) {
                     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
                     for (int frame = 0; frame < framesPerKey; ++frame) {
                         Tick(std::chrono::milliseconds(16));
                     }
                 }
-                Settle();
+                RunUntilIdle();
                 EXPECT_TRUE(page.GetChildAt(keys)->IsFocused());
                 EXPECT_TRUE(IsIn(view, *page.GetChildAt(keys)));
                 root_.RemoveComponent(&coordinator);
@@ -145,7 +145,7 @@ TEST_F(FocusInView, KeysLeadBackIntoAHeaderThatHasCollapsed) {
         controls.push_back(i < 2 ? &AddControl(header, {0, i * 40, 200, 40})
                                  : &AddControl(page, {0, (i - 2) * 50, 200, 50}));
     }
-    Settle();
+    RunUntilIdle();
     for (const int32_t back : {KeyCode::DPAD_UP, KeyCode::TAB}) {
         ASSERT_TRUE(controls[0]->RequestFocus());
         for (size_t i = 1; i < controls.size(); ++i) {
@@ -173,10 +173,10 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 100, MATCH_PARENT});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 500});
     UIComponent& control = AddControl(page, {0, 0, 100, 50});
-    Settle();
+    RunUntilIdle();
     other.ScrollTo(0, 300);
     coordinator.ScrollTo(0, 80);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(control.RequestFocus());
     control.SetVisibility(UIComponent::INVISIBLE);
     Press(KeyCode::DPAD_UP);
@@ -193,7 +193,7 @@ TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
             auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 500});
             AddControl(page, {0, 0, 50, 50});
             UIComponent& last = AddControl(page, {450, 450, 50, 50});
-            Settle();
+            RunUntilIdle();
             ASSERT_TRUE(last.RequestFocus());
             for (int frame = 0; frame < framesBefore; ++frame) {
                 Tick(std::chrono::milliseconds(16));
@@ -201,16 +201,16 @@ TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
             for (const int size : {150, 60, 120}) {
                 view.SetWidth(size);
                 view.SetHeight(size);
-                Settle();
+                RunUntilIdle();
                 EXPECT_TRUE(IsIn(view, last)) << size;
             }
             view.SetHeight(100);
             view.ScrollTo(rtl ? 450 : 0, 0);  // away
-            Settle();
+            RunUntilIdle();
             EXPECT_FALSE(IsIn(view, last));
             const Point place = ScrollOf(view);
             view.SetHeight(90);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(ScrollOf(view), place);
             root_.RemoveComponent(&view);
         }
@@ -253,7 +253,7 @@ protected:
         }
         const Point size = axis_.Join(MATCH_CONTENT, MATCH_PARENT);
         view_->AddComponent(page_, size.x, size.y);
-        Settle();
+        RunUntilIdle();
     }
     void SetMessage(int length) {
         axis_.IsVertical() ? message_->SetHeight(length) : message_->SetWidth(length);
@@ -267,14 +267,14 @@ protected:
         list.SetWidth(50);
         list.SetHeight(height);
         page_->AddComponent(&list, number);
-        Settle();
+        RunUntilIdle();
         return list;
     }
     /// From 1 on.
     UIComponent& Focus(int number) {
         UIComponent& control = *page_->GetChildAt(number);
         EXPECT_TRUE(control.RequestFocus());
-        Settle();
+        RunUntilIdle();
         return control;
     }
 
@@ -297,7 +297,7 @@ TEST_F(FocusBelowAMessage, TheFocusedControlStaysInPlaceWhileTheMessageGrowsOrSh
                 SCOPED_TRACE(testing::Message() << vertical << rtl << " by " << c.step);
                 Show(vertical, rtl);
                 SetMessage(c.message);
-                Settle();
+                RunUntilIdle();
                 Focus(c.first);
                 const UIComponent& focused = Focus(c.second);
                 const RectT<int> place = focused.GetRectOnScreen();
@@ -325,10 +325,10 @@ TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenARowIsInsertedAboveIt) {
         auto& rows = Make<NewestFirst>();
         UIListContainer& list = AddList(rows, MATCH_CONTENT, 7);
         ASSERT_TRUE(rows.rows[0].RequestFocus());
-        Settle();
+        RunUntilIdle();
         rows.count = 2;
         isTold ? list.OnItemRangeInserted(0, 1) : list.OnChanged();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list.GetHeight(), 100);
         EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isTold;
         root_.RemoveComponent(view_);
@@ -340,10 +340,10 @@ TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenTheViewShrinks) {
     auto& rows = Make<PlainRows>(20);
     AddList(rows, MATCH_CONTENT, 2);
     ASSERT_TRUE(rows.rows[2].RequestFocus());
-    Settle();
+    RunUntilIdle();
     for (const int height : {150, 100, 60}) {
         view_->SetHeight(height);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(IsIn(*view_, rows.rows[2])) << height;
     }
 }
@@ -353,12 +353,12 @@ TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
     auto& rows = Make<PlainRows>(30);
     UIListContainer& list = AddList(rows, 200, 7);
     list.ScrollBy(0, 300);
-    Settle();
+    RunUntilIdle();
     UIComponent& focused = rows.rows[7];
     ASSERT_TRUE(focused.RequestFocus());
-    Settle();
+    RunUntilIdle();
     view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
-    Settle();
+    RunUntilIdle();
     const Point place = ScrollOf(*view_);
     list.HandleScrollStart({});
     for (int offset = 10; offset <= 80; offset += 10) {
@@ -399,7 +399,7 @@ TEST_F(FocusBelowAMessage, TheFocusedControlDoesNotJumpWhenTheMessageAppears) {
         UIComponent& focused = *page_->GetChildAt(10);
         ASSERT_TRUE(focused.RequestFocus());
         if (isAnimated) {
-            Settle();
+            RunUntilIdle();
             page_->SetComponentTransition(&Make<UIComponentTransition>());
         }
         for (int frame = 0; frame < 60; ++frame) {
@@ -428,7 +428,7 @@ TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
         {"who has scrolled it away",
          [&] {
              view_->ScrollTo(0, 90);
-             Settle();
+             RunUntilIdle();
          }},
         {"who taps elsewhere", [&] { Window().SetTouchMode(true); }},
     };
@@ -452,7 +452,7 @@ TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& first = AddControl(page, {0, 100, 50, 50});
     UIComponent& second = AddControl(page, {0, 800, 50, 50});
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(first.RequestFocus());
     for (const UIComponent* next : {&second, &first}) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
@@ -460,7 +460,7 @@ TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
         Draw();
         EXPECT_TRUE(next->IsFocused());
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(IsIn(view, first));
 }
 
@@ -470,12 +470,12 @@ TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     for (int i = 0; i < 100; ++i) {
         AddControl(page, {0, i * 50, 200, 50});
     }
-    Settle();
+    RunUntilIdle();
     for (const int velocity : {3000, -3000}) {
         for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             root_.ClearFocus();
             view.ScrollTo(0, 2500);
-            Settle();
+            RunUntilIdle();
             view.Fling({0, velocity});
             for (int frame = 0; frame < 5; ++frame) {
                 Tick();
@@ -495,7 +495,7 @@ TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
     for (int i = 0; i < 100; ++i) {
         AddControl(page, {0, i * 50, 200, 50});
     }
-    Settle();
+    RunUntilIdle();
     for (const bool touchMode : {false, true}) {
         Window().SetTouchMode(touchMode);
         view.ScrollTo(0, 0);
@@ -505,7 +505,7 @@ TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
         }
         UIComponent& inView = *page.GetChildAt(view.GetScrollY() / 50 + 1);
         ASSERT_TRUE(inView.RequestFocus());
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(IsIn(view, inView)) << touchMode;
     }
 }
@@ -546,13 +546,13 @@ TEST_F(FocusInView, AFlingGoesOnWhenTheFocusFollowsItOrIsHandedOnByAListWithin) 
             SCOPED_TRACE(testing::Message() << &addView - views << follows);
             UIComponentContainer& parent = *addView();
             UIComponent& view = *root_.GetChildAt(0);
-            Settle();
+            RunUntilIdle();
             auto& row = *QorDynamicCast<UIComponentContainer>(parent.GetChildAt(1));
             auto& innerRows = Make<PlainRows>(2);
             UIListContainer& inner = *addContainer(row, innerRows);
-            Settle();
+            RunUntilIdle();
             ASSERT_TRUE(innerRows.rows[0].RequestFocus());
-            Settle();
+            RunUntilIdle();
             int gives = 0;
             if (follows) {
                 view.SetOnScrollChangeCallback(
@@ -606,7 +606,7 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
             UIComponent& before = AddControl(page, frame(0, 50));
             UIComponent& control = AddControl(page, frame(600, 700));
             AddControl(page, frame(1850, 50));
-            Settle();
+            RunUntilIdle();
             const auto scrollTo = [&](int to) {
                 const Point place = axis.Join(horizontal && rtl ? 1700 - to : to, 0);
                 view.ScrollTo(place.x, place.y);
@@ -619,15 +619,15 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
             for (const auto& c : cases) {
                 SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
                 before.RequestFocus();
-                Settle();
+                RunUntilIdle();
                 scrollTo(c.scroll);
                 touch_.Tap(axis.Join(horizontal && rtl ? 200 - c.finger : c.finger, 50.0f));
-                Settle();
+                RunUntilIdle();
                 EXPECT_TRUE(control.IsFocused());
                 EXPECT_EQ(getScroll(), c.afterTap);
 
                 before.RequestFocus();
-                Settle();
+                RunUntilIdle();
                 scrollTo(c.scroll);
                 Press(KeyCode::TAB);
                 EXPECT_TRUE(control.IsFocused());
@@ -667,21 +667,21 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
         item.size = 400;
     }
     list.SetProvider(&provider);
-    Settle();
+    RunUntilIdle();
     auto& item = *QorDynamicCast<UIComponentContainer>(list.GetChildAt(1));
     ASSERT_TRUE(item.GetChildAt(0)->RequestFocus());
-    Settle();
+    RunUntilIdle();
     view.ScrollTo(0, 1500);
     const std::function<void()> changes[] = {
         [&] { provider.Change(3); }, [&] { provider.Change(1); }, [&] { provider.Remove(2); },
         [&] {  // the list keeps the item while that is out of its view
             list.ScrollBy(0, 1500);
-            Settle();
+            RunUntilIdle();
             list.ScrollBy(0, -1500);
         }};
     for (const auto& change : changes) {
         change();
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(item.GetChildAt(0)->IsFocused());
         EXPECT_EQ(view.GetScrollY(), 1500) << &change - changes;
     }
@@ -689,7 +689,7 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
     // A part that gets the focus as the item is bound is shown.
     asksForFocus = item.GetChildAt(1);
     provider.Change(1);
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(asksForFocus->IsFocused());
     EXPECT_TRUE(IsIn(view, *asksForFocus));
 }
@@ -707,7 +707,7 @@ TEST_F(FocusInView, FromWhatHasScrolledOutOfAStripAnArrowLeadsToWhatIsNextToThat
         UIComponent& card = AddControl(cards, frame(200, 0, 50));
         UIComponent& next = AddControl(root_, frame(10, 50, 180));
         AddControl(root_, frame(0, 100, 200));
-        Settle();
+        RunUntilIdle();
         for (const int scrolled : {0, 400}) {
             ASSERT_TRUE(card.RequestFocus());
             strip.ScrollTo(axis.Join(scrolled, 0).x, axis.Join(scrolled, 0).y);
@@ -761,7 +761,7 @@ TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
         } else {
             fill(root_, vertical);
         }
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(beside->RequestFocus());
         for (const int key : vertical ? std::array{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN}
                                       : std::array{KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT}) {
@@ -780,9 +780,9 @@ TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {
     for (int i = 0; i < 10; ++i) {
         AddControl(page, {0, i * 100, 200, 40});
     }
-    Settle();
+    RunUntilIdle();
     view.ScrollTo(0, 450);
-    Settle();
+    RunUntilIdle();
     root_.ClearFocus();
     Press(KeyCode::DPAD_UP);
     EXPECT_EQ(root_.FindFocus(), page.GetChildAt(4));
@@ -820,7 +820,7 @@ protected:
     }
     void ExpectToPass(std::vector<const UIComponent*> controls) {
         ASSERT_TRUE(const_cast<UIComponent*>(controls.front())->RequestFocus());
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Walk(FORWARD), controls);
         std::ranges::reverse(controls);
         EXPECT_EQ(Walk(BACKWARD), controls);
@@ -846,7 +846,7 @@ TEST_P(ArrowsThroughViews, TheContentComesBeforeWhatIsFixedBesideIt) {
     }
     controls.push_back(&AddControl(page, FrameAt(900, 40, 1000)));
     controls.push_back(&AddControl(root_, FrameAt(135, 20)));
-    Settle();
+    RunUntilIdle();
     ExpectToPass(controls);
 }
 
@@ -856,10 +856,10 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     UIComponent& between = AddControl(root_, FrameAt(80, 20));
     UIComponentContainer& next = AddView(root_, FrameAt(120, 60), 400);
     UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
-    Settle();
+    RunUntilIdle();
     ExpectToPass({&last, &between, &first});
     static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 340 : 0, 0);
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(between.RequestFocus());
     using Controls = std::vector<const UIComponent*>;
     EXPECT_EQ(Walk(FORWARD), Controls({&between, &first}));
@@ -874,12 +874,12 @@ TEST_P(ArrowsThroughViews, EnterWhatHasScrolledOutOfAViewAtTheNearerEnd) {
         controls.push_back(&AddControl(page, FrameAt(start, 40, 1000)));
     }
     UIComponent& after = AddControl(root_, FrameAt(160, 20));
-    Settle();
+    RunUntilIdle();
     for (const auto& [from, offset, to] :
          {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
         const Point middle = axis_.Join(450, 0);
         static_cast<UIScrollView*>(page.GetParent())->ScrollTo(middle.x, middle.y);
-        Settle();
+        RunUntilIdle();
         ASSERT_TRUE(from->RequestFocus());
         EXPECT_EQ(Walk(offset).at(1), to);
     }
@@ -893,7 +893,7 @@ TEST_P(ArrowsThroughViews, LeadFromBesideAViewToNothingThatHasScrolledOutOfItsOt
     AddControl(page, FrameAt(300, 40, 400));
     UIComponent& first = AddControl(root_, FrameAt(0, 20, 200, 90));
     UIComponent& second = AddControl(root_, FrameAt(40, 20, 200, 90));
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(second.RequestFocus());
     EXPECT_EQ(Walk(BACKWARD), (std::vector<const UIComponent*>{&second, &first}));
     first.SetVisibility(UIComponent::INVISIBLE);
@@ -908,7 +908,7 @@ TEST_P(ArrowsThroughViews, TurnBackToWhatTheyHaveLeftWhileItStillComesIntoView) 
         controls.push_back(&AddControl(page, FrameAt(i * 100, 40, 1000)));
     }
     controls.push_back(&AddControl(root_, FrameAt(150, 20)));
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(controls[0]->RequestFocus());
     for (const int next : {1, 2, 3, 4, 5, 4, 3}) {
         const bool forward = next > 0 && controls[next - 1]->IsFocused();
@@ -955,7 +955,7 @@ protected:
     ListContainerArrows() {
         list_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         list_.SetProvider(&provider_);
-        Settle();
+        RunUntilIdle();
     }
     UIComponent& Button(int row, int button) { return provider_.rows[row].buttons[button]; }
 
@@ -990,10 +990,10 @@ TEST_F(ListContainerArrows, LeadThroughARowThatIsTallerThanTheList) {
         controls.push_back(&AddControl(provider_.rows[0], {0, i * 100, 110, 30}));
     }
     controls.push_back(&Button(1, 0));
-    Settle();
+    RunUntilIdle();
     for (const int index : {4, 0, 3, 1, 2}) {
         EXPECT_TRUE(controls[index]->RequestFocus());
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(IsIn(list_, *controls[index])) << index;
     }
     ASSERT_TRUE(controls[0]->RequestFocus());
@@ -1010,7 +1010,7 @@ TEST_F(ListContainerArrows, LeadToAllLinesOfARow) {
         controls.push_back(&Button(row, 0));
         controls.push_back(&AddControl(provider_.rows[row], {0, 45, 50, 30}));
     }
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(controls[0]->RequestFocus());
     for (size_t i = 1; i < controls.size(); ++i) {
         Press(KeyCode::DPAD_DOWN);
@@ -1027,7 +1027,7 @@ TEST_F(ListContainerArrows, StayInTheirColumnPastWhatLiesBesideItAtTheEdgeOfARow
         provider_.rows[row].SetHeight(80);
         Button(row, 1).SetPosition({60, 45});
     }
-    Settle();
+    RunUntilIdle();
     ASSERT_TRUE(Button(0, 1).RequestFocus());
     for (int row = 1; row < 5; ++row) {
         Press(KeyCode::DPAD_DOWN);
@@ -1058,7 +1058,7 @@ TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {
         Press(end.key);
         EXPECT_TRUE(end.beyond.IsFocused());
         Button(28, 0).RequestFocus();
-        Settle();
+        RunUntilIdle();
     }
 }
 

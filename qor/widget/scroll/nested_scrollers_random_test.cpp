@@ -126,7 +126,7 @@ protected:
         }
         root_.SetLayoutDirection((seed & 32) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         slider_.SetProvider(this);
-        Settle();
+        RunUntilIdle();
     }
 
     void Frames(int most) {
@@ -250,7 +250,7 @@ TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
             Act();
         }
         Advance(UnifiedNonTouchScroller::END_DELAY);  // a turn ends by itself
-        Settle();
+        RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
         Page& page = Current();
         EXPECT_EQ(slider_.GetPageScrollState(), UIPageSlider::IDLE);
@@ -263,7 +263,7 @@ TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
         const std::string look = Look(page);
         page.column.RequestLayout();
         page.list.RequestLayout();
-        Settle();
+        RunUntilIdle();
         ASSERT_EQ(Look(page), look);
     }
 }

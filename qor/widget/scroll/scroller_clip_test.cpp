@@ -34,7 +34,7 @@ TYPED_TEST(ScrollersCutTest, AllThatIsInThemUnlessTheirClipIsOff) {
     scroller.AddLayer(content);
     for (const bool clips : {true, false, true}) {
         scroller.SetClipEnabled(clips);
-        this->Settle();
+        this->RunUntilIdle();
         EXPECT_EQ(std::ranges::count(this->host.pixels, SK_ColorRED), clips ? 40 * 40 : 80 * 80);
     }
     scroller.RemoveLayer(content);
@@ -44,7 +44,7 @@ class CardsTest : public RootFixture {
 protected:
     /// Whether anything but the white root shows in the part of the window.
     bool IsTouched(const RectT<int>& part) {
-        Settle();
+        RunUntilIdle();
         for (int i = 0; i < part.width * part.height; ++i) {
             if (host.At(part.x + i % part.width, part.y + i / part.width) != SK_ColorWHITE) {
                 return true;
@@ -55,7 +55,7 @@ protected:
 
     /// The rectangle of all that has the colour.
     RectT<int> PaintedRect(SkColor color) {
-        Settle();
+        RunUntilIdle();
         RectT<int> painted;
         for (int i = 0; i < SIZE * SIZE; ++i) {
             if (host.pixels[i] == color) {

@@ -59,7 +59,7 @@ protected:
             EXPECT_NEAR(positionOf(), turned + 20, 3);
         }
         touch_.Up();
-        Settle();
+        RunUntilIdle();
     }
 };
 

@@ -78,7 +78,7 @@ void UINestedScrollCoordinator::AfterLayout() {
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
     const bool canShrink = fullHeight_ && !IsHidden(*header_) &&
                            OwnFieldsOf<UIDirectionalLayoutConfig>(*header_).weight <= 0;
-    return canShrink ? std::max(RestOf(*fullHeight_, header_->GetMinHeight()), 0) : 0;
+    return canShrink ? std::max(SaturatingSubtract(*fullHeight_, header_->GetMinHeight()), 0) : 0;
 }
 
 int UINestedScrollCoordinator::GetScrollContentHeight() const {

@@ -45,7 +45,7 @@ UIComponentContainer* UINestedScrollView::GetParentScrollView() const {
 }
 
 void UINestedScrollView::ScrollTo(int x, int y) {
-    if (PutOffJump(Vector2(x, y), {}) || !IsScrollable()) {
+    if (DeferJump(Vector2(x, y), {}) || !IsScrollable()) {
         return;
     }
     const Vector2<int> range = GetScrollRange();
@@ -103,7 +103,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsDragging()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
-        point += ToOwnDistance(*this, Vector2<double>(moved.x, moved.y));
+        point += ToLocalDistance(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     if (GetDragMode() != DragMode::HORIZONTAL) {
@@ -120,7 +120,7 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     }
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;
-    if (const Vector2<int> velocity = fingerVelocity_.GetForFling();
+    if (const Vector2<int> velocity = fingerVelocity_.GetFlingVelocity();
         !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
@@ -164,7 +164,7 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     const Vector2<int> before = ScrollOf(*this);
     const int turned = GetRotationEventOffsetInPixels(event);
     const int back = !main.IsVertical() && IsLayoutRtl() ? -turned : turned;
-    const Vector2<int> target = main.Join(RestOf(main.Of(before), back), 0);
+    const Vector2<int> target = main.Join(SaturatingSubtract(main.Of(before), back), 0);
     UIScrollView::ScrollTo(target.x, target.y);
     return ScrollOf(*this) != before;
 }

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_pace.h"
 #include "qor/component/sought_part.h"
@@ -26,7 +26,7 @@ Vector2<int> Within(const Vector2<int>& position, const Vector2<int>& limits) {
 }
 
 Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
-    return {SumOf(a.x, b.x), SumOf(a.y, b.y)};
+    return {SaturatingAdd(a.x, b.x), SaturatingAdd(a.y, b.y)};
 }
 
 /// Whether one after the other leads as far as both at once, also against an end.
@@ -55,7 +55,7 @@ bool RisesInView(SoughtPart& part, const UIScrollView& view) {
         if (&container == &view) {
             return true;
         }
-        if (part.GetWay() != Vector2<int>() ||
+        if (part.GetMoveDistance() != Vector2<int>() ||
             container.GetScrollState() == UIComponent::ScrollState::DRAGGING) {
             return false;
         }
@@ -66,7 +66,7 @@ bool RisesInView(SoughtPart& part, const UIScrollView& view) {
 /// Whether an animation shows it elsewhere in the view than where it has come to lie.
 bool Glides(const UIComponent& component, const UIScrollView& view) {
     const UIComponent* each = &component;
-    while (each != &view && each->GetGlide() == Vector2<int>()) {
+    while (each != &view && each->GetAnimationOffset() == Vector2<int>()) {
         each = each->GetParent();
     }
     return each != &view;
@@ -77,7 +77,7 @@ bool Glides(const UIComponent& component, const UIScrollView& view) {
 UIScrollView::UIScrollView() {
     SetClassName("UIScrollView");
     UIComponentContainer::SetLayoutManager(&scrollLayoutManager_);
-    CutScrolledContent();
+    ClipScrolledContent();
     SetRotationDeadZoneEnabled(true);
 }
 
@@ -101,7 +101,7 @@ Vector2<int> UIScrollView::GetScrollContentSize() const {
     }
     const auto sizeOf = [this, content](LayoutAxis axis) {
         const int size = layingOut_ ? axis.MeasuredSize(*content) : axis.Length(content->GetRect());
-        return SumOf(size, axis.Margins(*content).Sum());
+        return SaturatingAdd(size, axis.Margins(*content).Sum());
     };
     return {sizeOf(X_AXIS), sizeOf(Y_AXIS)};
 }
@@ -142,14 +142,14 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 void UIScrollView::StayOnContent() {
     const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
     const bool wasRtl = std::exchange(wasRtl_, IsLayoutRtl());
-    const int distance = wasRtl ? RestOf(lastRange.x, scrollX_) : scrollX_;
+    const int distance = wasRtl ? SaturatingSubtract(lastRange.x, scrollX_) : scrollX_;
     // Content that has become shorter than where it shows would leave the view blank. One that is
     // pulled beyond its end springs back.
     const auto stay = [](int place, int last, int now) {
         return now < place && place <= last ? now : place;
     };
     const int x = stay(distance, lastRange.x, lastRange_.x);
-    const Vector2<int> place(wasRtl_ ? RestOf(lastRange_.x, x) : x,
+    const Vector2<int> place(wasRtl_ ? SaturatingSubtract(lastRange_.x, x) : x,
                              stay(scrollY_, lastRange.y, lastRange_.y));
     const Vector2<int> offset = place - ScrollOf(*this);
     if (offset == Vector2<int>()) {
@@ -239,8 +239,7 @@ bool UIScrollView::DeferCommand() {
     return waits;
 }
 
-bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place,
-                              const Vector2<int>& offset) {
+bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset) {
     if (!scroller_.IsStepping()) {
         CursorInView::Forget(*this);
     }
@@ -248,7 +247,8 @@ bool UIScrollView::PutOffJump(const std::optional<Vector2<int>>& place,
         return false;
     }
     if (place && scroller_.IsDragging()) {  // a finger leads on from where the jump will end
-        return PutOffJump(std::nullopt, {RestOf(place->x, scrollX_), RestOf(place->y, scrollY_)});
+        return DeferJump(std::nullopt, {SaturatingSubtract(place->x, scrollX_),
+                                        SaturatingSubtract(place->y, scrollY_)});
     }
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
@@ -285,7 +285,7 @@ bool UIScrollView::RunAwaited() {
         MoveTo(goal);
     }
     const auto scroll = std::exchange(smoothScroll_, nullptr);
-    Fire(scroll);
+    CallIfSet(scroll);
     return jump || scroll;
 }
 
@@ -297,13 +297,13 @@ void UIScrollView::ScrollTo(int x, int y) {
     if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
         return;
     }
-    if (!PutOffJump(Vector2(x, y), {})) {
+    if (!DeferJump(Vector2(x, y), {})) {
         MoveTo({x, y});
     }
 }
 
 void UIScrollView::ScrollBy(int dx, int dy) {
-    if (!PutOffJump(std::nullopt, {dx, dy})) {
+    if (!DeferJump(std::nullopt, {dx, dy})) {
         UIStackLayout::ScrollBy(dx, dy);
     }
 }
@@ -316,7 +316,7 @@ void UIScrollView::MoveTo(const Vector2<int>& place) {
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
     const int from = main.Of(scrollX_, scrollY_);
-    scroller_.crownTicks.Count(*this, RestOf(main.Of(place), from), from <= 0,
+    scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(place), from), from <= 0,
                                from >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget(place, limits);
@@ -372,7 +372,7 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
     if (IsScrollable()) {
         const auto wayOf = [target](int scroll, std::optional<int> to, int range) {
             const int64_t start = target == BY ? scroll : 0;
-            return to ? RestOf(Within(start + *to, range), scroll) : 0;
+            return to ? SaturatingSubtract(Within(start + *to, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
         scroller_.Settle(ScrollOf(*this),
@@ -491,14 +491,14 @@ RectT<int> UIScrollView::GetViewport(const UIComponent& child) const {
 void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
-        if (!PutOffJump(std::nullopt, offset)) {
+        if (!DeferJump(std::nullopt, offset)) {
             MoveTo(Sum(ScrollOf(*this), offset));  // alone: a header that opens would close again
         }
     }
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && IsFocusHandedOver(*this)) {
+    if (scroller_.IsGliding() && IsFocusGoingToSuccessor(*this)) {
         return;
     }
     if (layingOut_) {
@@ -531,7 +531,7 @@ UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
     SoughtPart part(focused);
-    const Vector2<int> offset = part.RiseTo(*this) ? part.GetWay() : Vector2<int>();
+    const Vector2<int> offset = part.RiseTo(*this) ? part.GetMoveDistance() : Vector2<int>();
     if (offset == Vector2<int>()) {
         return;
     }
@@ -558,8 +558,8 @@ void UIScrollView::ScrollToFocus() {
     if (!part.RiseTo(*this)) {
         return;
     }
-    if (part.GetWay() != Vector2<int>()) {
-        const Vector2<int> offset = GetRemainingScroll() + part.GetWay();
+    if (part.GetMoveDistance() != Vector2<int>()) {
+        const Vector2<int> offset = GetRemainingScroll() + part.GetMoveDistance();
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(offset.x, offset.y);
     } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {

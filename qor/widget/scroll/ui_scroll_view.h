@@ -125,7 +125,7 @@ protected:
     DragScroller& GetScroller() { return scroller_; }
     /// Stores a ScrollTo, or without a place a ScrollBy, until the next layout. Returns false if no
     /// layout is due.
-    bool PutOffJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
+    bool DeferJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
     /// Forgets the commands that wait.
     void DropAwaited();
     /// Does not wait, and leaves the commands that do.

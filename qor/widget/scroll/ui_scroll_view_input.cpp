@@ -48,7 +48,7 @@ void UIScrollView::HandleScrollStart(const DragInfo& info) {
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> step =
         scroller_.Damp(AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint))));
-    ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
+    ScrollTo(SaturatingAdd(scrollX_, step.x), SaturatingAdd(scrollY_, step.y));
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {

@@ -129,9 +129,9 @@ protected:
         screen.view->SetHeight(place.view->GetHeight());
         screen.view->SetLayoutDirection(place.view->GetLayoutDirection());
         screen.content->content = place.content->content;
-        Settle();
+        RunUntilIdle();
         screen.view->ScrollTo(place.view->GetScrollX(), place.view->GetScrollY());
-        Settle();
+        RunUntilIdle();
         const std::string shown = Shown(screen);
         root_.RemoveComponent(screen.view);
         return shown;
@@ -146,11 +146,11 @@ TEST_F(RandomScrollViews, ComeToRestAsNewOnesAtTheSamePlace) {
         random_.seed(seed);
         story_.str("");
         const Screen screen = NewScreen(seed);
-        Settle();
+        RunUntilIdle();
         for (int act = 0; act < 8; ++act) {
             Act(screen);
         }
-        Settle();
+        RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
         EXPECT_EQ(screen.view->GetScrollState(), UIComponent::ScrollState::IDLE);
         EXPECT_FALSE(screen.view->ApplyReboundEffect());

@@ -11,10 +11,10 @@
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "qor/widget/scroll/ui_tab.h"
 #include "qor/widget/scroll/ui_tab_list.h"
+#include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/layout_fixture.h"
-#include "testing/log_of.h"
 #include "testing/mouse_wheel.h"
 
 namespace KIVO::QOR {
@@ -32,7 +32,7 @@ protected:
     View& AddView(Point contentSize) {
         View& view = Add<View>(root_, {0, 0, 200, 200});
         Fill(view, contentSize);
-        Settle();
+        RunUntilIdle();
         return view;
     }
     void Fill(UIScrollView& view, Point size) {
@@ -90,7 +90,7 @@ TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) 
         EXPECT_LT(view.GetScrollY(), 0);
         end();
         touch_.Forget();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), 0);
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
     }
@@ -99,7 +99,7 @@ TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) 
 TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     UIScrollView& view = AddView({200, 5000});
     Paint(*content_, SK_ColorRED);
-    Settle();
+    RunUntilIdle();
     const int measures = content_->measures;
     touch_.Down({100, 190});
     Swipe(190, 90);
@@ -112,7 +112,7 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     const int caught = view.GetScrollY();
     EXPECT_GT(caught, 100);
     touch_.Tap({100, 100});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollY(), caught);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
     EXPECT_EQ(content_->measures, measures);
@@ -136,7 +136,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
         view.SetRotation(rotation);
         root_.SetRotation(outerRotation);
         view.ScrollTo(0, 0);
-        Settle();
+        RunUntilIdle();
         TouchPlayer::Point finger{100, 100};
         const auto drag = [&] {
             for (int i = 0; i < 10; ++i) {
@@ -151,7 +151,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
         drag();
         EXPECT_EQ(view.GetScrollY() - before, std::abs(offset.x + offset.y) * 10 / scale);
         touch_.Cancel();
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -162,7 +162,7 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
     Fill(view, {190, 5000});
     for (int degrees = 0; degrees < 360; degrees += 15) {
         root_.SetRotation(static_cast<float>(degrees));
-        Settle();
+        RunUntilIdle();
         const double turn = degrees * std::numbers::pi / 180;
         touch_.Down({100, 100});
         for (const double offset : {8, 20, 40}) {  // the first is just long enough
@@ -171,15 +171,15 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
         }
         EXPECT_EQ(outer.GetScrollY(), 0) << degrees;
         touch_.Cancel();
-        Settle();
+        RunUntilIdle();
     }
 }
 
 TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
-    root_.SetOnClickCallback(Hears("root"));
+    root_.SetOnClickCallback(EventRecorder("root"));
     for (const Point offset : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
         UIScrollView& view = AddView(Point(200, 200) + offset + offset);
-        content_->SetOnClickCallback(Hears("click"));
+        content_->SetOnClickCallback(EventRecorder("click"));
         const std::function<void()> moves[] = {
             [&] { Pull(view, {}), Release(view, -offset); },
             [&] { view.SmoothScrollBy(offset.x, offset.y); },
@@ -193,11 +193,11 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
             const Point caught = ScrollOf(view);
             EXPECT_NE(caught, Point());
             touch_.Tap({100, 100});
-            EXPECT_EQ(Heard(), "");
-            Settle();
+            EXPECT_EQ(TakeEvents(), "");
+            RunUntilIdle();
             EXPECT_EQ(ScrollOf(view), caught);
             touch_.Tap({100, 100});
-            EXPECT_EQ(Heard(), "click");
+            EXPECT_EQ(TakeEvents(), "click");
             view.ScrollTo(0, 0);
         }
     }
@@ -222,7 +222,7 @@ TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
     EXPECT_LT(view.GetScrollY(), -30);
     EXPECT_GT(view.GetScrollY(), -60);
     Release(view, {0, -3000});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollY(), 0);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
@@ -239,7 +239,7 @@ TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
         } else {
             view.Fling({0, 6000});
         }
-        Settle([&] { furthest = std::max(furthest, view.GetScrollY()); });
+        RunUntilIdle([&] { furthest = std::max(furthest, view.GetScrollY()); });
         EXPECT_EQ(furthest > 400, physical);
         EXPECT_EQ(view.GetScrollY(), 400);
     }
@@ -255,7 +255,7 @@ TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
         view.HandleScrollUpdate(DragUpdate({aside, -120}));
         EXPECT_EQ(view.GetScrollY(), 120);
         Release(view, {asideVelocity, -3000});
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         return ScrollOf(view);
     };
@@ -271,7 +271,7 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
     view.SmoothScrollByX(900);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollX(), 100);
     view.ScrollTo(0, 0);
     for (const auto& [offset, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
@@ -303,7 +303,7 @@ TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
     for (const int height : {400, 900}) {
         content_->content.y = height;
         content_->RequestLayout();
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, 950);
         EXPECT_EQ(view.GetScrollY(), height - 200);
     }
@@ -320,7 +320,7 @@ TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
         Tick();
         view.ScrollTo(0, 100);
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), 100);
     }
 }
@@ -333,7 +333,7 @@ TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther
         for (const auto& [by, end] : {std::pair{5000, 800}, {-10, 790}, {-5000, 0}}) {
             const Point offset = axis.Join(by, 0);
             view.ScrollBy(offset.x, offset.y);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(ScrollOf(view), axis.Join(end, 0));
         }
     }
@@ -357,14 +357,14 @@ protected:
         Fill(view, {200, 200});
         if (lengthBefore > 0) {
             grow(lengthBefore);
-            Settle();
+            RunUntilIdle();
         }
         grow(1000);
         if (!early) {
-            Settle();
+            RunUntilIdle();
         }
         command(view);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Point(-content_->GetLeft(), -content_->GetTop()), ScrollOf(view));
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         const Point place = ScrollOf(view);
@@ -479,7 +479,7 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
             auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 150});
             UIComponent& top = Add(page, {0, 0, 200, 50});
             if (!isNew) {
-                Settle();
+                RunUntilIdle();
             }
             page.SetHeight(1000);
             UIComponent& bottom = Add(page, {0, 900, 200, 100});
@@ -488,7 +488,7 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
                 control->SetFocusableInTouchMode(true);
             }
             each.act(view, top, bottom);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(view.GetScrollY(), isNew ? each.endOfNewView : each.end);
             root_.RemoveComponent(&view);
         }
@@ -510,9 +510,9 @@ TEST_F(EarlyScroll, TellsWhereItLeadsUntilTheRangeIsKnown) {
 TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
-    Settle();
+    RunUntilIdle();
     view.ScrollTo(0, 100);
-    EXPECT_GT(Settle(), 10);
+    EXPECT_GT(RunUntilIdle(), 10);
 }
 
 TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
@@ -525,10 +525,10 @@ TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
     view.ScrollTo(0, 100);
     Draw();
     ASSERT_EQ(host.At(198, 100), SK_ColorRED);
-    Settle();
+    RunUntilIdle();
     for (const int height : {0, 200}) {
         view.SetHeight(height);
-        Settle();
+        RunUntilIdle();
         Draw();
         EXPECT_EQ(host.At(198, 100), SK_ColorWHITE) << height;
     }
@@ -566,12 +566,12 @@ TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
 TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
     UIScrollView& view = AddView({500, 600});
     view.SmoothScrollTo(50, 60);
-    Settle();
+    RunUntilIdle();
     view.SmoothScrollByY(INT_MAX);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ScrollOf(view), Point(50, 400));
     view.SmoothScrollXTo(INT_MIN);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ScrollOf(view), Point(0, 400));
 }
 
@@ -580,10 +580,10 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     view.ScrollTo(400, 50);
     content_->content.x = 300;
     content_->RequestLayout();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ScrollOf(view), Point(100, 50));
     view.RemoveComponent(content_);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
@@ -597,10 +597,10 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
             for (const int start : {0, 900, 4800}) {  // the last one is at rest at the end
                 SCOPED_TRACE(testing::Message() << change.contentHeight << rebound << start);
                 UIScrollView& view = AddView({200, 5000});
-                content_->SetOnClickCallback(Hears("click"));
+                content_->SetOnClickCallback(EventRecorder("click"));
                 view.SetReboundEffect(rebound);
                 view.ScrollTo(0, start);
-                Settle();
+                RunUntilIdle();
                 view.SmoothScrollTo(0, 4800);
                 Tick();
                 Tick();
@@ -612,8 +612,8 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
                 const bool isAtRest = view.GetScrollY() == end;
                 EXPECT_TRUE(isAtRest || start < end);
                 touch_.Tap({100, 100});
-                EXPECT_EQ(Heard(), isAtRest ? "click" : "");
-                Settle([&] { EXPECT_LE(view.GetScrollY(), end); });
+                EXPECT_EQ(TakeEvents(), isAtRest ? "click" : "");
+                RunUntilIdle([&] { EXPECT_LE(view.GetScrollY(), end); });
                 root_.RemoveComponent(&view);
             }
         }
@@ -635,7 +635,7 @@ TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBec
     Tick();
     Tick();
     EXPECT_GT(view.GetScrollY(), 390);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollY(), 390);
 }
 
@@ -677,7 +677,7 @@ TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItRet
         Draw();
         EXPECT_EQ(view.GetScrollY(), end) << &pull - pulls;
         EXPECT_EQ(-content_->GetTop(), end);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), end);
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
     }
@@ -691,7 +691,7 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
         UIStackLayoutConfig config;
         config.SetMargins(10, 20, 30, 40);
         view.AddComponent(&content, &config);
-        Settle();
+        RunUntilIdle();
         const Point end(size.x + 10 + 30 - (200 - 1 - 3), size.y + 20 + 40 - (200 - 2 - 4));
         const std::function<void()> ways[] = {
             [&] {
@@ -704,7 +704,7 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
         for (const auto& act : ways) {
             view.ScrollTo(0, 0);
             act();
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(ScrollOf(view), end) << &act - ways;
             EXPECT_EQ(content.GetLocationOnScreen(), Point(11, 22) - end);
         }
@@ -728,7 +728,7 @@ TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) 
             }
             Draw();
             EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
         }
     }
@@ -747,7 +747,7 @@ TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
     for (UIComponent* changed :
          {static_cast<UIComponent*>(nullptr), views[0]->GetChildAt(0), views[1]->GetChildAt(0)}) {
         views[0]->ScrollTo(0, 0);
-        Settle();
+        RunUntilIdle();
         views[0]->Fling({0, 3000});
         for (int frame = 0; frame < 200; ++frame) {
             Tick();
@@ -783,7 +783,7 @@ TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
                     content_->content.x = 5300;
                     content_->RequestLayout();
                 }
-                Settle();
+                RunUntilIdle();
                 const int x = view.GetScrollX();
                 places.insert(rtl ? view.ComputeHorizontalScrollRange() - x : x);
                 root_.RemoveComponent(&view);
@@ -846,13 +846,13 @@ TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
 TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
     UIScrollView& view = AddView({120, 600});
     view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    Settle();
+    RunUntilIdle();
     Pull(view, {0, -50});
     Draw();
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
     Release(view);
     touch_.Tap({100, 100});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
 }
 
@@ -872,7 +872,7 @@ TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
     UIScrollView& view = AddView({500, 600});
     view.ScrollTo(300, 0);
     view.SmoothScrollByY(250);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ScrollOf(view), Point(300, 250));
 }
 
@@ -880,16 +880,16 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     view.SetVerticalScrollBarEnabled(true);
     Fill(view, {200, 5000});
-    content_->SetOnLayoutRefreshCallback(Hears("layout"));
-    content_->SetDrawTaskOverContent(Hears("draw"), nullptr);
-    Settle();
-    EXPECT_THAT(Heard(), HasSubstr("layout"));
+    content_->SetOnLayoutRefreshCallback(EventRecorder("layout"));
+    content_->SetDrawTaskOverContent(EventRecorder("draw"), nullptr);
+    RunUntilIdle();
+    EXPECT_THAT(TakeEvents(), HasSubstr("layout"));
     touch_.Down({100, 190});
     Swipe(190, 90);
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     EXPECT_GT(view.GetScrollY(), 100);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
@@ -898,16 +898,16 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     UIComponent& button = Add(page, {0, 500, 50, 50});
     Add(view, {0, 150, 50, 50});  // lies on the content, and does not scroll
     button.SetFocusableInTouchMode(true);
-    Settle();
+    RunUntilIdle();
     BarrierfreeNodeInfo info;
     view.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
     button.RequestFocus();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollY(), 350);
     BarrierfreeAction back{.type = BarrierfreeAction::SCROLL_BACKWARD};
     EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(view.GetScrollY(), 150);
 }
 
@@ -937,7 +937,7 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
     UIScrollView& view = AddView({200, 300});
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     const auto step = [&](float dy) {
-        return LogOf([&] { view.OnNonTouchScrollUpdate(turn, 0, dy); });
+        return CaptureLog([&] { view.OnNonTouchScrollUpdate(turn, 0, dy); });
     };
     view.OnNonTouchScrollStart(turn);
     EXPECT_THAT(step(-30), Not(HasSubstr("crown")));
@@ -948,12 +948,12 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
 }
 
 TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
-    HostOwned<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
+    HostOwned<UIScrollView>& view = AddHostOwned<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
-    Settle();
+    RunUntilIdle();
     view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });
     view->Fling({0, 2000});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(content_->GetParent(), nullptr);
 }
 
@@ -968,7 +968,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 160});
     Fill(view, {200, 900});
     coordinator.ScrollTo(0, 30);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(header.GetHeight(), 100);
     EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
 
@@ -982,7 +982,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     touch_.Move({100, 150});
     EXPECT_EQ(header.GetHeight(), 60);
     touch_.Cancel();
-    Settle();
+    RunUntilIdle();
 
     // The steps of a wheel owe nothing to where the view stands.
     coordinator.ScrollTo(0, 0);
@@ -1029,7 +1029,7 @@ TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen)
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
     Fill(view, {200, 150});
-    Settle();
+    RunUntilIdle();
     touch_.Down({100, 190});
     Swipe(190, 110);
     touch_.Move({101, 110});
@@ -1056,7 +1056,7 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
         Fill(view, {200, height});
         view.SetReboundEffect(rebound);
         coordinator.ScrollTo(0, 50);
-        Settle();
+        RunUntilIdle();
         touch_.Down({100, 150});
         for (const float y : {160, 170, 180}) {
             touch_.Move({100, y});
@@ -1071,7 +1071,7 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
         EXPECT_EQ(coordinator.GetScrollY(), 100);
         EXPECT_EQ(view.GetScrollY(), scrolled);
         touch_.Cancel();
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, 0);
     }
 }
@@ -1081,17 +1081,17 @@ TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
     Tile& header = Make<Tile>(200, 50);
     UIDirectionalLayoutConfig wrapped;
     coordinator.AddComponent(&header, &wrapped);
-    Settle();
+    RunUntilIdle();
     for (const int height : {80, 40}) {
         header.content.y = height;
         header.RequestLayout();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(header.GetHeight(), height);
         coordinator.ScrollTo(0, 10);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(header.GetHeight(), height - 10);
         coordinator.ScrollTo(0, 0);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(header.GetHeight(), height);
     }
 }
@@ -1101,7 +1101,7 @@ TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
     Fill(view, {500, 80});
-    Settle();
+    RunUntilIdle();
     touch_.Down({190, 180});
     for (float offset = 10; offset <= 100; offset += 10) {
         touch_.Move({190 - offset, 180 - offset / 4});
@@ -1121,9 +1121,9 @@ TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
     Fill(view, {200, 250});
     for (const bool rebound : {false, true}) {
         view.SetReboundEffect(rebound);
-        Settle();
+        RunUntilIdle();
         coordinator.ScrollTo(0, 100);
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, 50);
         touch_.Down({100, 190});
         Swipe(190, 100);
@@ -1140,9 +1140,9 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     page.SetMinHeight(1000);
     auto& view = Add<UINestedScrollView>(page, {0, 0, 200, 100});
     Fill(view, {200, 150});
-    Settle();
+    RunUntilIdle();
     view.Fling({0, 5000});
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
     Pull(view, {0, -20});
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
@@ -1156,19 +1156,19 @@ TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) 
     auto& outer = Add<Outer>(root_, {0, 0, 200, 200});
     auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
     Fill(view, {200, 150});
-    Settle();
+    RunUntilIdle();
     touch_.Down({100, 90});
     Swipe(90, 50);
     outer.RemoveComponent(&view);
     touch_.Up();
-    EXPECT_EQ(Heard(), "started, stopped");
+    EXPECT_EQ(TakeEvents(), "started, stopped");
 }
 
 class CollapsingHeaderTest : public ScrollViewTest {
 protected:
     CollapsingHeaderTest() {
         Fill(view_, {200, 900});
-        Settle();
+        RunUntilIdle();
     }
 
     UINestedScrollCoordinator& coordinator_ =
@@ -1182,33 +1182,33 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     Swipe(190, 70);
     EXPECT_EQ(view_.GetScrollY(), 0);
     touch_.Up();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 0);
 }
 
 TEST_F(CollapsingHeaderTest, AJumpInTheContentLeadsThereAlsoWhileTheHeaderIsLarge) {
     view_.ScrollTo(0, 300);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 0);
     EXPECT_EQ(view_.GetScrollY(), 300);
 }
 
 TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
     coordinator_.ScrollTo(0, 100);
-    Settle();
+    RunUntilIdle();
     header_.SetHeight(180);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 180);
     for (const int scroll : {10, 0}) {
         coordinator_.ScrollTo(0, scroll);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(header_.GetHeight(), 180 - scroll);
     }
 }
 
 TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed) {
     coordinator_.ScrollTo(0, 150);
-    Settle();
+    RunUntilIdle();
     for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
         header_.SetMinHeight(minimum);
         Draw();
@@ -1219,22 +1219,22 @@ TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed)
 
 TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWhole) {
     coordinator_.ScrollTo(0, 100);
-    Settle();
+    RunUntilIdle();
     coordinator_.RemoveComponent(&header_);
     EXPECT_FALSE(coordinator_.ShouldAcceptCurrentGesture(DragDirection::DOWN));
     coordinator_.AddComponent(&header_, 0, header_.GetLayoutConfig());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 150);
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
 }
 
 TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
     const auto scrolledBySwipe = [&] {
-        Settle();
+        RunUntilIdle();
         touch_.Down({100, 190});
         Swipe(190, 110);
         touch_.Cancel();
-        Settle();
+        RunUntilIdle();
         return view_.GetScrollY();
     };
     header_.SetVisibility(UIComponent::HIDDEN);
@@ -1276,10 +1276,10 @@ TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
     outer.SetReboundEffect(true);
     auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
     Fill(view, {200, 150});
-    Settle();
+    RunUntilIdle();
     Pull(view, {0, 40});
     Release(view);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(outer.GetScrollY(), 0);
 }
 
@@ -1296,7 +1296,7 @@ protected:
         Listen([](int index, int previous) {
             Note(std::to_string(previous) + ">" + std::to_string(index));
         });
-        Settle();
+        RunUntilIdle();
     }
 
     void Listen(std::function<void(int, int)> function) {
@@ -1315,15 +1315,15 @@ TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
     EXPECT_EQ(list_.GetScrollX(), 0);
     touch_.Tap({100, 20});
     tabs_[1]->Select();
-    EXPECT_EQ(Heard(), "-1>1, 1>1");
+    EXPECT_EQ(TakeEvents(), "-1>1, 1>1");
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
-    EXPECT_EQ(Heard(), "1>1, 1>2, 2>1");
+    EXPECT_EQ(TakeEvents(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     tabs_[1].reset();
-    EXPECT_EQ(Heard(), "1>-1");
+    EXPECT_EQ(TakeEvents(), "1>-1");
     EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
     EXPECT_EQ(list_.GetTabCount(), 3);
 }
@@ -1333,28 +1333,28 @@ TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
     stray.Select();
     EXPECT_EQ(stray.GetTabPosition(), -1);
     Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
-    Listen(Hears("removed"));
+    Listen(EventRecorder("removed"));
     tabs_[2]->Select();
-    EXPECT_EQ(Heard(), "-1>2");
+    EXPECT_EQ(TakeEvents(), "-1>2");
 }
 
 TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
     tabs_[3]->Select();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
     tabs_[1]->Select();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
     list_.SetOrientation(UILayoutManager::VERTICAL);
     list_.SetTabLength(20);
     tabs_[3]->Select();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
 }
 
 TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
     const auto isSeen = [&](int length) {
-        Settle();
+        RunUntilIdle();
         const int start = tabs_[3]->GetLocationOnScreen().x;
         return start >= 0 && start + tabs_[3]->GetWidth() <= length;
     };
@@ -1376,7 +1376,7 @@ TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
         EXPECT_FALSE(isSeen(140)) << rtl;
         list_.SetWidth(200);
         tabs_[0]->Select();
-        Settle();
+        RunUntilIdle();
     }
 }
 
@@ -1385,7 +1385,7 @@ TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     Tick();
     Tick();
     tabs_[1]->Select();
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 }
 
@@ -1401,18 +1401,18 @@ TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
             SCOPED_TRACE(testing::Message() << &scroll - scrolls << isLaidOut);
             list_.SelectTab(nullptr);
             list_.ScrollTo(0, 0);
-            Settle();
+            RunUntilIdle();
             isLaidOut ? void() : list_.RequestLayout();
             scroll();
             tabs_[1]->Select();
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 
             tabs_[0]->Select();
-            Settle();
+            RunUntilIdle();
             tabs_[1]->Select();
             scroll();
-            Settle();
+            RunUntilIdle();
             EXPECT_GE(list_.GetScrollX(), 190);
         }
     }
@@ -1422,7 +1422,7 @@ TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
         tabs_[index]->Select();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(tabs_[index]->GetLocationOnScreen().x, left);
     }
 }
@@ -1437,13 +1437,13 @@ TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
             list.AddTab(&Make<UITab>(), i);
         }
         Place(root_, list, {0, 50, 200, 40});
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list.GetScrollX(), start);
         Pull(list, {dragged < start ? 30 : -30, 0});
         Release(list);
         list.GetTabAt(1)->RequestLayout();
         list.RequestLayout();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list.GetScrollX(), dragged);
     }
 }
@@ -1452,28 +1452,28 @@ TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
     list_.ScrollTo(0, 0);
     tabs_[3]->Select();
     list_.AddTab(&Make<UITab>(), 5);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
 }
 
 TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     tabs_[0]->Select();
-    Settle();
+    RunUntilIdle();
     for (int i = 6; i <= 8; ++i) {
         list_.AddTab(&Make<UITab>(), UITabList::NO_TAB);
     }
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
 TEST_F(TabListTest, AModeOrAnOrientationThatItHasMovesNothing) {
     tabs_[0]->Select();
-    Settle();
+    RunUntilIdle();
     list_.ScrollTo(150, 0);
     list_.SetFixedMode(false);
     list_.SetOrientation(list_.GetOrientation());
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 150);
 }
 
@@ -1484,20 +1484,20 @@ TEST_F(TabListTest, ALengthOrAMarginShowsTheSelectedTabAlsoWhenItIsTheSame) {
         [&] { list_.SetTabMargin(list_.GetTabMargin()); },
     };
     for (const auto& set : settings) {
-        Settle();
+        RunUntilIdle();
         list_.ScrollTo(150, 0);
         set();
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(list_.GetScrollX(), 0) << &set - settings;
     }
 }
 
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     list_.SetFixedMode(true);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
     list_.SetTabMargin(8);
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(list_.IsFixedMode());
     EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_tab.h"
 
@@ -51,7 +51,7 @@ void UITabList::UITabContainer::MoveIndicator(int index) {
         rect.width = std::min(indicatorThickness_, rect.width);
     } else if (indicatorType_ == INDICATOR_BOTTOM_LINE) {
         rect.height = std::min(indicatorThickness_, rect.height);
-        rect.y = RestOf(tab->GetBottom(), rect.height);
+        rect.y = SaturatingSubtract(tab->GetBottom(), rect.height);
     }
     indicatorLayer_.SetRect(rect);
 }
@@ -103,14 +103,14 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     container_.AddComponent(tab, index, config);
     const bool isSelectedAwaited = selected != nullptr && pendingScrollTab_ == selected_;
     if (IsAttachedToWindow() && !isSelectedAwaited) {
-        AwaitTab(GetTabPosition(tab));
+        DeferScrollToTab(GetTabPosition(tab));
     }
     OnTabsChanged(selected);
 }
 
 void UITabList::RemoveTab(UITab* tab) {
     if (tab != nullptr) {
-        AwaitTab(selected_);
+        DeferScrollToTab(selected_);
         container_.RemoveComponent(tab);
     }
 }
@@ -154,14 +154,15 @@ void UITabList::SelectTab(UITab* tab) {
             now->SetTextColor(selectedColor_);
         }
         container_.MoveIndicator(selected_);
-        AwaitTab(fixedMode_ ? NO_TAB : selected_);
+        DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
         RequestLayout();
     }
     NotifySelection(selected_, previous);
 }
 
 void UITabList::NotifySelection(int index, int previous) {
-    listeners_.ForEach([&](const auto& listener) { Fire(listener->function, index, previous); });
+    listeners_.ForEach(
+        [&](const auto& listener) { CallIfSet(listener->function, index, previous); });
 }
 
 void UITabList::AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
@@ -230,13 +231,13 @@ void UITabList::SetForScrollableMode(int& setting, int value) {
     if (fixedMode_) {
         SetFixedMode(false);
     } else {
-        AwaitTab(selected_);
+        DeferScrollToTab(selected_);
         UpdateTabsSize();
     }
 }
 
 void UITabList::UpdateContainerLayout() {
-    AwaitTab(fixedMode_ ? NO_TAB : selected_);
+    DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
     UpdateTabsSize();
     const Vector2<int> size =
         GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
@@ -283,7 +284,7 @@ UITabList::Place UITabList::GetSelectedPlace() const {
             row.ContentSize(*this)};
 }
 
-void UITabList::AwaitTab(int index) {
+void UITabList::DeferScrollToTab(int index) {
     pendingScrollTab_ = index;
     if (index != NO_TAB) {
         DropAwaited();

@@ -133,7 +133,7 @@ private:
     /// Where a tab lies in the row, and the length of the list that shows it.
     struct Place {
         bool IsSeenAt(int scroll) const {
-            return start < end && start >= scroll && RestOf(end, scroll) <= view;
+            return start < end && start >= scroll && SaturatingSubtract(end, scroll) <= view;
         }
 
         int start = 0;
@@ -155,7 +155,7 @@ private:
     void SetForScrollableMode(int& setting, int value);
     void NotifySelection(int index, int previous);
     /// In the next layout. Takes the place of the scrolls that wait for that, too.
-    void AwaitTab(int index);
+    void DeferScrollToTab(int index);
     void ScrollToTab();
 
     int selected_ = NO_TAB;

@@ -49,7 +49,7 @@ protected:
     /// It scrolls by the wheel alone, as far as it goes. Once the wheel has rested, the page does,
     /// and also while it is disabled.
     void ExpectToScrollFirst(UIComponent& inner) {
-        Settle();
+        RunUntilIdle();
         inner.SetEnabled(false);
         Turn(0, -20);
         Turn(0, 20);
@@ -65,7 +65,7 @@ protected:
         const int offset = TruncToInt(40 * inner.GetRotationSensitivity());
         EXPECT_EQ(inner.GetScrollY(), offset);
         Advance(100ms);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(inner.GetScrollY(), offset);
         Rest();
         EXPECT_FALSE(Turn(-20, 0));
@@ -88,7 +88,7 @@ protected:
 
     void Rest() {
         Advance(1000ms);
-        Settle();
+        RunUntilIdle();
     }
 
     Vector2<float> pointer_{100, 20};
@@ -139,7 +139,7 @@ TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
     coordinator.AddComponent(&header, &wrapped);
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
     view.AddComponent(&Make<Tile>(200, 150));
-    Settle();
+    RunUntilIdle();
     const auto turn = [this](float down) {
         for (int i = 0; i < 20; ++i) {
             Turn(0, down);
@@ -156,7 +156,7 @@ TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
     auto& inPage = Add<UINestedScrollView>(content_, {0, 100, 200, 100});
     inPage.AddComponent(&Make<Tile>(200, 150));
     pointer_ = {100, 150};
-    Settle();
+    RunUntilIdle();
     turn(-20);
     EXPECT_EQ(inPage.GetScrollY(), 50);
     EXPECT_EQ(page_.GetScrollY(), 350);
@@ -176,11 +176,11 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
         UIStackLayoutConfig config;
         auto& hidden = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         hidden.AddComponent(&Make<Tile>(200, 500), &config);
-        Settle();
+        RunUntilIdle();
         hidden.SetVisibility(UIComponent::HIDDEN);  // as the page of another tab
         auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         view.AddComponent(&Make<Tile>(200, height), &config);
-        Settle();
+        RunUntilIdle();
         for (const bool inOneGo : {true, false}) {
             for (const float offset : {-10, 10}) {
                 for (int i = 0; i < 15; ++i) {
@@ -195,7 +195,7 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
             }
         }
         coordinator.ScrollTo(0, 30);
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, 1000);
         Turn(0, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
@@ -211,7 +211,7 @@ TEST_F(WheelTest, OverNestedViewsAtTheirEndsItScrollsThePage) {
         auto& outer = Add<UINestedScrollView>(content_, UPPER_HALF);
         auto& inner = Add<UINestedScrollView>(outer, {0, 0, 200, height});
         inner.AddComponent(&Make<Tile>(200, 30));
-        Settle();
+        RunUntilIdle();
         outer.ScrollTo(0, 1000);
         Turn(0, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
@@ -223,12 +223,12 @@ TEST_F(WheelTest, OverNestedViewsAtTheirEndsItScrollsThePage) {
 
 TEST_F(WheelTest, AListScrollsBeforeThePageAlsoByANestedViewInItsRow) {
     UIListComponent& list = AddList(content_, UPPER_HALF);
-    Settle();
+    RunUntilIdle();
     auto& row = static_cast<UIComponentContainer&>(*list.GetChildAt(0));
     auto& view = Add<UINestedScrollView>(row, {0, 0, 200, row.GetHeight()});
     view.AddComponent(&Make<Tile>(200, 5));
     pointer_ = {100, 5};
-    Settle();
+    RunUntilIdle();
     Turn(0, -20);
     EXPECT_EQ(list.GetScrollY(), 20);
     EXPECT_EQ(page_.GetScrollY(), 0);
@@ -236,13 +236,13 @@ TEST_F(WheelTest, AListScrollsBeforeThePageAlsoByANestedViewInItsRow) {
 
 TEST_F(WheelTest, WhatADialogCoversStays) {
     Add(root_, {50, 0, 100, 100});
-    Settle();
+    RunUntilIdle();
     EXPECT_FALSE(Turn(0, -20));
     EXPECT_EQ(page_.GetScrollY(), 0);
 }
 
 TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
-    Settle();
+    RunUntilIdle();
     Turn(0, -20);
     auto& dialog = Add<UIScrollView>(root_, {0, 0, 200, 200});
     dialog.AddComponent(&Make<Tile>(200, 1000));
@@ -258,7 +258,7 @@ TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
 TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
     auto& row = Add<UIScrollView>(content_, UPPER_HALF);
     row.AddComponent(&Make<Tile>(400, 100));
-    Settle();
+    RunUntilIdle();
     Turn(-20, 0);
     Turn(0, -20);
     EXPECT_EQ(page_.GetScrollY(), 20);
@@ -268,7 +268,7 @@ TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
 
 TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
     root_.SetOnMouseCallback([](auto&&...) { return true; });
-    Settle();
+    RunUntilIdle();
     EXPECT_TRUE(Turn(0, 20));
     Turn(0, -20);
     EXPECT_EQ(page_.GetScrollY(), 20);
@@ -276,7 +276,7 @@ TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
 
 TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
     const auto expectToStop = [this](UIComponent& scroller) {
-        Settle();
+        RunUntilIdle();
         for (const float step : {20, -500}) {
             for (int i = 0; i < 3; ++i) {
                 Turn(0, step);
@@ -285,7 +285,7 @@ TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
             const int end = scroller.GetScrollY();
             EXPECT_EQ(end == 0, step > 0);
             Advance(100ms);
-            Settle();
+            RunUntilIdle();
             EXPECT_EQ(scroller.GetScrollY(), end);
         }
         root_.RemoveComponent(&scroller);
@@ -310,13 +310,13 @@ TEST_F(WheelTest, AListSticksOnceTheWheelRests) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 50});
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list);
-    Settle();
+    RunUntilIdle();
     Turn(0, -10);
     Advance(50ms);
     Turn(0, -10);
     EXPECT_EQ(list.GetScrollY(), 20);
     Advance(100ms);
-    Settle();
+    RunUntilIdle();
     EXPECT_EQ(list.GetScrollY(), 25);  // an item is in the middle
 }
 
@@ -324,14 +324,14 @@ TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 50});
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list);
-    Settle();
+    RunUntilIdle();
     Turn(0, -20);
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);
     for (const int offset : {-6, 6, -6, -6, -6}) {  // each of less than half an item
         Turn(0, offset);
         Advance(100ms);
-        Settle();
+        RunUntilIdle();
     }
     EXPECT_EQ(list.GetScrollY(), 45);
     for (int notch = 0; notch < 5; ++notch) {
@@ -349,7 +349,7 @@ TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
         UIListComponent& list = AddList(root_, {0, 0, 200, 100});
         list.SetLayoutDirection(mirrored ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list.SetListLayoutManager(&manager);
-        Settle();
+        RunUntilIdle();
         const float forth = mirrored ? 20 : -20;
         EXPECT_FALSE(Turn(-forth, 0));
         EXPECT_FALSE(Turn(0, -20));
@@ -364,7 +364,7 @@ TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
 TEST_F(WheelTest, AFingerTakesAListOver) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 100});
     TouchPlayer touch(Window());
-    Settle();
+    RunUntilIdle();
     Turn(0, -20);
     touch.Down({100, 90});
     for (int y = 80; y >= 40; y -= 10) {
@@ -382,7 +382,7 @@ TEST_F(WheelTest, AFingerTakesAListOver) {
 TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     const auto expectToLeaveIt = [this](UIComponent& under, const char* name) {
         SCOPED_TRACE(name);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(Turn(0, -20));
         EXPECT_EQ(page_.GetScrollY(), 20);
         content_.RemoveComponent(&under);
@@ -395,7 +395,7 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     swipe.onUpdate = [&](auto&&...) { ++steps; };
     UIComponent& card = Add(content_, UPPER_HALF);
     card.SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
-    Settle();
+    RunUntilIdle();
     Turn(-20, 0);
     EXPECT_EQ(steps, 1);
     Rest();
@@ -415,7 +415,7 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
         auto& view = Add<UIScrollView>(content_, UPPER_HALF);
         view.AddComponent(&Make<Tile>(200, height));
         view.SetReboundEffect(true);
-        Settle();
+        RunUntilIdle();
         view.ScrollTo(0, view.ComputeVerticalScrollRange());
         expectToLeaveIt(view, "a view that rebounds");
     }
@@ -423,14 +423,14 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&Make<SquareRows>());
     list.SetReboundEffect(true);
-    Settle();
+    RunUntilIdle();
     list.ScrollTo(0, 10000);
-    Settle();
+    RunUntilIdle();
     expectToLeaveIt(list, "a list that rebounds");
 
     UIListComponent& rows = AddList(content_, UPPER_HALF);
     rows.SetReboundEffect(true);
-    Settle();
+    RunUntilIdle();
     rows.ScrollBy(0, 1000);
     expectToLeaveIt(rows, "a list component that rebounds");
 }
@@ -447,7 +447,7 @@ TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
     swipe.onDown = [](auto&&...) {};
     swipe.onUpdate = [&](auto&&...) { ++steps; };
     Add(content_, UPPER_HALF).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
-    Settle();
+    RunUntilIdle();
     for (int i = 2; i >= 0; --i) {
         SCOPED_TRACE(i);
         Turn(-4, -20);
@@ -462,13 +462,13 @@ TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
 TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
     auto& view = Add<UIScrollView>(content_, UPPER_HALF);
     view.AddComponent(&Make<Tile>(200, 400));
-    Settle();
+    RunUntilIdle();
     Turn(0, -20);
     content_.RemoveComponent(&view);
     auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
     int changes = 0;
     date.onDateChanged_ = [&](auto&&...) { ++changes; };
-    Settle();
+    RunUntilIdle();
     Turn(0, -200);
     EXPECT_EQ(changes, 0);
     EXPECT_EQ(page_.GetScrollY(), 0);
@@ -482,7 +482,7 @@ TEST_F(WheelTest, ARowThatComesUnderItStaysAlsoOnTheWayToTheSide) {
     Add(content_, {900, 0, 100, 100});
     auto& row = Add<UIScrollView>(content_, {150, 0, 150, 100});
     row.AddComponent(&Make<Tile>(400, 100));
-    Settle();
+    RunUntilIdle();
     for (int i = 1; i <= 5; ++i) {
         Turn(-40, 0);
         Turn(0, -5);
@@ -502,7 +502,7 @@ TEST_F(WheelTest, AFormScrollsPastItsPickersAndOneUnderARestingWheelTurns) {
         dates.push_back(&Add<UIDatePicker>(content_, {0, 100 + 200 * i, 200, 150}));
         dates.back()->onDateChanged_ = [&](auto&&...) { ++changes; };
     }
-    Settle();
+    RunUntilIdle();
     for (int i = 1; i <= 10; ++i) {
         Turn(0, -60);
         Advance(300ms);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <memory>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/editing/ui_text_field.h"
 #include "qor/widget/image/ui_image.h"
 
@@ -90,7 +90,7 @@ void UISearchBar::ListenToParts() {
         whileBarExists([this](const std::u16string& text, auto...) { OnTextChanged(text); });
     GetField()->AddTextObserver(observer);
     field_->SetOnFocusChangedCallback(whileBarExists(
-        [this](UIComponent* field, bool focused) { Fire(focusListener_, field, focused); }));
+        [this](UIComponent* field, bool focused) { CallIfSet(focusListener_, field, focused); }));
     searchButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Expand(); }));
     closeButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Close(); }));
     submitButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Submit(); }));
@@ -225,7 +225,7 @@ void UISearchBar::OnTextChanged(std::u16string text) {
     UpdateButtons(!text.empty());
     if (text != lastQuery_) {
         lastQuery_ = text;
-        Fire(changeListener_, text);
+        CallIfSet(changeListener_, text);
     }
 }
 
@@ -235,7 +235,7 @@ void UISearchBar::Expand() {
     }
     UpdateComponentsVisibility(false);
     field_->RequestFocus();
-    Fire(searchClickListener_, this);
+    CallIfSet(searchClickListener_, this);
 }
 
 void UISearchBar::Close() {
@@ -246,7 +246,7 @@ void UISearchBar::Close() {
     if (HasQuery()) {
         field->SetText(std::u16string());
         field->RequestFocus();
-    } else if (iconifiedByDefault_ && !Fire(closeListener_)) {
+    } else if (iconifiedByDefault_ && !CallIfSet(closeListener_)) {
         field->ClearFocus();
         UpdateComponentsVisibility(true);
     }
@@ -254,7 +254,7 @@ void UISearchBar::Close() {
 
 void UISearchBar::Submit() {
     if (GetField() != nullptr) {
-        Fire(submitListener_, GetQuery());
+        CallIfSet(submitListener_, GetQuery());
     }
 }
 

@@ -62,7 +62,7 @@ protected:
     }
 
     ShapeElement& picture_ = Make<ShapeElement>();
-    HostOwned<UISearchBar>& bar_ = AddMortal<UISearchBar>({0, 0, 200, 40});
+    HostOwned<UISearchBar>& bar_ = AddHostOwned<UISearchBar>({0, 0, 200, 40});
     std::unique_ptr<UITextField> field_ = std::make_unique<UITextField>(&Make<QORPaint>());
     std::unique_ptr<UIImage> button_ = std::make_unique<UIImage>();
     std::unique_ptr<UIImage> icon_ = std::make_unique<UIImage>();
@@ -117,25 +117,25 @@ TEST_F(SearchBar, FlagsAndTextTellWhichPartsShow) {
 
 TEST_F(SearchBar, TapsExpandSubmitClearAndCollapse) {
     bar_->SetSubmitButtonEnabled(true);
-    bar_->SetOnSearchClickListener(Hears("search"));
-    bar_->SetOnCloseListener(Hears("fold", false));
+    bar_->SetOnSearchClickListener(EventRecorder("search"));
+    bar_->SetOnCloseListener(EventRecorder("fold", false));
     Wire();
     Tap(10);
-    EXPECT_EQ(Heard(), "search");
+    EXPECT_EQ(TakeEvents(), "search");
     EXPECT_TRUE(field_->IsFocused());
 
     bar_->SetQuery(u"abc", false);
     Draw();
     Tap(190);
     Tap(170);
-    EXPECT_EQ(Heard(), "changed abc, submit abc, changed ");
+    EXPECT_EQ(TakeEvents(), "changed abc, submit abc, changed ");
     EXPECT_EQ(Shown(), "fc");
 
     bar_->SetOnQueryFocusChangeListener([this](UIComponent* who, bool focused) {
         Note(who == field_.get() && !focused ? "blur" : "other");
     });
     Tap(190);
-    EXPECT_EQ(Heard(), "fold, blur");
+    EXPECT_EQ(TakeEvents(), "fold, blur");
     EXPECT_EQ(Shown(), "b");
     EXPECT_TRUE(bar_->IsIconified());
 }
@@ -143,7 +143,7 @@ TEST_F(SearchBar, TapsExpandSubmitClearAndCollapse) {
 TEST_F(SearchBar, ABarThatStaysOpenIsNotIconified) {
     const std::function<void()> REASONS[] = {
         [&] { bar_->SetQuery(u"a", false); },
-        [&] { bar_->SetOnCloseListener(Hears("veto")); },
+        [&] { bar_->SetOnCloseListener(EventRecorder("veto")); },
         [&] {
             bar_->SetOnCloseListener(nullptr);
             bar_->SetIconifiedByDefault(false);
@@ -174,7 +174,7 @@ TEST_F(SearchBar, AListenerMayChangeTheQueryAndReplaceItself) {
     bar_->SetQuery(u"ab", true);
     bar_->SetQuery(u"ab", false);
     bar_->SetQuery(u"", true);
-    EXPECT_EQ(Heard(), "then a, then ab, submit ab, then ");
+    EXPECT_EQ(TakeEvents(), "then a, then ab, submit ab, then ");
 }
 
 TEST_F(SearchBar, AnOpenBarHasAPreferredSizeWithinItsMaximum) {
@@ -217,7 +217,7 @@ TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
     bar_->InitSearchBar();
     EXPECT_EQ(bar_->GetQuery(), u"");
     EXPECT_EQ(bar_->GetTextSize(), 0);
-    EXPECT_EQ(Heard(), "changed a, submit a");
+    EXPECT_EQ(TakeEvents(), "changed a, submit a");
 }
 
 TEST_F(SearchBar, APartsListenerMayEndTheBarWhileItIsWired) {
@@ -233,7 +233,7 @@ TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
     bar_->SetIconified(false);
     Draw();
     ASSERT_TRUE(field_->IsFocused());
-    bar_->SetOnQueryFocusChangeListener(Hears("focus"));
+    bar_->SetOnQueryFocusChangeListener(EventRecorder("focus"));
     bar_->SetOnCloseListener([this] {
         bar_.reset();
         return false;
@@ -241,13 +241,13 @@ TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
     close_->PerformClick();
     ASSERT_EQ(bar_, nullptr);
     RunTasks();
-    Heard();
+    TakeEvents();
     field_->SetText(u"a");
     for (UIComponent* part : Parts()) {
         part->PerformClick();
     }
     EXPECT_EQ(field_->GetText(), u"a");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 }  // namespace

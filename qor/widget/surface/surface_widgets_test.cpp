@@ -34,16 +34,16 @@ TEST_F(SurfaceProvider, TheHoleFollowsItsSize) {
 TEST_F(SurfaceProvider, TheFirstLayoutIsReportedOnceAndLaterOnesByTheAxisThatChanged) {
     provider_.SetOnSetWidthCallback(HearsNumbers("width"));
     provider_.SetOnSetHeightCallback(HearsNumbers("height"));
-    provider_.SetAfterLayoutCallback(Hears("first"));
+    provider_.SetAfterLayoutCallback(EventRecorder("first"));
     Draw();
-    EXPECT_EQ(Heard(), "first");
+    EXPECT_EQ(TakeEvents(), "first");
     provider_.SetHeight(80);
     Draw();
-    EXPECT_EQ(Heard(), "height 80");
+    EXPECT_EQ(TakeEvents(), "height 80");
     provider_.OnRemoveFromWindow();
     provider_.SetWidth(30);
     Draw();
-    EXPECT_EQ(Heard(), "width 30, first");
+    EXPECT_EQ(TakeEvents(), "width 30, first");
 }
 
 TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
@@ -58,12 +58,12 @@ TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
     parent_.SetPosition({1, 2});
     Draw();
     parent_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(Heard(), "at 11 22, corner 11 22, parent 2");
+    EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22, parent 2");
 }
 
 TEST_F(SurfaceProvider, EachListenerMayReleaseItAndAPositionListenerRemoveIt) {
     for (const std::string last : {"first", "width", "height", "position"}) {
-        HostOwned<UISurfaceProvider>& provider = AddMortal<UISurfaceProvider>({1, 2, 30, 40});
+        HostOwned<UISurfaceProvider>& provider = AddHostOwned<UISurfaceProvider>({1, 2, 30, 40});
         const auto endsIfLast = [&](const char* name) {
             return [&, name](auto...) {
                 if (name == last) {
@@ -98,8 +98,8 @@ TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
     EXPECT_EQ(view.GetRect(), RectT<int>(0, 0, 200, 200));
 
     const auto slide = [&](const char* name, float dx, float dy) {
-        view.SetOnSlideCallback([&view, hear = Hears(name)](UIRootContainerView*) {
-            view.SetOnSlideCallback(Hears("again"));
+        view.SetOnSlideCallback([&view, hear = EventRecorder(name)](UIRootContainerView*) {
+            view.SetOnSlideCallback(EventRecorder("again"));
             hear();
         });
         touch_.Down({20, 20});
@@ -116,7 +116,7 @@ TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
         view.SetSlideRecognizerMode(mode);
         slide("across", 1, 0);
         slide("down", 0, 1);
-        EXPECT_EQ(Heard(), heard) << mode;
+        EXPECT_EQ(TakeEvents(), heard) << mode;
     }
 }
 

@@ -1,6 +1,6 @@
 #include "qor/widget/surface/ui_root_container_view.h"
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 
 namespace KIVO::QOR {
 
@@ -18,7 +18,7 @@ void UIRootContainerView::SetSlideRecognizerMode(int mode) {
 }
 
 void UIRootContainerView::HandleScrollStart(const DragInfo& /*info*/) {
-    Fire(slideCallback_, this);
+    CallIfSet(slideCallback_, this);
 }
 
 }  // namespace KIVO::QOR

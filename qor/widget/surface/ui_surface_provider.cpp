@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "base/logger.h"
 
 namespace KIVO::QOR {
@@ -17,21 +17,21 @@ void UISurfaceProvider::AfterLayout() {
         return;
     }
     firstLayoutReported_ = true;
-    Fire(afterLayoutCallback_);
+    CallIfSet(afterLayoutCallback_);
 }
 
 void UISurfaceProvider::OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) {
     if (newWidth != oldWidth) {
-        Fire(widthCallback_, newWidth);
+        CallIfSet(widthCallback_, newWidth);
     }
     if (newHeight != oldHeight) {
-        Fire(heightCallback_, newHeight);
+        CallIfSet(heightCallback_, newHeight);
     }
 }
 
 void UISurfaceProvider::OnAbsPositionChange() {
     const Vector2<int> location = GetLocationOnScreen();
-    Fire(positionCallback_, location.x, location.y);
+    CallIfSet(positionCallback_, location.x, location.y);
     if (!absPositionCallback_) {
         return;
     }
@@ -41,7 +41,7 @@ void UISurfaceProvider::OnAbsPositionChange() {
         LogError("UISurfaceProvider OnAbsPositionChange failed to get position");
         return;
     }
-    Fire(absPositionCallback_, corners[0].x, corners[0].y);
+    CallIfSet(absPositionCallback_, corners[0].x, corners[0].y);
 }
 
 void UISurfaceProvider::OnWidthChanged(int width) {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "base/fire.h"
+#include "base/call_if_set.h"
 #include "qor/widget/clock/ui_clock.h"
 
 namespace KIVO::QOR {
@@ -22,7 +22,7 @@ public:
 
     void OnTimeChanged() override {
         UIClock::OnTimeChanged();
-        Fire(listener_, this, GetTime());
+        CallIfSet(listener_, this, GetTime());
     }
 
 private:

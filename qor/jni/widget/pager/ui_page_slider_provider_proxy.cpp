@@ -18,11 +18,11 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
                                                                            jobject provider) {
     const jfieldID field = env->GetFieldID(env->GetObjectClass(hostSlider), "mPageSliderProvider",
                                            "Lkivo/qor/components/PageSliderProvider;");
-    if (!TakeHostException(env)) {
+    if (!ClearHostException(env)) {
         env->SetObjectField(hostSlider, field, provider);
     }
     const jclass type = env->FindClass("kivo/qor/components/PageSliderProvider");
-    if (TakeHostException(env)) {
+    if (ClearHostException(env)) {
         return nullptr;
     }
     return std::unique_ptr<UIPageSliderProviderProxy>(

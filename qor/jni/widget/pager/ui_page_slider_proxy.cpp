@@ -12,7 +12,7 @@ struct HostMethod {
     JniJavaCaller Of(JNIEnv* env, jobject object) const { return {env, object, name, signature}; }
     bool IsIn(JNIEnv* env, jobject object) const {
         env->GetMethodID(env->GetObjectClass(object), name, signature);
-        return !TakeHostException(env);
+        return !ClearHostException(env);
     }
 
     const char* name;

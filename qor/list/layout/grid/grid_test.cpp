@@ -6,9 +6,9 @@
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
+#include "testing/capture_log.h"
 #include "testing/lane_pattern.h"
 #include "testing/list_way_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -311,7 +311,7 @@ TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
     };
     for (const auto& [target, lines] : steps) {
         list_.SmoothScrollToPosition(target);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(Lines(), lines);
     }
 }
@@ -429,7 +429,7 @@ TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
     UIListGridLayoutManager bare;
     list_.SetLaneCount(4);
     list_.SetListLayoutManager(&bare);
-    EXPECT_THAT(LogOf([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
+    EXPECT_THAT(CaptureLog([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
     EXPECT_EQ(bare.GetLaneCount(), 0);
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
 
@@ -578,10 +578,10 @@ TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.Heard();
+    animation_.TakeEvents();
     provider_.Remove(1);
     Draw();
-    const std::string heard = animation_.Heard();
+    const std::string heard = animation_.TakeEvents();
     for (const char* note :
          {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
         EXPECT_THAT(heard, HasSubstr(note));
@@ -595,7 +595,7 @@ TEST_F(GridTest, PreLayoutAsksTheHelperOnlyForWhatIsInTheData) {
                                {[&] { provider_.Insert(0, 2); }}}) {
         lanes_->Asked();
         change();
-        EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("Cannot find lane size")));
+        EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("Cannot find lane size")));
         EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(provider_.GetItemCount())));
     }
 }
@@ -605,10 +605,11 @@ TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
     list_.SetItemAnimation(&animation_);
     Show(20);
     animation_.EndAnimations();
-    animation_.Heard();
+    animation_.TakeEvents();
     provider_.Insert(1, 2);
     Draw();
-    EXPECT_EQ(animation_.Heard("disappear"), "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
+    EXPECT_EQ(animation_.TakeEvents("disappear"),
+              "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
 }
 
 // Focus. ------------------------------------------------------------------------------------------
@@ -657,7 +658,7 @@ TEST_F(GridTest, FocusThatMovesThroughTheListKeepsItsLane) {
         focused = list_.FindFocusableComponent(focused, UIComponent::FOCUS_DOWN);
         ASSERT_EQ(manager_.GetLayoutPosition(focused), next);
         focused->RequestFocus();
-        Settle();
+        RunUntilIdle();
     }
     EXPECT_EQ(AreaOf(*focused), (Area{33, 80, 33, 20}));
 }
@@ -675,13 +676,13 @@ TEST_F(GridTest, FocusSearchBeforeTheLayoutOfANewLaneCountUsesNewBorders) {
 TEST_F(GridTest, KeepsItsPlaceWhenALineEndsAtTheEdge) {
     Show(60);
     list_.ScrollToPosition(50);
-    Settle();
+    RunUntilIdle();
     list_.SmoothScrollToPosition(6);  // which leaves the line before it laid out
-    Settle();
-    ASSERT_EQ(View(5).GetBottom(), 0) << Shown();
+    RunUntilIdle();
+    ASSERT_EQ(View(5).GetBottom(), 0) << ShownItems();
     list_.RequestLayout();
     Draw();
-    EXPECT_EQ(View(6).GetTop(), 0) << Shown();
+    EXPECT_EQ(View(6).GetTop(), 0) << ShownItems();
 }
 
 TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
@@ -695,9 +696,9 @@ TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
 TEST_F(GridTest, OversizedItemEndsTheFillInBothDirections) {
     lanes_->sizes = {1, 1, 1, 1, INT_MAX, 1, 1, 1, 1, 4};
     Show(30);
-    EXPECT_EQ(Shown(), "0@0 1@0 2@0 3@20");
+    EXPECT_EQ(ShownItems(), "0@0 1@0 2@0 3@20");
     Jump(8, 60);
-    EXPECT_EQ(Shown(), "5@0 6@0 7@0 8@20");
+    EXPECT_EQ(ShownItems(), "5@0 6@0 7@0 8@20");
     EXPECT_EQ(Scroll(-50), 0);
     EXPECT_EQ(Scroll(50), 0);
 }
@@ -718,11 +719,11 @@ TEST_F(GridTest, GoesOnWithOneLaneAnItemWhenItsHelperHasEnded) {
     Show(4);
     lanes_.reset();
     list_.RequestLayout();
-    EXPECT_THAT(LogOf([&] { Draw(); }),
+    EXPECT_THAT(CaptureLog([&] { Draw(); }),
                 HasSubstr("UIListGridLayoutManager:GetLaneSize cachePolicy or state is nullptr"));
     EXPECT_EQ(AreasIn(list_),
               (Areas{{0, 0, 33, 20}, {33, 0, 33, 20}, {66, 0, 34, 20}, {0, 20, 33, 20}}));
-    EXPECT_THAT(LogOf([&] { manager_.OnLayoutChildren(nullptr, nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.OnLayoutChildren(nullptr, nullptr); }),
                 HasSubstr("UIListGridLayoutManager:OnLayoutChildren cachePolicy or state is"));
 }
 
@@ -744,7 +745,7 @@ TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
     Show(31);
     list_.ScrollToPosition(31);
     Draw();
-    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
+    EXPECT_THAT(ShownItems(), testing::EndsWith(" 30@80"));
     EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
 }
 

@@ -287,7 +287,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             GetLaneIndex(cachePolicy, state, position) != 0 || GetLayoutConfig(child) == nullptr) {
             continue;
         }
-        if (HasLeftItsPlace(child)) {
+        if (WasMovedOrRemoved(child)) {
             firstGone = firstGone != nullptr ? firstGone : child;
         } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;

@@ -48,7 +48,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
 
     // 4. The group joins those before.
     const bool toStart = layoutState->layoutDirection_ == LayoutState::LAYOUT_START;
-    const int start = RestOf(layoutState->offset_, toStart ? length : 0);
+    const int start = SaturatingSubtract(layoutState->offset_, toStart ? length : 0);
     LayoutOneGroup(group, start, length, *result);
 }
 
@@ -141,7 +141,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
             continue;
         }
         config->SetStretched(true);
-        const int length = RestOf(maxSize, InsetsAlong(GetAxis(), *config));
+        const int length = SaturatingSubtract(maxSize, InsetsAlong(GetAxis(), *config));
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
             MeasureSpec::EXACTLY, true);

@@ -120,7 +120,7 @@ void UIListGridLayoutManager::PrepareForDrop(UIComponent& /*view*/, UIComponent&
     ResolveShouldLayoutReverse();
     if (const UIComponent* first = GetShownChildOfIndex(0)) {
         ScrollToPositionWithOffset(GetLayoutPosition(first),
-                                   RoomTo(HeadSide(), ChildEdge(first, HeadSide())));
+                                   GetSpaceTo(HeadSide(), ChildEdge(first, HeadSide())));
     }
 }
 

@@ -51,9 +51,9 @@ protected:
         }
     }
     void Rest() {
-        Settle();
+        RunUntilIdle();
         animation_.EndAnimations();
-        Settle();
+        RunUntilIdle();
     }
     /// The corners of the items in view, by their positions.
     std::map<int, std::pair<int, int>> Corners() const {
@@ -82,7 +82,7 @@ TEST_F(StaggeredStart, LooksAsIfItHadBeenBuiltAnew) {
         for (int i = 0; i < 60; ++i) {
             list_.ScrollBy(0, -100);
         }
-        Settle();
+        RunUntilIdle();
         const auto corners = Corners();
         list_.SetProvider(&Make<VectorProvider>());
         Show();

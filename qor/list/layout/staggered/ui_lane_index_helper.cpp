@@ -88,7 +88,7 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
     }
     const auto first = lanes_.begin() + start;
     lanes_.erase(first, first + std::min<ptrdiff_t>(count, lanes_.end() - first));
-    const auto behind = FirstRecordFrom(SumOf(start, count));
+    const auto behind = FirstRecordFrom(SaturatingAdd(start, count));
     OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), behind), -count);
 }
 
@@ -140,7 +140,7 @@ int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
 
 void UILaneIndexHelper::OffsetFullLanesFrom(Records::iterator first, int by) {
     for (; first != fullLaneItems_.end(); ++first) {
-        first->position_ = SumOf(first->position_, by);
+        first->position_ = SaturatingAdd(first->position_, by);
     }
 }
 

@@ -73,7 +73,7 @@ void UILaneInfo::CalculateCachedLine(int side) {
 void UILaneInfo::OnOffset(int delta) {
     for (int* line : {&cachedStart_, &cachedEnd_}) {
         if (*line != INVALID_LINE) {
-            *line = SumOf(*line, delta);
+            *line = SaturatingAdd(*line, delta);
         }
     }
 }
@@ -108,7 +108,7 @@ void UILaneInfo::Push(int side, UIComponent* view) {
     }
     views_.emplace(side == START ? views_.begin() : views_.end(), view);
     CachedLine(side) = INVALID_LINE;
-    deletedSize_ = SumOf(deletedSize_, DeletedSizeOf(view));
+    deletedSize_ = SaturatingAdd(deletedSize_, DeletedSizeOf(view));
 }
 
 void UILaneInfo::Pop(int side) {
@@ -122,7 +122,7 @@ void UILaneInfo::Pop(int side) {
         return;
     }
     config->SetLaneInfo(nullptr);
-    deletedSize_ = RestOf(deletedSize_, DeletedSizeOf(view));
+    deletedSize_ = SaturatingSubtract(deletedSize_, DeletedSizeOf(view));
     views_.erase(side == START ? views_.begin() : views_.end() - 1);
     CachedLine(side) = INVALID_LINE;
     if (views_.empty()) {

@@ -177,7 +177,7 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
     if (owner != nullptr) {
         // Where changes are animated, what comes in has moved the children already.
         shown = GetListComponent()->GetItemAnimation() != nullptr
-                    ? RestOf(owner->GetLayoutPosition(), added)
+                    ? SaturatingSubtract(owner->GetLayoutPosition(), added)
                     : owner->GetPosition();
     }
     if (end <= shown &&

@@ -61,7 +61,7 @@ void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int dista
     SetLayoutState(GetChildPositionAt(side), state);
     SetLayoutStateDirection(side);
     int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
-    line = SumOf(line, side * GetLag(GetChildFrom(side), side));
+    line = SaturatingAdd(line, side * GetRemainingMove(GetChildFrom(side), side));
     layoutState_.currentPosition_ += layoutState_.itemDirection_;
     layoutState_.availableSpace_ = distance;
 }
@@ -249,7 +249,7 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
     }
     const LayoutAxis axis = GetAxis();
     const UIOrientationHelper& helper = *orientationHelper_;
-    const int padding = RestOf(helper.GetEnd(), helper.GetTotalSpace());
+    const int padding = SaturatingSubtract(helper.GetEnd(), helper.GetTotalSpace());
     const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
                                                axis.ConfiguredSize(child), true);
     const uint32_t across = config->IsFullLane()
@@ -278,7 +278,7 @@ void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo
     }
     const int length = orientationHelper_->GetAdornedMeasurement(&child);
     const int breadth = secondaryOrientationHelper_->GetAdornedMeasurement(&child);
-    const int along = RestOf(line, side == START ? length : 0);
+    const int along = SaturatingSubtract(line, side == START ? length : 0);
     const Vector2<int> origin =
         GetAxis().Join(along, GetOtherStart(breadth, lane.GetIndex(), fullLane));
     const Vector2<int> size = GetAxis().Join(length, breadth);
@@ -322,7 +322,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
-        const int edge = RestOf(ChildEdge(child, -side), side * GetLag(child, side));
+        const int edge =
+            SaturatingSubtract(ChildEdge(child, -side), side * GetRemainingMove(child, side));
         if (Beyond(side, edge, line) < 0 || Beyond(side, boxEdge, line) < 0) {
             return;
         }

@@ -48,7 +48,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
     if (LayoutChildrenOnce(cachePolicy, state, true)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
-    if (FollowItem(kept)) {
+    if (JumpToItemIfLost(kept)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
 }
@@ -60,8 +60,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     ResolveAnchorInfo(*state);
     PrepareLanes();
     const auto extraSpaceAt = [&](int side) {
-        return SumOf(GetLag(GetChildFrom(side), side),
-                     side != HeadSide() ? GetRoomLeftByMoves(*state) : 0);
+        return SaturatingAdd(GetRemainingMove(GetChildFrom(side), side),
+                             side != HeadSide() ? GetSpaceLeftByMoves(*state) : 0);
     };
     const int extraAtStart = extraSpaceAt(START);
     const int extraAtEnd = extraSpaceAt(END);
@@ -71,8 +71,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
     SetLayoutState(anchorInfo_.position_, *state);
-    layoutState_.startLine_ = RestOf(layoutState_.startLine_, extraAtStart);
-    layoutState_.endLine_ = SumOf(layoutState_.endLine_, extraAtEnd);
+    layoutState_.startLine_ = SaturatingSubtract(layoutState_.startLine_, extraAtStart);
+    layoutState_.endLine_ = SaturatingAdd(layoutState_.endLine_, extraAtEnd);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
@@ -143,10 +143,10 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = PositionDueAt(child, state);
     anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
-    const int offset = RestOf(PaddedEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
-        focused != nullptr && Overhang(-side, SumOf(ChildEdge(focused, -side), offset)) > 0;
+        focused != nullptr && Overhang(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) > 0;
     if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
         !cutsFocus) {
         // It stays at its padding.
@@ -168,7 +168,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
         if (position < 0 || position >= state.GetListItemCount()) {
             continue;
         }
-        if (state.IsInPreLayout() || !HasLeftItsPlace(child)) {
+        if (state.IsInPreLayout() || !WasMovedOrRemoved(child)) {
             return child;
         }
         firstGone = firstGone != nullptr ? firstGone : child;
@@ -261,7 +261,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     const int push = goOn && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
         int& line = saved[lane.GetIndex()];
-        line = SumOf(line, push);
+        line = SaturatingAdd(line, push);
         lane.Clear();
         lane.SetLine(line);
     }
@@ -283,7 +283,7 @@ void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const int outermost =
         GetShownChildCount() > 0 ? GetChildPositionAt(anchored) : anchorInfo_.position_;
     SetLayoutStateDirection(anchored);
-    layoutState_.currentPosition_ = SumOf(outermost, layoutState_.itemDirection_);
+    layoutState_.currentPosition_ = SaturatingAdd(outermost, layoutState_.itemDirection_);
     FillChildToAvailableSpace(cachePolicy, state);
 }
 

@@ -7,8 +7,8 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
+#include "testing/capture_log.h"
 #include "testing/list_way_fixture.h"
-#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -380,7 +380,7 @@ TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
     manager_.SetGapStrategy(Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS);
     Draw();
     EXPECT_EQ(Visible(), "0a0 1b0 2a20 3b20 4a40 5b40 6a60 7b60");
-    EXPECT_LT(Settle(), 100);
+    EXPECT_LT(RunUntilIdle(), 100);
 }
 
 TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
@@ -458,7 +458,7 @@ TEST_P(StaggeredWayTest, PreLayoutLeavesTheContentWhereItIs) {
     provider_.Change(6);
     Draw();
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6'a25 7b35 8a45 9b55 10b65");
-    EXPECT_EQ(animation_.Heard("persist"), "");
+    EXPECT_EQ(animation_.TakeEvents("persist"), "");
 }
 
 TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
@@ -468,7 +468,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
         {5, " 5b40"}, {8, " 8a30"}, {503, " 503a30"}, {498, " 498a0"}, {23, " 23a0"}};
     for (const auto& [target, place] : steps) {
         list_.SmoothScrollToPosition(target);
-        Settle();
+        RunUntilIdle();
         EXPECT_THAT(Visible().insert(0, 1, ' '), HasSubstr(place));
         EXPECT_FALSE(manager_.IsSmoothScrolling());
     }
@@ -479,7 +479,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesItsItemAlsoWhereOneStepPassesIt) {
     provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
     for (const int target : {9, 31, 15}) {
         list_.SmoothScrollToPosition(target);
-        Settle();
+        RunUntilIdle();
         EXPECT_THAT(std::string(" ").append(Visible()),
                     HasSubstr(std::string(" ").append(std::to_string(target))));
     }
@@ -497,7 +497,7 @@ TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) 
         Forward(-3 * (seed % 5));
         const int target = seed % 9;
         list_.SmoothScrollToPosition(target);
-        Settle();
+        RunUntilIdle();
         ASSERT_NE(FindOwner(target), nullptr) << seed;
         EXPECT_TRUE(list_.GetContentRect().Contains(View(target).GetRect())) << seed;
     }
@@ -633,7 +633,7 @@ TEST_P(StaggeredWayTest, WrapsFewerItemsThanLanes) {
                 EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
                 for (const ItemOwner* owner : OwnersIn(list_)) {
                     EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
-                        << count << " " << when << ": " << Shown();
+                        << count << " " << when << ": " << ShownItems();
                 }
                 std::string_view(when) == "again" ? provider_.Insert(0) : list_.RequestLayout();
                 Draw();
@@ -660,7 +660,7 @@ TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
     other.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
     other.SetLayoutOrientation(2);
     other.SetLaneCount(0);
-    EXPECT_THAT(LogOf([&] { other.SetGapStrategy(2); }), HasSubstr("invalid gap strategy."));
+    EXPECT_THAT(CaptureLog([&] { other.SetGapStrategy(2); }), HasSubstr("invalid gap strategy."));
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
     EXPECT_EQ((Ints{other.GetLayoutOrientation(), other.GetLaneCount(), other.GetGapStrategy()}),
               (Ints{UILayoutManager::HORIZONTAL, 1, 1}));
@@ -694,23 +694,23 @@ TEST_F(StaggeredGridTest, NewLaneCountAndDirectionKeepTheFirstItemInItsPlace) {
     manager_.SetLaneCount(1);
     EXPECT_EQ(Config::Of(&View(11))->GetLaneIndex(), Config::INVALID_LANE_ID);
     Draw();
-    EXPECT_EQ(Shown(), "10@-5 11@15 12@35 13@55 14@75 15@95");
+    EXPECT_EQ(ShownItems(), "10@-5 11@15 12@35 13@55 14@75 15@95");
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(Shown(), "10@-5 11@15 12@35 13@55 14@75 15@95");
+    EXPECT_EQ(ShownItems(), "10@-5 11@15 12@35 13@55 14@75 15@95");
     manager_.SetReverseLayoutChild(true);  // the first item lies as far beyond the other edge
     Draw();
-    EXPECT_EQ(Shown(), "15@-15 14@5 13@25 12@45 11@65 10@85");
+    EXPECT_EQ(ShownItems(), "15@-15 14@5 13@25 12@45 11@65 10@85");
 }
 
 TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
     Show(40);
     manager_.SetLaneCount(1);
     Jump(8, 0);
-    EXPECT_EQ(Shown(), "8@0 9@20 10@40 11@60 12@80");
+    EXPECT_EQ(ShownItems(), "8@0 9@20 10@40 11@60 12@80");
     manager_.SetReverseLayoutChild(true);
     Jump(9, 0);
-    EXPECT_EQ(Shown(), "13@0 12@20 11@40 10@60 9@80");
+    EXPECT_EQ(ShownItems(), "13@0 12@20 11@40 10@60 9@80");
 }
 
 TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDown) {
@@ -722,7 +722,7 @@ TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDow
         Draw();
         Scroll(-60);
         Jump(0);
-        Settle();
+        RunUntilIdle();
         EXPECT_EQ(View(0).GetLeft(), rtl ? 50 : 0);
         EXPECT_EQ(View(2).GetLeft(), rtl ? 50 : 0);
     }
@@ -732,17 +732,17 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     Show(20);
     provider_.Remove(0, 20);
     Jump(0);
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(ShownItems(), "");
     EXPECT_EQ(Positions(manager_)[0], (Ints{-1, -1, 99}));
     provider_.Insert(0, 3);
     Draw();
-    EXPECT_EQ(Shown(), "20@0 21@0 22@20");
+    EXPECT_EQ(ShownItems(), "20@0 21@0 22@20");
 
     provider_.Insert(3, 20);
     Draw();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // out of full lanes
     LayOutAgain();
-    EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
+    EXPECT_EQ(ShownItems(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
 TEST_F(StaggeredGridTest, FewItemsThatTakeThePlaceOfManyShowFromTheStart) {
@@ -756,7 +756,7 @@ TEST_F(StaggeredGridTest, FewItemsThatTakeThePlaceOfManyShowFromTheStart) {
             provider_.NotifyDataChanged();
         }
         Draw();
-        EXPECT_EQ(Shown(), "0@0 1@30 2@30") << reported;
+        EXPECT_EQ(ShownItems(), "0@0 1@30 2@30") << reported;
     }
 }
 
@@ -772,7 +772,7 @@ TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
             for (int to = 4; to < 30; to += 5) {
                 Jump(from);
                 Jump(to);
-                ASSERT_NE(FindOwner(to), nullptr) << from << " to " << to << ": " << Shown();
+                ASSERT_NE(FindOwner(to), nullptr) << from << " to " << to << ": " << ShownItems();
             }
         }
     }
@@ -781,10 +781,10 @@ TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
 TEST_F(StaggeredGridTest, JumpToTheItemCountShowsTheLastItem) {
     Show(3);
     Jump(3);
-    EXPECT_EQ(Shown(), "0@0 1@0 2@20");
+    EXPECT_EQ(ShownItems(), "0@0 1@0 2@20");
     Show(31);
     Jump(31);
-    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
+    EXPECT_THAT(ShownItems(), testing::EndsWith(" 30@80"));
 }
 
 TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
@@ -795,7 +795,7 @@ TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
     Jump(22, -30);
     int position = OwnersIn(list_).front()->GetLayoutPosition();
     for (const ItemOwner* owner : OwnersIn(list_)) {
-        EXPECT_EQ(owner->GetLayoutPosition(), position++) << Shown();
+        EXPECT_EQ(owner->GetLayoutPosition(), position++) << ShownItems();
     }
 }
 
@@ -804,7 +804,7 @@ TEST_F(StaggeredGridTest, RecyclingLeavesEachLaneItsLastChild) {
     provider_.items[1].size = 500;
     Show();
     EXPECT_EQ(Scroll(300), 300);
-    EXPECT_EQ(Shown(), "0@-300 1@-300");
+    EXPECT_EQ(ShownItems(), "0@-300 1@-300");
     EXPECT_EQ(Positions(manager_)[0], (Ints{-1, 1, 99}));
 }
 
@@ -858,21 +858,21 @@ TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
     Show(30);
     provider_.Remove(6, 2);
     Draw();
-    const std::string heard = animation_.Heard();
+    const std::string heard = animation_.TakeEvents();
     for (const char* note : {"disappear 6 0,60 > ?", "persist 9 50,80 > 50,60",
                              "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
         EXPECT_THAT(heard, HasSubstr(note));
     }
     provider_.Move(6, 27);
     Draw();
-    EXPECT_THAT(animation_.Heard(), HasSubstr("appear 12 0,100 > 50,80"));
+    EXPECT_THAT(animation_.TakeEvents(), HasSubstr("appear 12 0,100 > 50,80"));
 }
 
 TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
     list_.SetItemAnimation(&animation_);
     Show(3);
     provider_.Insert(1, 50);
-    EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
+    EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
 TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne) {
@@ -891,11 +891,11 @@ TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     list_.SetItemAnimation(&animation_);
     Show(60);
     Scroll(INT_MAX);
-    animation_.Heard();
+    animation_.TakeEvents();
     provider_.Remove(48, 12);
     Draw();
-    EXPECT_THAT(Shown(), testing::EndsWith(" 47@80"));
-    EXPECT_THAT(animation_.Heard("appear"), testing::Not(HasSubstr("?")));  // they slide in
+    EXPECT_THAT(ShownItems(), testing::EndsWith(" 47@80"));
+    EXPECT_THAT(animation_.TakeEvents("appear"), testing::Not(HasSubstr("?")));  // they slide in
 }
 
 TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
@@ -903,7 +903,7 @@ TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
     Show(40);
     list_.ScrollToPosition(39);
     Draw();
-    const std::string atRest = Shown();
+    const std::string atRest = ShownItems();
     touch_.Down({50, 90});
     for (float y = 80; y > 0; y -= 10) {
         touch_.Move({50, y});
@@ -912,7 +912,7 @@ TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
     ASSERT_GT(list_.GetOverscroll().y, 0);
     list_.StopScroll();
     Draw();
-    EXPECT_EQ(Shown(), atRest);
+    EXPECT_EQ(ShownItems(), atRest);
 }
 
 TEST_F(StaggeredGridTest, RepairIsAnimated) {
@@ -923,7 +923,7 @@ TEST_F(StaggeredGridTest, RepairIsAnimated) {
     Draw();
     Scroll(-INT_MAX);
     ComeToRest();
-    EXPECT_THAT(animation_.Heard(), HasSubstr("persist 0 50,0 > 0,0"));
+    EXPECT_THAT(animation_.TakeEvents(), HasSubstr("persist 0 50,0 > 0,0"));
 }
 
 TEST_F(StaggeredGridTest, OnlyChangesThatTouchTheShownItemsAskForALayout) {
@@ -1012,14 +1012,14 @@ TEST_F(StaggeredGridTest, TheFocusStaysInViewThoughGapsCloseThere) {
     ASSERT_TRUE(View(0).RequestFocus());
     for (int i = 1; i < 15; ++i) {
         root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-        Settle();
+        RunUntilIdle();
     }
     provider_.items[2].size = 10;
     provider_.Change(2);
-    Settle();
+    RunUntilIdle();
     for (int id = 13; id >= 0; --id) {
         root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-        Settle();
+        RunUntilIdle();
         EXPECT_TRUE(View(id).IsFocused()) << id;
         EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(View(id).GetRect())) << id;
     }
@@ -1046,7 +1046,8 @@ TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
     EXPECT_EQ(lines(), (Ints{7, 7}));
 
     UIComponent plain;
-    EXPECT_THAT(LogOf([&] { lane.Push(END, &plain); }), HasSubstr("AppendToLane lp is nullptr"));
+    EXPECT_THAT(CaptureLog([&] { lane.Push(END, &plain); }),
+                HasSubstr("AppendToLane lp is nullptr"));
     EXPECT_EQ(lane.GetViewsSize(), 0);
 }
 
@@ -1057,7 +1058,7 @@ TEST_F(StaggeredGridTest, NewLaneCountInTheMiddleOfAFillIsSurvived) {
     provider_.onBind = nullptr;
     manager_.SetLaneCount(4);
     Jump(0, 0);
-    EXPECT_THAT(Shown(), testing::StartsWith("0@0 1@0 2@0 3@0 4@20"));
+    EXPECT_THAT(ShownItems(), testing::StartsWith("0@0 1@0 2@0 3@0 4@20"));
 }
 
 TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
@@ -1072,7 +1073,7 @@ TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
 
     VectorProvider provider;
     provider.Fill(20);
-    auto& list = AddMortal<UIListComponent>({0, 0, 100, 100});
+    auto& list = AddHostOwned<UIListComponent>({0, 0, 100, 100});
     list->SetListCachedPool(&pool_);
     list->SetLaneCount(2);
     list->SetListLayoutManager(&manager_);

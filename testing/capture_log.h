@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 /// What is logged during the call.
 template <typename Call>
-std::string LogOf(const Call& call) {
+std::string CaptureLog(const Call& call) {
     testing::internal::CaptureStdout();
     call();
     return testing::internal::GetCapturedStdout();

@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 /// works on a copy: a listener may replace or remove itself while it runs, and what it has captured
 /// lasts until it returns.
 template <typename Result, typename... Parameters, typename... Arguments>
-Result Fire(const std::function<Result(Parameters...)>& slot, Arguments&&... arguments) {
+Result CallIfSet(const std::function<Result(Parameters...)>& slot, Arguments&&... arguments) {
     const std::function<Result(Parameters...)> callback = slot;
     return callback ? callback(std::forward<Arguments>(arguments)...) : Result();
 }

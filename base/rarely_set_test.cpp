@@ -1,4 +1,4 @@
-#include "base/rare.h"
+#include "base/rarely_set.h"
 
 #include <string>
 
@@ -7,12 +7,12 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(Rare, IsEachObjectsOwnOnceItIsEdited) {
+TEST(RarelySet, IsEachObjectsOwnOnceItIsEdited) {
     struct Limits {
         int least = 3;
         std::string name;
     };
-    Rare<Limits> one, other;
+    RarelySet<Limits> one, other;
     EXPECT_EQ(one->least, 3);
     EXPECT_EQ(&*one, &*other);
 

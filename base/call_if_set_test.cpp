@@ -1,4 +1,4 @@
-#include "base/fire.h"
+#include "base/call_if_set.h"
 
 #include <memory>
 
@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(Fire, AListenerOutlivesTheSlotThatItEmpties) {
+TEST(CallIfSet, AListenerOutlivesTheSlotThatItEmpties) {
     auto held = std::make_shared<int>();
     const std::weak_ptr<int> watch = held;
     std::function<bool(const std::weak_ptr<int>&)> slot;
@@ -15,9 +15,9 @@ TEST(Fire, AListenerOutlivesTheSlotThatItEmpties) {
         slot = nullptr;
         return !own.expired();
     };
-    EXPECT_TRUE(Fire(slot, watch));
+    EXPECT_TRUE(CallIfSet(slot, watch));
     EXPECT_TRUE(watch.expired());
-    EXPECT_FALSE(Fire(slot, watch));
+    EXPECT_FALSE(CallIfSet(slot, watch));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 /// A member that few objects ever set. Until one does, it reads as a default value, and takes no
 /// more than a pointer.
 template <typename T>
-class Rare {
+class RarelySet {
 public:
     const T& operator*() const { return own_ != nullptr ? *own_ : GetDefault(); }
     const T* operator->() const { return &**this; }
