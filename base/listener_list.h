@@ -25,7 +25,7 @@ public:
         entries_.push_back(std::make_shared<Entry>(Entry{std::move(listener)}));
     }
 
-    /// Removes the first that equals `listener`. False when there is none.
+    /// Removes the first entry that equals `listener`. Returns false if there is none.
     bool Remove(const Listener& listener) {
         const auto place = Find(listener);
         return place != entries_.end() && RemoveAt(static_cast<int>(place - entries_.begin()));

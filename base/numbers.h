@@ -44,12 +44,13 @@ inline int32_t SaturatedInt(int64_t value) {
     return static_cast<int32_t>(value);
 }
 
+/// Adds in 64 bits: only the result is limited to the range of int.
 template <typename... Integers>
 int32_t SaturatingAdd(Integers... values) {
     return SaturatedInt((int64_t{values} + ...));
 }
 
-/// What is left of `whole` when the parts are taken; may be negative.
+/// Subtracts all `parts` from `whole`, in 64 bits like SaturatingAdd.
 template <typename Integer, typename... Integers>
 int32_t SaturatingSubtract(Integer whole, Integers... parts) {
     return SaturatedInt((int64_t{whole} - ... - int64_t{parts}));

@@ -4,15 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// A member that few objects ever set. Until one does, it reads as a default value, and takes no
-/// more than a pointer.
+/// A member that few objects ever set. Until the first `Edit`, it reads as a default value and
+/// takes no more memory than a pointer.
 template <typename T>
 class RarelySet {
 public:
     const T& operator*() const { return own_ != nullptr ? *own_ : GetDefault(); }
     const T* operator->() const { return &**this; }
 
-    /// The object's own value, from now on.
+    /// Returns the object's own value, which the first call creates.
     T& Edit() {
         if (own_ == nullptr) {
             own_ = std::make_unique<T>();

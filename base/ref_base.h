@@ -37,7 +37,7 @@ public:
     // References taken in advance by AttemptAcquire. The next IncStrongRef uses one up.
     void SetAttemptAcquire();
     bool IsAttemptAcquireSet() const;
-    /// Uses one up. False when there is none.
+    /// Despite its name, uses up only one of them. False if there is none.
     bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();
@@ -95,11 +95,12 @@ public:
     RefBase& operator=(RefBase&& other) noexcept;
     virtual ~RefBase();
 
-    /// Deletes the object.
+    /// Despite its name, deletes the object.
     virtual void RefPtrCallback();
     virtual void OnFirstStrongRef(const void* objectId);
     virtual void OnLastStrongRef(const void* objectId);
-    /// For subclasses that count by themselves: this class never calls it.
+    /// Despite its name, is never called by this class: it is for subclasses that count by
+    /// themselves.
     virtual void OnLastWeakRef(const void* objectId);
     /// False makes AttemptIncStrongRef fail.
     virtual bool OnAttemptPromoted(const void* objectId);

@@ -19,7 +19,7 @@ public:
     using value_type = T;
     using const_iterator = const T*;
 
-    SmallVector() {}  // the room stays unwritten, also in `SmallVector{}`
+    SmallVector() {}  // leaves inlineValues_ unwritten, also in `SmallVector{}`
     SmallVector(size_t count, const T& value) {
         reserve(count);
         size_ = count;

@@ -10,8 +10,9 @@ public:
     /// Where lines go that name no file. Relative to the working directory.
     static std::string LOG_FILE_PATH;
 
-    /// Writes "<date> <time>:<milliseconds> <text>" and returns its length; 0 when there is no file
-    /// to write to, the line then goes to standard output.
+    /// Despite its name, appends the line "<date> <time>:<milliseconds> <text>" to the file and
+    /// returns its length. If the file cannot be opened, writes the line to standard output and
+    /// returns 0.
     static int makeTimeStamp(std::string filePath, std::string text);
 };
 

@@ -130,6 +130,6 @@ BENCHMARK(SceneSwitch)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark:
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -6,13 +6,14 @@
 
 namespace KIVO::QOR::Bench {
 
-/// What the process has taken from the heap and not given back.
+/// Returns how many bytes the process has allocated on the heap and not freed.
 inline size_t BytesInUse() {
     const struct mallinfo2 info = mallinfo2();
     return info.uordblks + info.hblkhd;
 }
 
-/// How much more that is after `work` than before. Negative when it is less.
+/// Returns how many more bytes are in use after `work` than before; negative if it frees more than
+/// it allocates.
 template <typename Work>
 double MeasureLeak(const Work& work) {
     const size_t before = BytesInUse();

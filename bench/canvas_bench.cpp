@@ -123,7 +123,7 @@ bool DrawTheSame(const Scene& scene) {
 
 /// The three take turns, so that a change of the machine's speed strikes all of them.
 void RecordAndReplay(benchmark::State& state, TextAs textAs) {
-    Bench::HaveASecondThread();
+    Bench::MakeProcessMultithreaded();
     const Scene scene(textAs);
     if (!DrawTheSame(scene)) {
         state.SkipWithError("Skia and the engine do not draw the same pixels");
@@ -153,7 +153,7 @@ BENCHMARK_CAPTURE(RecordAndReplay, textStrings, TextAs::STRING)
 
 /// Of shapes that lie still, as in every frame in which something moves below them.
 void Shadows(benchmark::State& state) {
-    Bench::HaveASecondThread();
+    Bench::MakeProcessMultithreaded();
     SkCanvas target(Bench::NewWhitePixels(WIDTH, HEIGHT));
     SkiaCanvas canvas(&target);
     const SkRect place = SkRect::MakeXYWH(90, 100, 900, 150);

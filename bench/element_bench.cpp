@@ -340,6 +340,6 @@ BENCHMARK(FramesWhileDecoding)->Unit(benchmark::kMillisecond)->Iterations(10);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

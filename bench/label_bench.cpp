@@ -31,7 +31,7 @@ std::u16string Prose(size_t length) {
     for (const std::string& word : Bench::ReadWords({"GPL-3"})) {
         text += word + ' ';
     }
-    return Bench::Cut(TextUtils::StringToU16(text), length);
+    return Bench::GetPrefix(TextUtils::StringToU16(text), length);
 }
 
 /// The object beyond a component, and what it takes from the heap, before and after it was made

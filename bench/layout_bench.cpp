@@ -172,7 +172,7 @@ int main() {
     using namespace KIVO::QOR;
     SetGlobalLogLevel(Logger::WARN);
     const auto looper = ThreadLooper::Create();  // components ask this thread for frames
-    Bench::HaveASecondThread();
+    Bench::MakeProcessMultithreaded();
     ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
     ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);

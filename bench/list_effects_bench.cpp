@@ -107,7 +107,7 @@ struct Inbox {
         Play();
         provider.Insert(SWIPED);
         Play();
-        provider.Collect();
+        provider.CollectGarbage();
     }
 
     const int64_t frameNs;

@@ -31,7 +31,7 @@ std::u16string MakeProse(size_t length) {
         text.append(word.begin(), word.end());
         text += ++count % 80 == 0 ? u'\n' : u' ';
     }
-    return Bench::Cut(text, length);
+    return Bench::GetPrefix(text, length);
 }
 
 QORPaint MakePaint() {

@@ -87,6 +87,6 @@ BENCHMARK(TicksOfATimer)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

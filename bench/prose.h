@@ -18,8 +18,9 @@ inline std::vector<std::string> ReadWords(std::initializer_list<const char*> lic
     return words;
 }
 
-/// The first `length` units of a text that was made of such words.
-inline std::u16string Cut(const std::u16string& text, size_t length) {
+/// Returns the first `length` units of a text made of such words. Throws if the text is shorter,
+/// as it is on a machine without the licences.
+inline std::u16string GetPrefix(const std::u16string& text, size_t length) {
     if (text.size() < length) {
         throw std::runtime_error("the texts in /usr/share/common-licenses are missing");
     }

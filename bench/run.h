@@ -8,8 +8,9 @@
 
 namespace KIVO::QOR::Bench {
 
-/// Until a process has had a second thread, the C library locks and counts without atomics.
-inline void HaveASecondThread() {
+/// Starts and ends a thread. Until a process has had a second thread, the C library locks and
+/// counts without atomics, so that times would be too short.
+inline void MakeProcessMultithreaded() {
     std::thread([] {}).join();
 }
 

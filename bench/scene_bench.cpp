@@ -237,6 +237,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 int main(int argc, char** argv) {
     const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::Run(argc, argv);
 }

@@ -92,6 +92,6 @@ BENCHMARK(Follow<UISlideDrawer>)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

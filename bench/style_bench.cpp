@@ -121,6 +121,6 @@ BENCHMARK(AppliedAgainAndAgain)->Iterations(100'000)->Unit(benchmark::kMicroseco
 }  // namespace KIVO::QOR::UIStyles
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

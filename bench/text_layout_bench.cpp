@@ -26,7 +26,7 @@ std::u16string MakeParagraph(const std::vector<std::string>& words) {
         text.append(word.begin(), word.end());
         text += u' ';
     }
-    return Cut(text, PARAGRAPH_LENGTH);
+    return GetPrefix(text, PARAGRAPH_LENGTH);
 }
 
 /// Plain English, which repeats its words as all prose does: two of five are new.

@@ -130,6 +130,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -58,17 +58,17 @@ void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
         animators_.erase(found->second);
         places_.erase(found);
     }
-    RestWhenEmpty();
+    StopFramesWhenEmpty();
 }
 
-void AnimatorManager::ForgetAnimator(ValueAnimator* animator) {
+void AnimatorManager::RemoveAllEntriesOf(ValueAnimator* animator) {
     while (places_.contains(animator)) {
         RemoveAnimator(animator);
     }
-    RestWhenEmpty();
+    StopFramesWhenEmpty();
 }
 
-void AnimatorManager::RestWhenEmpty() {
+void AnimatorManager::StopFramesWhenEmpty() {
     if (!animators_.empty() || vsyncCallback_ == nullptr) {
         return;
     }

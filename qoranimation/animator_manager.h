@@ -15,16 +15,15 @@ class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();
 
-    /// Null is ignored. One that is added twice runs at double speed.
+    /// An animator that is added twice runs at double speed. Null is ignored.
     void AddAnimator(ValueAnimator* animator);
-    /// Takes one entry out. Null is ignored.
+    /// Removes one entry of the animator. Null is ignored.
     void RemoveAnimator(ValueAnimator* animator);
-    /// Takes all its entries out.
-    void ForgetAnimator(ValueAnimator* animator);
+    void RemoveAllEntriesOf(ValueAnimator* animator);
 
     /// Begins to follow the frames.
     void Init();
-    /// One step of time for every animator that is here as it begins.
+    /// Advances each animator that is listed when the call begins.
     void Process(long long deltaNs) const;
 
     size_t GetActivatedAnimatorCount() const { return animators_.size(); }
@@ -32,7 +31,7 @@ public:
 private:
     AnimatorManager() = default;
 
-    void RestWhenEmpty();
+    void StopFramesWhenEmpty();
 
     using Entries = std::list<ValueAnimator*>;
 

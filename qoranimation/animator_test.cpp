@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 class AnimatorTest : public EngineFixture {
 protected:
-    /// What is logged by `call`.
+    /// Returns what `call` logs.
     static std::string CaptureLog(const std::function<void()>& call) {
         testing::internal::CaptureStdout();
         call();

@@ -19,7 +19,7 @@ int64_t ToNanoseconds(int64_t ms) {
 }  // namespace
 
 ValueAnimator::~ValueAnimator() {
-    AnimatorManager::GetInstance().ForgetAnimator(this);
+    AnimatorManager::GetInstance().RemoveAllEntriesOf(this);
 }
 
 void ValueAnimator::Start() {

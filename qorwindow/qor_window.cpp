@@ -228,7 +228,7 @@ void QORWindow::SetContentScene(WindowSceneManager* scene) {
         scene->SetReleaseCallback([this](WindowSceneManager* released) { ForgetScene(released); });
         ++windowsWithContent_;
     }
-    HandOutRenderTarget();
+    SetRenderTargetOfScenes();
     repaintAll_ = true;  // the new scene does not know what the old one covered
 }
 
@@ -271,7 +271,7 @@ void QORWindow::CreateViewRoot() {
     scene->InitUIData();
     const std::lock_guard lock(renderMutex_);
     viewRootScene_ = std::move(scene);
-    HandOutRenderTarget();
+    SetRenderTargetOfScenes();
 }
 
 bool QORWindow::LoadAndDraw(int width, int height) {

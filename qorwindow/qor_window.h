@@ -78,9 +78,9 @@ public:
     /// The host's load: waits for the content, loads, and draws a frame at once.
     bool LoadAndDraw(int width, int height);
 
-    /// From any thread: the content is set.
+    /// Ends the wait of WaitUIFinish: the content is set. Any thread may call.
     void NotifyUIFinish();
-    /// Waits for that. Only the first call does.
+    /// Waits for NotifyUIFinish. Only the first call waits.
     void WaitUIFinish(std::chrono::milliseconds timeout = CONTENT_TIMEOUT);
 
     void InitAfterSetContentLayout();
@@ -133,6 +133,7 @@ public:
     void StartRender(jobject host = nullptr);
     /// Ends that and deletes the output, after the frame that is being drawn.
     void StopRender();
+    // Despite their names, these two start and stop no thread: they allow and forbid drawing.
     void AttachRendererThread() { attached_ = true; }
     void DetachRendererThread() { attached_ = false; }
 
@@ -161,7 +162,8 @@ public:
     bool DispatchRotationEvent(const RotationEvent& event);
     /// What the primary button does and nobody consumes becomes a touch.
     bool DispatchMouseEvent(const MouseEvent& event);
-    /// Takes the focus from a component that cannot have it in touch mode.
+    /// Despite its name, removes the focus only from a component that cannot have it in
+    /// touch mode.
     void ClearComponentTreeFocus();
 
     // Voice and gestures. On the desktop a window takes no model, and subscribes to nothing. ------
@@ -203,12 +205,13 @@ private:
     void RunRenderStep(std::function<void(QORWindow&)> step);
     void SetLockFlag() { frameLocked_ = true; }
     void ResetLockFlag() { frameLocked_ = false; }
+    /// Despite its name, locks nothing: waits for UnlockFrame, if the lock flag is set.
     void LockFrame();
     void UnlockFrame();
 
     // With renderMutex_ held:
     void InitRenderTarget();
-    void HandOutRenderTarget();
+    void SetRenderTargetOfScenes();
     bool DrawLocked();
     void SyncScenes();
     void ClearDirtyRegion();

@@ -119,7 +119,7 @@ void QORWindow::SetRenderTarget(RenderTarget* target) {
     }
     const std::lock_guard lock(renderMutex_);
     renderTarget_.swap(other);
-    HandOutRenderTarget();
+    SetRenderTargetOfScenes();
 }
 
 RenderTarget* QORWindow::GetRenderTarget() const {
@@ -131,10 +131,10 @@ void QORWindow::ResetRenderTarget() {
     const std::lock_guard lock(renderMutex_);
     renderTarget_.reset();
     nativeWindow_.reset();
-    HandOutRenderTarget();
+    SetRenderTargetOfScenes();
 }
 
-void QORWindow::HandOutRenderTarget() {
+void QORWindow::SetRenderTargetOfScenes() {
     for (WindowSceneManager* scene : {viewRootScene_.get(), contentScene_}) {
         if (scene != nullptr) {
             scene->SetRenderTarget(renderTarget_.get());
@@ -232,7 +232,7 @@ bool QORWindow::DrawLocked() {
     if (transparent) {
         ClearDirtyRegion();
     }
-    if (!contentScene_->HidesAll()) {
+    if (!contentScene_->HidesAllBelow()) {
         viewRootScene_->Process();
     }
     contentScene_->Process();

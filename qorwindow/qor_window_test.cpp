@@ -69,7 +69,7 @@ struct Content : UIComponentContainer {
 };
 
 template <typename Call>
-void OnOtherThread(const Call& call) {
+void RunOnOtherThread(const Call& call) {
     std::thread(call).join();
 }
 
@@ -185,7 +185,7 @@ TEST_F(QORWindowTest, LoadWithoutOutputDoesNotWaitAndALaterOutputShowsTheContent
     EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
     EXPECT_FALSE(window_->Draw());
     Tick();
-    OnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
+    RunOnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
     EXPECT_EQ(CountFrameCallbacks(), 0u);  // until the UI thread gets to it
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
@@ -195,7 +195,7 @@ TEST_F(QORWindowTest, HasOneFrameCallbackAndTheLastStartOrStopDecides) {
     window_->StartRender();
     window_->StartRender();
     EXPECT_EQ(CountFrameCallbacks(), 1u);
-    OnOtherThread([&] { window_->StartRender(); });
+    RunOnOtherThread([&] { window_->StartRender(); });
     window_->StopRender();
     RunTasks();
     EXPECT_EQ(CountFrameCallbacks(), 0u);
@@ -246,7 +246,7 @@ TEST_F(QORWindowTest, ContentThatComesAfterTheWaitIsAttachedOnTheUiThread) {
     window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
     window_->WaitUIFinish(std::chrono::milliseconds(0));
     EXPECT_FALSE(window_->LoadAndDraw(SIZE, SIZE));
-    OnOtherThread([&] { window_->SetContentLayout(&content_); });
+    RunOnOtherThread([&] { window_->SetContentLayout(&content_); });
     EXPECT_FALSE(content_.IsAddedToScene());
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
@@ -377,7 +377,7 @@ TEST_F(QORWindowTest, SecondWindowLeavesTheFramesOfTheFirstUntilItTakesItsConten
 TEST_F(QORWindowTest, WindowMadeOnAnotherThreadLeavesTheFramesOfContentThatComesMeanwhile) {
     Director().SetFrameEnabled(true);
     std::unique_ptr<QORWindow> second;
-    OnOtherThread([&] { second = std::make_unique<QORWindow>(3, 0); });
+    RunOnOtherThread([&] { second = std::make_unique<QORWindow>(3, 0); });
     EXPECT_TRUE(Director().IsFrameEnabled());  // the UI thread decides
     Open();
     EXPECT_TRUE(Director().IsFrameEnabled());

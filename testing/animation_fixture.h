@@ -16,9 +16,9 @@ class AnimationFixture : public RootFixture {
 protected:
     using Setter = void (Animator::*)(const Animator::Callback&);
 
-    /// Moves the animators on by exactly this time. The frame before it is for a clock that has
-    /// just been started, whose first step is none.
-    void Pass(int ms) {
+    /// Advances the animators by exactly `ms`. The frame before starts a clock that has had no
+    /// frame yet: its first frame advances nothing.
+    void AdvanceAnimators(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
         FinishDrawing();
@@ -48,7 +48,7 @@ protected:
         stopListeners_.push_back(animator.AddStopListener(Note("listener")));
     }
 
-    /// What was noted since the last call.
+    /// Returns what was noted since the last call.
     std::string TakeEvents() { return std::exchange(*events_, {}); }
 
     static constexpr Setter CALLBACK_SETTERS[] = {

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// What is logged during the call.
+/// Returns what is logged during the call.
 template <typename Call>
 std::string CaptureLog(const Call& call) {
     testing::internal::CaptureStdout();

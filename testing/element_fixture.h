@@ -34,8 +34,8 @@ protected:
 
     ElementFixture() {
         ground_.SetBackgroundColor(Rgb(BLACK));
-        Join(ground_);
-        Join(layer_);
+        AddOnTop(ground_);
+        AddOnTop(layer_);
         FinishDrawing();  // the render thread logs as it starts
     }
 
@@ -62,8 +62,8 @@ protected:
         return ToPixelMap(Media::Quarters(size));
     }
 
-    /// Puts a layer of the test's on top of the others.
-    void Join(UILayer& layer, const RectT<int>& rect = WHOLE) {
+    /// The layer belongs to the test.
+    void AddOnTop(UILayer& layer, const RectT<int>& rect = WHOLE) {
         layer.SetRect(rect);
         root_.AddChild(layer);
         layer.AddToScene();

@@ -28,7 +28,7 @@ class GestureFixture : public EngineFixture {
 protected:
     using Lines = std::vector<std::string>;
 
-    /// Stands for a component. What its listeners hear goes into the fixture's log, under its name.
+    /// Stands for a component. Its listeners write to the fixture's log, under its name.
     struct Box : GestureOwner {
         Box(std::string name, const RectT<int>& rect) : name(std::move(name)), rect(rect) {}
         ~Box() override { detector.Dispose(); }
@@ -143,9 +143,9 @@ protected:
         return Install<ScaleGestureRecognizer>(box, OnScaleListener{start, update, end});
     }
 
-    /// What the listeners have heard since the last call.
+    /// Returns what the listeners have logged since the last call.
     Lines TakeEvents() { return std::exchange(log_, {}); }
-    /// Moves the clock, and returns what the listeners have heard meanwhile.
+    /// Moves the clock, and returns what the listeners have logged meanwhile.
     Lines TakeEventsAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);

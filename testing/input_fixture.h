@@ -11,8 +11,8 @@
 
 namespace KIVO::QOR {
 
-/// A window of 200 x 200 in which a vp is a pixel, with fingers, and a list of what listeners have
-/// heard.
+/// A window of 200 x 200 in which a vp is a pixel, with fingers, and a record of the calls to
+/// listeners.
 ///
 ///     button.SetOnClickCallback(EventRecorder("click"));
 ///     touch_.Tap({10, 10});
@@ -22,9 +22,9 @@ protected:
     InputFixture() : RootFixture(200, 200, 1) { heard_.clear(); }
 
     static void Note(const std::string& what) { heard_ += heard_.empty() ? what : ", " + what; }
-    /// What was noted since the last call.
+    /// Returns what was noted since the last call.
     static std::string TakeEvents() { return std::exchange(heard_, {}); }
-    /// A listener of any kind that notes `what`, and gives `answer` where one is wanted.
+    /// Returns a listener of any kind, which notes `what` and returns `answer`.
     static auto EventRecorder(std::string what, bool answer = true) {
         return [what, answer](const auto&...) {
             Note(what);
@@ -32,7 +32,7 @@ protected:
         };
     }
 
-    /// A component in the root that the test may release.
+    /// Adds a component to the root. The test may release it as the host does.
     template <typename T = UIComponent>
     HostOwned<T>& AddHostOwned(const RectT<int>& frame) {
         auto& component = Make<HostOwned<T>>(new T);

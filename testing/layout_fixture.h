@@ -75,16 +75,17 @@ struct Tile : UIComponent {
 template <typename Layout>
 class LayoutFixture : public RootFixture {
 protected:
-    LayoutFixture() { Renew(); }
+    LayoutFixture() { AddNewLayout(); }
 
-    /// An empty one in place of the last, for the next case of a table.
-    void Renew(int direction = LAYOUT_DIRECTION_LTR) {
+    /// Adds an empty layout to the root, and has `layout_` point to it. A table of cases needs one
+    /// for each case.
+    void AddNewLayout(int direction = LAYOUT_DIRECTION_LTR) {
         layout_ = &Make<Layout>();
         root_.AddComponent(layout_);
         layout_->SetLayoutDirection(direction);
     }
 
-    /// Appends a tile with content of 10 by 10, unless told otherwise.
+    /// Appends a tile to `layout_`.
     template <typename Config>
     Tile& AddTile(Config config, const Sides& margins = {}, Vector2<int> content = {10, 10}) {
         Tile& tile = Make<Tile>(content.x, content.y);

@@ -46,7 +46,7 @@ protected:
         return layout;
     }
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
+    int RandomBelow(int count) { return static_cast<int>(random_() % count); }
 
     std::mt19937 random_;
 };

@@ -51,8 +51,9 @@ protected:
 
     // Time. ---------------------------------------------------------------------------------------
 
-    /// Moves animators on by exactly this time: the first step of their clock is none.
-    void Pass(int ms) {
+    /// Advances the animators by exactly `ms`. The frame before starts a clock that has had no
+    /// frame yet: its first frame advances nothing.
+    void AdvanceAnimators(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
     }
@@ -106,7 +107,7 @@ protected:
     }
     std::string ShownItems() const { return Describe(OwnersIn(list_), provider_.axis); }
     /// The children that stay only for their animations.
-    std::string Hidden() const { return Describe(OwnersIn(list_, true), provider_.axis); }
+    std::string HiddenItems() const { return Describe(OwnersIn(list_, true), provider_.axis); }
 
     /// Each shown child has the data of its position.
     void ExpectRightData() const {
@@ -120,7 +121,7 @@ protected:
     }
     /// No child is hidden, and no owner anywhere is locked, faded or displaced.
     void ExpectAtRest() const {
-        EXPECT_EQ(Hidden(), "");
+        EXPECT_EQ(HiddenItems(), "");
         for (const auto& owner : provider_.owners) {
             SCOPED_TRACE(owner->Name());
             EXPECT_TRUE(owner->IsRecyclable());

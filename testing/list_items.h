@@ -27,8 +27,8 @@ class Notes {
 public:
     void Note(const std::string& what) { notes_.push_back(what); }
 
-    /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that
-    /// begin so; the others are dropped.
+    /// Returns what was noted since the last call: "bind 3, bind 4". With a prefix, returns only
+    /// the notes that begin so, and drops the others.
     std::string TakeEvents(const std::string& prefix = "") {
         std::string text;
         for (const std::string& note : std::exchange(notes_, {})) {
@@ -45,7 +45,7 @@ private:
 
 struct ListItem {
     int64_t id = -1;
-    int size = 0;  // along the list; across it an item fills the room
+    int size = 0;  // along the list; across it, an item fills the list
     int type = 0;
     int version = 0;  // counts its changes
 
@@ -118,7 +118,7 @@ public:
     }
 
     /// Releases the owners that neither provider nor pool holds, as a host's collector would.
-    void Collect() {
+    void CollectGarbage() {
         std::erase_if(owners, [](const auto& o) { return !o->heldByProvider && !o->heldByPool; });
     }
 
@@ -221,8 +221,8 @@ public:
     std::vector<SharedDataPointer<UIComponentOwner>> held;
 };
 
-/// Animates nothing, and finishes an item only when it is told to end it. It notes the top left
-/// corners before and after, "?" for none:
+/// Animates nothing, and finishes an item only when EndAnimation is called for it. Notes the top
+/// left corners before and after, "?" for none:
 ///
 ///     "appear 5 ? > 0,80", "disappear 1 0,20 > ?", "persist 2 0,40 > 0,20",
 ///     "change 3 to 3' 0,60 > 0,40", "run"

@@ -15,12 +15,12 @@ protected:
     ListRandomFixture() { SetGlobalLogLevel(Logger::WARN); }
     ~ListRandomFixture() override { SetGlobalLogLevel(Logger::INFO); }
 
-    int Between(int least, int most) { return least + random_() % (most - least + 1); }
+    int RandomBetween(int least, int most) { return least + random_() % (most - least + 1); }
     int Count() const { return static_cast<int>(this->provider_.items.size()); }
-    int AnyPosition() { return Between(0, std::max(Count() - 1, 0)); }
+    int AnyPosition() { return RandomBetween(0, std::max(Count() - 1, 0)); }
 
-    /// The bits 0, 1 and 4 of the seed choose how the list runs.
-    void BeginAnew(unsigned seed) {
+    /// Seeds the random numbers. Bits 0, 1 and 4 of the seed choose the direction of the list.
+    void SetUpFromSeed(unsigned seed) {
         random_.seed(seed);
         const bool vertical = (seed & 1) == 0;
         this->manager_.SetLayoutOrientation(vertical ? UILayoutManager::VERTICAL
@@ -34,7 +34,7 @@ protected:
         this->provider_.takesNotes = false;
         this->provider_.Fill(count);
         for (ListItem& item : this->provider_.items) {
-            item.size = Between(leastSize, 45);
+            item.size = RandomBetween(leastSize, 45);
         }
         this->Show();
     }

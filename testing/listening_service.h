@@ -26,8 +26,9 @@ struct ListeningService : AccessibilitySystemAbilityClient {
         return true;
     }
 
-    /// All that was sent since the last call: an event of the test's own closes the queue.
-    std::vector<BarrierfreeEvent> Sent() {
+    /// Returns all events since the last call. Sends one of its own and waits for it, so that none
+    /// is still on its way.
+    std::vector<BarrierfreeEvent> TakeSentEvents() {
         auto last = std::make_unique<BarrierfreeEvent>();
         AccessibilityClient::GetInstance()->SendBarrierfreeAsyncEvent(last);
         std::unique_lock lock(mutex);
@@ -36,9 +37,10 @@ struct ListeningService : AccessibilitySystemAbilityClient {
         return std::exchange(events, {});
     }
 
-    std::vector<int> SentTypes() {
+    std::vector<int> TakeSentTypes() {
         std::vector<int> types;
-        std::ranges::transform(Sent(), std::back_inserter(types), &BarrierfreeEvent::type);
+        std::ranges::transform(TakeSentEvents(), std::back_inserter(types),
+                               &BarrierfreeEvent::type);
         return types;
     }
 

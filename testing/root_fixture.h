@@ -52,7 +52,8 @@ protected:
     WindowSceneManager& Window() { return *window_; }
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
 
-    /// Ticks until no frame is asked for. Returns how often.
+    /// Ticks until no frame is requested, and calls `afterEach` after each tick. Returns the number
+    /// of ticks.
     int RunUntilIdle(const std::function<void()>& afterEach = {}) {
         constexpr int MOST_FRAMES = 2000;
         int frames = 0;

@@ -62,10 +62,10 @@ private:
     Colors::RgbColor color_;
 };
 
-/// Shows nothing, and notes in which part of the window it was drawn.
-class WitnessLayer : public UILayer {
+/// Shows nothing, but records the clip bounds of the canvas that it was last drawn on.
+class ClipRecordingLayer : public UILayer {
 public:
-    explicit WitnessLayer(const RectT<int>& rect) { SetRect(rect); }
+    explicit ClipRecordingLayer(const RectT<int>& rect) { SetRect(rect); }
 
     SkIRect drawn = SkIRect::MakeEmpty();
 

@@ -43,7 +43,7 @@ protected:
         return text;
     }
 
-    /// Draws a frame, and returns the rectangle around all pixels of that colour.
+    /// Draws a frame, and returns the rectangle around all pixels of `color`.
     RectT<int> GetInkBounds(SkColor color = SK_ColorBLACK) {
         Draw();
         Sides ink{WINDOW, WINDOW, 0, 0};

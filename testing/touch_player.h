@@ -73,8 +73,8 @@ public:
         return event;
     }
 
-    /// Forgets the fingers without a word, as a host does that loses an up.
-    void Forget() { fingers_.clear(); }
+    /// Removes all fingers without sending an event, like a host that loses the event of an up.
+    void ForgetFingers() { fingers_.clear(); }
 
 private:
     std::vector<TouchPointer>::iterator Find(int id) {

@@ -18,7 +18,7 @@ final class BenchWindow {
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private ComponentContainer root;
     private long window;
-    private long request;
+    private long pendingRequest;
     private long time;
 
     /** From another thread, which waits for the task. */
@@ -29,7 +29,7 @@ final class BenchWindow {
     /** The content fills the window. */
     void open(Component content, int width, int height) {
         long output = pixelFunction();
-        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
+        VsyncSchedulerNativeAdapter.setDisplay(token -> pendingRequest = token);
         content.setSize(width, height);
         root = new ComponentContainer();
         root.setSize(width, height);
@@ -52,8 +52,8 @@ final class BenchWindow {
     void tick() {
         time += FRAME_NANOSECONDS;
         setClock(time);
-        long token = request;
-        request = 0;
+        long token = pendingRequest;
+        pendingRequest = 0;
         if (token != 0) {
             VsyncSchedulerNativeAdapter.tick(token, time);
         }

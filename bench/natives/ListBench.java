@@ -84,25 +84,25 @@ final class ListBench {
     /** The two take turns, and the median of the rounds counts. */
     private void measureFling() {
         double[] ratios = new double[60];
-        Arrays.setAll(ratios, round -> 1.0 * fling(100_000) / fling(1_000));
+        Arrays.setAll(ratios, round -> 1.0 * timeFling(100_000) / timeFling(1_000));
         Arrays.sort(ratios);
         System.out.printf("A frame of a fling in 100,000 rows / in 1,000: %.2f (at most 1.2)%n",
                 ratios[ratios.length / 2]);
     }
 
-    private long fling(int count) {
+    private long timeFling(int count) {
         Rows rows = new Rows(count);
         window.onUiThread(() -> {
             list.setProvider(rows);
             list.scrollToPosition(count / 2);
         });
         for (int i = 0; i < RESTING_FRAMES; ++i) {
-            frame();
+            measureFrame();
         }
         window.onUiThread(() -> list.fling(0, 4_000));
         long nanoseconds = 0;
         for (int i = 0; i < FLING_FRAMES; ++i) {
-            nanoseconds += frame();
+            nanoseconds += measureFrame();
         }
         if (rows.last < count / 2 + 40 || rows.last == count - 1) {
             throw new IllegalStateException("the fling has come to row " + rows.last);
@@ -117,14 +117,14 @@ final class ListBench {
             list.scrollToPosition(0);
         });
         for (int i = 0; i < rows.count; ++i) {
-            frame();
+            measureFrame();
             window.onUiThread(() -> list.scrollBy(0, ROW));
         }
         System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.last + 1, rows.made);
     }
 
     /** The processor time of the UI thread: its wait for the render thread is up to the machine. */
-    private long frame() {
+    private long measureFrame() {
         long[] nanoseconds = {0};
         window.onUiThread(() -> {
             long start = THREADS.getCurrentThreadCpuTime();

@@ -25,7 +25,7 @@ public final class ScreenBench {
     private static final int WARM_UP_ROUNDS = 100;
     private static final int ROUNDS = 300;
     /** The first of them compares the pixels. That empties the caches, so it does not count. */
-    private static final int ROUNDS_OF_A_TASK = 25;
+    private static final int ROUNDS_PER_TASK = 25;
 
     /** In nanoseconds. */
     private record Cost(long engine, long skia) {
@@ -35,8 +35,8 @@ public final class ScreenBench {
     }
 
     private final BenchWindow window = new BenchWindow();
-    private final BufferedImage ofEngine = newPicture();
-    private final BufferedImage ofSkia = newPicture();
+    private final BufferedImage enginePicture = newPicture();
+    private final BufferedImage skiaPicture = newPicture();
     private final List<Cost> wholeScreens = new ArrayList<>();
     private final List<Cost> steps = new ArrayList<>();
     private final List<Cost> switches = new ArrayList<>();
@@ -45,7 +45,7 @@ public final class ScreenBench {
     private int background;
     private int scrolled;
     private boolean comparing;
-    private int mostPixelsApart;
+    private int maxDifferentPixels;
 
     private ScreenBench() {}
 
@@ -55,18 +55,18 @@ public final class ScreenBench {
         ScreenBench bench = new ScreenBench();
         bench.measure();
         if (arguments.length > 0) {
-            ImageIO.write(bench.ofEngine, "png", new File(arguments[0], "engine.png"));
-            ImageIO.write(bench.ofSkia, "png", new File(arguments[0], "skia.png"));
+            ImageIO.write(bench.enginePicture, "png", new File(arguments[0], "engine.png"));
+            ImageIO.write(bench.skiaPicture, "png", new File(arguments[0], "skia.png"));
         }
         System.exit(bench.report() ? 0 : 1);
     }
 
     private void measure() {
         window.onUiThread(this::open);
-        for (int round = -WARM_UP_ROUNDS; round < ROUNDS; round += ROUNDS_OF_A_TASK) {
+        for (int round = -WARM_UP_ROUNDS; round < ROUNDS; round += ROUNDS_PER_TASK) {
             int first = round;
             window.onUiThread(
-                    () -> IntStream.range(first, first + ROUNDS_OF_A_TASK).forEach(this::playRound));
+                    () -> IntStream.range(first, first + ROUNDS_PER_TASK).forEach(this::playRound));
         }
         window.onUiThread(window::close);
     }
@@ -83,23 +83,23 @@ public final class ScreenBench {
     }
 
     private void playRound(int round) {
-        comparing = round % ROUNDS_OF_A_TASK == 0;
+        comparing = round % ROUNDS_PER_TASK == 0;
 
         background = BACKGROUNDS[round & 1];
-        Cost whole = frame(() -> window.setBackgroundColor(background), 0, HEIGHT);
+        Cost whole = measureFrame(() -> window.setBackgroundColor(background), 0, HEIGHT);
 
         // As many steps as bring one new row.
         int count = Settings.ROW_HEIGHT / STEP;
         Cost sum = new Cost(0, 0);
         for (int i = 0; i < count; ++i) {
             scrolled += STEP;
-            sum = sum.plus(frame(() -> list.scrollBy(0, STEP), 0, HEIGHT));
+            sum = sum.plus(measureFrame(() -> list.scrollBy(0, STEP), 0, HEIGHT));
         }
 
         int position = (scrolled + HEIGHT / 2) / Settings.ROW_HEIGHT;
         Settings.Row row = rowAt(position);
         int top = topOf(position);
-        Cost turn = frame(() -> settings.turn(row, position), top, top + Settings.ROW_HEIGHT);
+        Cost turn = measureFrame(() -> settings.flipSwitch(row, position), top, top + Settings.ROW_HEIGHT);
 
         if (round >= 0 && !comparing) {
             wholeScreens.add(whole);
@@ -109,7 +109,7 @@ public final class ScreenBench {
     }
 
     /** The engine shows the change; then Skia draws the screen from `top` to `bottom`. */
-    private Cost frame(Runnable change, int top, int bottom) {
+    private Cost measureFrame(Runnable change, int top, int bottom) {
         long start = BenchWindow.processorTime();
         change.run();
         window.tick();
@@ -123,7 +123,7 @@ public final class ScreenBench {
         int first = (scrolled + top) / Settings.ROW_HEIGHT;
         Settings.Row sample = rowAt(first + 1);
         for (int position = first; topOf(position) < bottom; ++position) {
-            settings.describe(position, topOf(position), WIDTH, sample);
+            settings.addRowToSkia(position, topOf(position), WIDTH, sample);
         }
         start = BenchWindow.processorTime();
         SkiaAlone.draw();
@@ -144,21 +144,21 @@ public final class ScreenBench {
     }
 
     private void comparePixels() {
-        int[] engine = pixelsOf(ofEngine);
-        int[] skia = pixelsOf(ofSkia);
+        int[] engine = pixelsOf(enginePicture);
+        int[] skia = pixelsOf(skiaPicture);
         BenchWindow.readPixels(engine);
         SkiaAlone.readPixels(skia);
-        int apart = 0;
+        int different = 0;
         for (int i = 0; i < engine.length; ++i) {
-            apart += engine[i] != skia[i] ? 1 : 0;
+            different += engine[i] != skia[i] ? 1 : 0;
         }
-        mostPixelsApart = Math.max(mostPixelsApart, apart);
+        maxDifferentPixels = Math.max(maxDifferentPixels, different);
     }
 
     /** False when the pixels have differed. */
     private boolean report() {
-        if (mostPixelsApart > 0) {
-            System.out.printf("The two have drawn up to %d pixels differently%n", mostPixelsApart);
+        if (maxDifferentPixels > 0) {
+            System.out.printf("The two have drawn up to %d pixels differently%n", maxDifferentPixels);
             return false;
         }
         System.out.println("The two have drawn the same pixels");

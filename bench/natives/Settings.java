@@ -98,13 +98,13 @@ final class Settings extends Provider<Settings.Row> {
         row.toggle.setChecked(switchedOn.get(position));
     }
 
-    void turn(Row row, int position) {
+    void flipSwitch(Row row, int position) {
         switchedOn.flip(position);
         row.toggle.setChecked(switchedOn.get(position));
     }
 
-    /** Adds the calls for a row that begins at `top`. Of `sample` it takes the heights of the texts. */
-    void describe(int position, int top, int width, Row sample) {
+    /** Has SkiaAlone draw a row that begins at `top`. Its texts are as high as those of `sample`. */
+    void addRowToSkia(int position, int top, int width, Row sample) {
         int middle = top + ROW_HEIGHT / 2;
         SkiaAlone.addRoundRect(
                 MARGIN_X, top + MARGIN_Y, width - 2 * MARGIN_X, CARD_HEIGHT, RADIUS, WHITE);

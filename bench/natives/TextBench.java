@@ -10,7 +10,7 @@ import kivo.qor.text.richstyles.ForegroundColorRichStyle;
 /** How drawing a layout and styling a rich text grow with their size. */
 final class TextBench {
     private static final int ROUNDS = 40;
-    private static final int SHOWN = 20;
+    private static final int SHOWN_LINES = 20;
     private static final int LINES = 2_000;
     private static final int WIDTH = 600;
 
@@ -26,30 +26,30 @@ final class TextBench {
     }
 
     static void measure() {
-        long few = layoutOf(SHOWN);
+        long few = layoutOf(SHOWN_LINES);
         long many = layoutOf(LINES);
-        for (int first : new int[] {0, LINES / 2, LINES - SHOWN}) {
+        for (int first : new int[] {0, LINES / 2, LINES - SHOWN_LINES}) {
             System.out.printf("Drawing %d of %d lines from line %d on / those alone: %.2f (at most 3)%n",
-                    SHOWN, LINES, first, drawing(many, first) / drawing(few, 0));
+                    SHOWN_LINES, LINES, first, timeDrawing(many, first) / timeDrawing(few, 0));
         }
-        styling(10_000); // until the virtual machine has compiled it
+        timeStyling(10_000); // until the virtual machine has compiled it
         System.out.printf("Setting and listing 10,000 styles / 1,000: %.1f (at most 15)%n",
-                styling(10_000) / styling(1_000));
+                timeStyling(10_000) / timeStyling(1_000));
     }
 
-    private static double drawing(long layout, int firstLine) {
+    private static double timeDrawing(long layout, int firstLine) {
         float top = TextLayout.nativeGetLineTop(layout, firstLine);
-        float bottom = TextLayout.nativeGetLineBottom(layout, firstLine + SHOWN - 1);
+        float bottom = TextLayout.nativeGetLineBottom(layout, firstLine + SHOWN_LINES - 1);
         PixelMap pixels = new PixelMap(PixelMap.nativeCreate(WIDTH, (int) (bottom - top)));
         long texture = Texture.nativeGetTextureHandleWithPixelMap(pixels);
         long canvas = Canvas.nativeGetTextureCanvasHandle(texture);
         Canvas.nativeTranslate(canvas, 0, -top);
-        double time = fastest(() -> TextLayout.nativeDrawText(layout, canvas));
+        double time = findMinTime(() -> TextLayout.nativeDrawText(layout, canvas));
         Reference.reachabilityFence(pixels);
         return time;
     }
 
-    private static double styling(int count) {
+    private static double timeStyling(int count) {
         long[] styles = new long[count];
         for (int i = 0; i < count; ++i) {
             styles[i] = ForegroundColorRichStyle.nativeCreateForegroundColorRichStyle(i);
@@ -57,7 +57,7 @@ final class TextBench {
         long text = RichText.nativeCreateRichTextWithPlainText("a".repeat(count));
         // Turns of like length are interrupted alike.
         int repeats = 10_000 / count;
-        return fastest(() -> {
+        return findMinTime(() -> {
             for (int repeat = 0; repeat < repeats; ++repeat) {
                 RichText.nativeDeleteRichStyles(text);
                 for (int i = 0; i < count; ++i) {
@@ -68,7 +68,7 @@ final class TextBench {
         }) / repeats;
     }
 
-    private static double fastest(Runnable work) {
+    private static double findMinTime(Runnable work) {
         long best = Long.MAX_VALUE;
         for (int round = 0; round < ROUNDS; ++round) {
             long start = System.nanoTime();

@@ -18,8 +18,8 @@ CustomFontInfo::CustomFontInfo(std::shared_ptr<FontDataBuffer> buffer, int weigh
       index_(index),
       axes_(std::move(axes)),
       style_(weight > 0 ? weight : FontStyle().GetWeight(), italic > 0),
-      weightIsOpen_(weight <= 0),
-      slantIsOpen_(italic < 0) {}
+      weightIsUnknown_(weight <= 0),
+      slantIsUnknown_(italic < 0) {}
 
 CustomFontInfo::CustomFontInfo(std::string path, int index, FontStyle style,
                                std::string localeProfile)
@@ -30,7 +30,7 @@ CustomFontInfo::CustomFontInfo(std::string path, int index, FontStyle style,
 
 void CustomFontInfo::AnalyzeStyle() {
     const std::shared_ptr<const FontFace> face = OpenFace();
-    if (!face || !face->GetSkTypeface() || (!weightIsOpen_ && !slantIsOpen_)) {
+    if (!face || !face->GetSkTypeface() || (!weightIsUnknown_ && !slantIsUnknown_)) {
         return;
     }
     const SkFontStyle own = face->GetSkTypeface()->fontStyle();
@@ -45,8 +45,8 @@ void CustomFontInfo::AnalyzeStyle() {
             italic = axis.value > 0;
         }
     }
-    style_ = {weightIsOpen_ ? weight : style_.GetWeight(),
-              slantIsOpen_ ? italic : style_.IsItalic()};
+    style_ = {weightIsUnknown_ ? weight : style_.GetWeight(),
+              slantIsUnknown_ ? italic : style_.IsItalic()};
 }
 
 std::shared_ptr<const FontFace> CustomFontInfo::OpenFace() const {

@@ -35,7 +35,7 @@ public:
     /// An installed face; `index` as for FontFace::Open.
     CustomFontInfo(std::string path, int index, FontStyle style, std::string localeProfile);
 
-    /// Takes what the style leaves open from the font itself.
+    /// Reads the weight and the slant from the font itself where they are unknown.
     void AnalyzeStyle();
 
     /// False when the bytes in memory were no font. An installed one is taken at its word.
@@ -61,8 +61,8 @@ private:
     std::string localeProfile_;
     std::vector<minikin::FontVariation> axes_;
     FontStyle style_;
-    bool weightIsOpen_ = false;
-    bool slantIsOpen_ = false;
+    bool weightIsUnknown_ = false;
+    bool slantIsUnknown_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -53,7 +53,8 @@ public:
     /// `font`, or the default font for null, with other settings of its variable fonts; see
     /// FontVariationUtils. Settings that none of them has change nothing.
     static Font* CreateFontWithVariations(const Font* font, const std::string& settings);
-    /// The regular font of that name as it is installed, whatever the host has put in its place.
+    /// Despite its name, returns the regular font called `name`, as it is installed, whatever the
+    /// host has put in its place.
     static Font* GetSystemDefaultFont(const std::string& name);
 
     /// Appends all that text in that font is drawn with.

@@ -129,7 +129,7 @@ public:
         AddCharacters(GetCharSet(face_), codePoints);
         return true;
     }
-    bool YieldsEmoji() const override { return !GetBool(face_, FC_COLOR); }
+    bool LeavesEmojiToColorFonts() const override { return !GetBool(face_, FC_COLOR); }
     bool CanVary() const override { return canVary_; }
 
 private:
@@ -137,8 +137,8 @@ private:
     bool canVary_;
 };
 
-/// The faces of the width nearest to normal: text is chosen by weight and slant alone.
-std::vector<FcPattern*> OfOneWidth(const std::vector<FcPattern*>& faces) {
+/// Returns the faces of the width nearest to normal: text chooses only by weight and slant.
+std::vector<FcPattern*> GetFacesNearestToNormalWidth(const std::vector<FcPattern*>& faces) {
     const auto distance = [](FcPattern* face) {
         return std::abs(GetInteger(face, FC_WIDTH, FC_WIDTH_NORMAL) - FC_WIDTH_NORMAL);
     };
@@ -237,7 +237,7 @@ std::shared_ptr<const CustomFontInfo> SystemFonts::Describe(Pattern face) const 
 
 SystemFonts::Family SystemFonts::MakeFamily(const std::vector<Pattern>& faces) const {
     std::vector<minikin::Font> fonts;
-    for (Pattern face : OfOneWidth(faces)) {
+    for (Pattern face : GetFacesNearestToNormalWidth(faces)) {
         const bool canVary = variableFiles_.contains(GetString(face, FC_FILE));
         fonts.push_back(MinikinFontUtils::MakeFont(
             std::make_shared<SystemMinikinFont>(Describe(face), face, canVary)));

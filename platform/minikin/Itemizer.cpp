@@ -105,7 +105,7 @@ bool isPictureByDefault(uint32_t c) {
 
 /// Whether the family leaves the character to a colour font, unless it is asked for as text.
 bool yields(const FontFamily& family, uint32_t c) {
-    return isPictureByDefault(c) && family.getRegularFont()->typeface()->YieldsEmoji();
+    return isPictureByDefault(c) && family.getRegularFont()->typeface()->LeavesEmojiToColorFonts();
 }
 
 EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {

@@ -72,9 +72,9 @@ public:
     /// or variation sequence, is wanted: there may be hundreds.
     virtual bool CollectKnownCoverage(hb_set_t* /*codePoints*/) const { return false; }
 
-    /// Whether characters that are pictures unless asked for otherwise go to a colour font even
-    /// when this one comes first. A font that an application has brought keeps them.
-    virtual bool YieldsEmoji() const { return false; }
+    /// Returns whether characters that are emoji by default go to a colour font, even if this font
+    /// comes first. A font of the application keeps them.
+    virtual bool LeavesEmojiToColorFonts() const { return false; }
 
     /// The settings of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;

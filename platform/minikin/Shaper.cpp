@@ -143,7 +143,7 @@ void ScaledFont::getAdvances(hb_font_t*, void* self, unsigned count, const hb_co
     auto* advance = reinterpret_cast<char*>(advances);
     for (unsigned i = 0; i < count; ++i, glyph += glyphStride, advance += advanceStride) {
         const uint32_t id = *reinterpret_cast<const hb_codepoint_t*>(glyph);
-        Advance& known = font.advances_[id % REMEMBERED];
+        Advance& known = font.advances_[id % CACHED_ADVANCES];
         if (known.glyph != id) {
             const float pixels = font.font_.font->typeface()->GetHorizontalAdvance(
                 id, font.paint_, font.font_.fakery);

@@ -32,7 +32,7 @@ public:
     hb_font_t* hbFont() const { return hbFont_; }
 
 private:
-    static constexpr size_t REMEMBERED = 256;
+    static constexpr size_t CACHED_ADVANCES = 256;
 
     struct Advance {
         uint32_t glyph;
@@ -47,7 +47,7 @@ private:
     const MinikinPaint& paint_;
     FakedFont font_;
     hb_font_t* hbFont_;
-    std::array<Advance, REMEMBERED> advances_;  // by the last bits of the glyph
+    std::array<Advance, CACHED_ADVANCES> advances_;  // by the last bits of the glyph
 };
 
 /// Turns words into glyphs. Made for one paint, which outlives it and whose collection has at least

@@ -33,8 +33,8 @@ public:
     /// Never destroyed.
     static AccessibilityClient* GetInstance();
 
-    // What is registered stays with the caller, who takes it back before it ends. Taking back what
-    // is not the registered one does nothing.
+    // The caller owns what it registers, and must unregister or release it before its end. If it is
+    // not the registered object, that one stays registered.
     // ------------------------------------------------------
 
     void RegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
@@ -81,7 +81,8 @@ private:
     AccessibilityClient();
 
     bool IsOnUiThread() const;
-    /// For a request for ROOT_COMPONENT_ID: the scene's root, filed under that id.
+    /// Returns the scene's root for a request for ROOT_COMPONENT_ID, or null. Registers the root
+    /// under that id if it has another one.
     UIComponent* GetOrCreateRoot();
 
     int64_t rootId_ = -1;

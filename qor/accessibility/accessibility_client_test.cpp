@@ -46,8 +46,8 @@ protected:
         Draw();
     }
 
-    std::vector<Event> Sent() { return service_->Sent(); }
-    std::vector<int> SentTypes() { return service_->SentTypes(); }
+    std::vector<Event> TakeSentEvents() { return service_->TakeSentEvents(); }
+    std::vector<int> TakeSentTypes() { return service_->TakeSentTypes(); }
 
     static bool Perform(int id, int type) {
         BarrierfreeAction action{id, type};
@@ -110,7 +110,7 @@ TEST_F(AccessibilityTest, AnEventGathersTextsFromBelowAndThenFromAbove) {
     middle_.SetBarrierfreeDescription(L"description");
     middle_.SendBarrierfreeEvent(Event::CLICKED, false);
     middle_.SendBarrierfreeEvent(Event::SCROLLED, false);
-    const std::vector<Event> sent = Sent();
+    const std::vector<Event> sent = TakeSentEvents();
     ASSERT_EQ(sent.size(), 2U);
     EXPECT_EQ(sent[0].text, (std::vector<std::wstring>{L"middle", L"inner", L"^outer"}));
     EXPECT_EQ(sent[0].componentId, middle_.GetBarrierfreeComponentId());
@@ -122,7 +122,7 @@ TEST_F(AccessibilityTest, AnEventGathersTextsFromBelowAndThenFromAbove) {
     outer_.passes = false;
     inner_.SendBarrierfreeEvent(Event::CLICKED, true);
     root_.SendBarrierfreeEvent(Event::CLICKED, true);
-    EXPECT_TRUE(Sent().empty());
+    EXPECT_TRUE(TakeSentEvents().empty());
 }
 
 TEST_F(AccessibilityTest, AHiddenSubtreeSendsOnlyByForce) {
@@ -132,9 +132,9 @@ TEST_F(AccessibilityTest, AHiddenSubtreeSendsOnlyByForce) {
     inner_.SendBarrierfreeEvent(Event::FOCUSED, true);
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 100'000'000);
     Advance(99ms);
-    EXPECT_EQ(SentTypes(), std::vector<int>{Event::FOCUSED});
+    EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::FOCUSED});
     Advance(1ms);
-    EXPECT_EQ(SentTypes(), std::vector<int>{Event::SCROLLED});
+    EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::SCROLLED});
 }
 
 TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements) {
@@ -146,7 +146,7 @@ TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements)
     inner_.AnnounceAccessibility(L"news");
     middle_.AddComponent(&inner_);
     Advance(1ms);
-    const std::vector<Event> sent = Sent();
+    const std::vector<Event> sent = TakeSentEvents();
     ASSERT_EQ(sent.size(), 1U);
     EXPECT_EQ(sent[0].type, Event::ANNOUNCEMENT);
     EXPECT_EQ(sent[0].description, L"news");
@@ -155,7 +155,7 @@ TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements)
 TEST_F(AccessibilityTest, ADialogSendsItsContentAlongButNotWithAToast) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, false);
-    const Event toast = Sent().at(0);
+    const Event toast = TakeSentEvents().at(0);
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");
@@ -201,7 +201,7 @@ TEST_F(AccessibilityTest, ADelegateSpeaksForItsComponent) {
     Add<Labelled>(outer_, {0, 0, 5, 5}, L"after");
     middle_.SetBarrierfreeDelegate(std::make_shared<Delegate>());
     outer_.SendBarrierfreeEvent(Event::CLICKED, false);
-    EXPECT_EQ(Sent().at(0).text, std::vector<std::wstring>{L"outer"});
+    EXPECT_EQ(TakeSentEvents().at(0).text, std::vector<std::wstring>{L"outer"});
     BarrierfreeNodeInfo info;
     middle_.FillBarrierfreeNodeInfo(info);
     EXPECT_EQ(info.name, L"own");
@@ -216,7 +216,7 @@ TEST_F(AccessibilityTest, TheServiceMovesItsFocusAndHearsWhenThatIsHidden) {
     EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));
     EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
     inner_.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(SentTypes(), std::vector<int>{Event::BARRIERFREE_FOCUS_CLEARED});
+    EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::BARRIERFREE_FOCUS_CLEARED});
 
     std::optional<bool> focused;
     inner_.SetBarrierfreeFocusCallback([&](UIComponent*, int, bool value) { focused = value; });

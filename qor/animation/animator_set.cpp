@@ -351,7 +351,7 @@ void AnimatorSet::Pause() {
     }
     paused_ = true;
     running_ = false;
-    if (PassOn(&Animator::Pause)) {
+    if (ApplyToCurrentGroup(&Animator::Pause)) {
         CallIfSet(pauseCallback_);
     }
 }
@@ -363,7 +363,7 @@ void AnimatorSet::Resume() {
     running_ = true;
     paused_ = false;
     const uint64_t run = run_;
-    if (PassOn(&Animator::Resume)) {
+    if (ApplyToCurrentGroup(&Animator::Resume)) {
         CallIfSet(resumeCallback_);
     }
     if (run == run_ && std::exchange(advanceDue_, false)) {
@@ -371,7 +371,7 @@ void AnimatorSet::Resume() {
     }
 }
 
-bool AnimatorSet::PassOn(Operation operation) {
+bool AnimatorSet::ApplyToCurrentGroup(Operation operation) {
     (delayAnimator_.*operation)();
     if (currentGroup_ == nullptr) {
         return true;

@@ -50,11 +50,12 @@ private:
     void Advance();
     /// Advances after `ms`; for 0 when the clock moves next.
     void AdvanceLater(int64_t ms);
-    /// Becomes idle, hands `operation` to the current group, and tells the stop callbacks and then
-    /// `callback`.
+    /// Makes the set idle, applies `operation` to the current group, and calls the stop callbacks
+    /// and then `callback`.
     void Halt(Operation operation, const Callback& callback);
-    /// Pauses or resumes what is under way. False when a callback took the set out of that state.
-    bool PassOn(Operation operation);
+    /// Pauses or resumes the delay and the current group. Returns false if a callback has started,
+    /// stopped, paused or resumed the set meanwhile.
+    bool ApplyToCurrentGroup(Operation operation);
 
     /// Whether it is this set, or a member at any depth.
     bool Contains(const Animator& animator) const;

@@ -47,7 +47,7 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
         {100, "c.stop stop listener end c.end"},
     };
     for (const auto& [time, events] : steps) {
-        Pass(time);
+        AdvanceAnimators(time);
         EXPECT_EQ(TakeEvents(), events);
     }
 }
@@ -65,7 +65,7 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
         set_->Pause();
         EXPECT_EQ(TakeEvents(), "start a.start a.pause pause");
         (set_.get()->*halt)();
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(TakeEvents(), events);
     }
     set_->Start();
@@ -89,9 +89,9 @@ TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     const std::string log = CaptureLog([&] { set_->Start(); });
     EXPECT_THAT(log, HasSubstr("there is no animator in the current round"));
     EXPECT_THAT(log, HasSubstr("There is a null animator in set."));
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start a.stop a.start a.end");
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "a.stop stop listener end a.end");
 }
 
@@ -108,8 +108,8 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     }
     outer.SetDuration(10);  // would never return
     outer.Start();
-    Pass(10);
-    Pass(10);
+    AdvanceAnimators(10);
+    AdvanceAnimators(10);
     EXPECT_FALSE(outer.IsRunning());
     EXPECT_EQ(TakeEvents(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
@@ -137,11 +137,11 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     set_->SetDuration(5);
     set_->Clear();
     set_->AddParallelAnimators({b_.get()});
-    Pass(300);
+    AdvanceAnimators(300);
     TakeEvents();
-    Pass(99);
+    AdvanceAnimators(99);
     EXPECT_EQ(TakeEvents(), "");
-    Pass(1);
+    AdvanceAnimators(1);
     EXPECT_EQ(TakeEvents(), "c.stop stop listener end c.end");
 }
 
@@ -159,8 +159,8 @@ TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
     set_->SetRepeatCount(Animator::FOREVER);
     set_->Start();
     EXPECT_EQ(repeats, 0);
-    Pass(16);
-    Pass(16);
+    AdvanceAnimators(16);
+    AdvanceAnimators(16);
     EXPECT_EQ(repeats, 2);
     set_->Stop();
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
@@ -172,7 +172,7 @@ TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
     const auto stop = [&] { set_->Stop(); };
     set_->SetRepeatCallback(stop);
     set_->Start();
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
     a_->SetStartCallback(stop);
     set_->Start();
@@ -186,16 +186,16 @@ TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
     set_->AddParallelAnimators({a_.get()});
     set_->SetDelay(100);
     set_->Start();
-    Pass(60);
+    AdvanceAnimators(60);
     set_->Stop();
     set_->Start();
-    Pass(60);
+    AdvanceAnimators(60);
     set_->Pause();
-    Pass(500);
+    AdvanceAnimators(500);
     set_->Resume();
-    Pass(39);
+    AdvanceAnimators(39);
     EXPECT_EQ(TakeEvents(), "start stop listener start pause resume");
-    Pass(1);
+    AdvanceAnimators(1);
     EXPECT_EQ(TakeEvents(), "a.start");
 }
 
@@ -206,7 +206,7 @@ TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
     set_->Start();
     EXPECT_EQ(TakeEvents(), "pause");
     set_->Resume();
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "resume a.pause pause c.start c.pause");
 }
 
@@ -215,7 +215,7 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     a_->Start();
     set_->Start();
     EXPECT_EQ(TakeEvents(), "a.start start a.stop a.cancel a.start b.start");
-    Pass(100);
+    AdvanceAnimators(100);
     a_->Start();
     a_->End();
     EXPECT_TRUE(set_->IsRunning());
@@ -229,7 +229,7 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     set_->Start();
     set_->Stop();
     EXPECT_TRUE(set_->IsRunning());
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 
     for (int i = 0; i < 20; ++i) {
@@ -237,7 +237,7 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     }
     TakeEvents();
     c_->Start();
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "c.start c.end");
 }
 
@@ -248,7 +248,7 @@ TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
     set_->Start();
     other.reset();
     EXPECT_TRUE(set_->IsRunning());
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 }
 
@@ -257,7 +257,7 @@ TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
     set_->AddParallelAnimators({a_.get()});
     set_->Start();
     const Animator::StopListener after = a_->AddStopListener(Note("after"));
-    Pass(100);
+    AdvanceAnimators(100);
     set_->Clear();
     a_->Start();
     a_->End();
@@ -272,14 +272,14 @@ TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
     set_->AddParallelAnimators({a_.get()});
     set_->SetRepeatCount(2);
     set_->Start();
-    Pass(50);
+    AdvanceAnimators(50);
     other.Start();  // ends the first pass; the second begins at once, and serves both
-    Pass(99);
+    AdvanceAnimators(99);
     EXPECT_TRUE(other.IsRunning());
-    Pass(1);
+    AdvanceAnimators(1);
     EXPECT_FALSE(other.IsRunning());
     EXPECT_TRUE(a_->IsRunning());
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 
     // Two that never end keep it playing.
@@ -288,7 +288,7 @@ TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
         set->Start();
     }
     for (int i = 0; i < 3; ++i) {
-        Pass(100);
+        AdvanceAnimators(100);
         EXPECT_TRUE(a_->IsRunning());
     }
 }
@@ -297,13 +297,13 @@ TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     set_->AddParallelAnimators({b_.get(), c_.get()});
     set_->Start();
-    Pass(100);
+    AdvanceAnimators(100);
     TakeEvents();
     a_.reset();
     EXPECT_EQ(TakeEvents(), "");
     b_.reset();
     EXPECT_EQ(TakeEvents(), "c.start");
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 }
 
@@ -326,7 +326,7 @@ TEST_F(AnimatorSetTest, AnyCallbackMayReleaseTheSetOrAMember) {
                 tell(operation);
             }
             for (int i = 0; i < 4; ++i) {
-                Pass(100);
+                AdvanceAnimators(100);
             }
             EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
             EXPECT_FALSE(all[0] && all[0]->IsRunning());

@@ -30,7 +30,7 @@ public:
     void End() override { valueAnimator_.End(); }
     void Pause() override { valueAnimator_.Pause(); }
     void Resume() override { valueAnimator_.Resume(); }
-    /// Stops. A subclass may take back what it did to the target.
+    /// Stops. A subclass may undo what it did to the target.
     virtual void Reset() { Stop(); }
 
     /// Is told the target at every stop, after the stop listeners. Ignored while running.

@@ -85,7 +85,7 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromItsStartToItsEnd) {
             (animator.*setter)(value);
         }
         animator.Start();
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_THAT(LookOf(*box_), Is(midway));
     }
 }
@@ -105,7 +105,7 @@ TEST_F(PropertyAnimatorTest, AGivenStartIsSeenBeforeTheFirstStep) {
         animator_->Start();
         LayOut();
         EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 60));
-        Pass(50);
+        AdvanceAnimators(50);
         EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 30));
     }
 }
@@ -119,7 +119,7 @@ TEST_F(PropertyAnimatorTest, AMoveThatBeganBeforeTheFirstLayoutStartsWhereThatPu
     animator_->MoveByX(20);
     animator_->MoveToY(80);
     animator_->Start();
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));
 }
 
@@ -133,7 +133,7 @@ TEST_F(PropertyAnimatorTest, APanelThatIsSetAsideAgainSlidesInAgain) {
         box_->SetTranslationY(50);
         EXPECT_EQ(box_->GetContentPosition(), Vector2(40, 70)) << time;
         animator_->Start();
-        Pass(100);
+        AdvanceAnimators(100);
         EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 20)) << time;
     }
 }
@@ -163,9 +163,9 @@ TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndC
         std::make_shared<FunctionInterpolator>([](float fraction) { return 2 * fraction; }));
     animator_->Start();
     box_->SetRotation(7);
-    Pass(75);
+    AdvanceAnimators(75);
     EXPECT_FLOAT_EQ(box_->GetRotation(), 57);
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_FLOAT_EQ(box_->GetRotation(), 157);
     EXPECT_EQ(TakeEvents(), "start repeat");
 }
@@ -178,7 +178,7 @@ TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
     animator_->Reset();
     EXPECT_THAT(LookOf(*box_), Is(AT_REST));
     animator_->Start();
-    Pass(50);
+    AdvanceAnimators(50);
     animator_->SetTarget(nullptr);
     EXPECT_FALSE(animator_->IsRunning());
     EXPECT_THAT(LookOf(*box_), Is(AT_REST));
@@ -198,7 +198,7 @@ TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
     animator_->MoveToX(70);
     animator_->Alpha(0.5);
     animator_->Start();
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_THAT(LookOf(*box_), Is({60, 20, 0.75, 1, 1, 0}));
 }
 
@@ -231,8 +231,8 @@ TEST_F(PropertyAnimatorTest, AnyCallbackMayReleaseTheAnimatorOrItsTarget) {
                                          &Animator::Pause, &Animator::Start}) {
                 animator ? (animator.get()->*operation)() : void();
             }
-            Pass(500);
-            Pass(500);
+            AdvanceAnimators(500);
+            AdvanceAnimators(500);
             EXPECT_FALSE(box && animator);
             EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
         }
@@ -272,7 +272,7 @@ TEST_F(PropertyAnimatorTest, ItsFramesNeitherMeasureNorLayOutNorRunDrawTasks) {
     animator_->ScaleX(2);
     animator_->Rotation(180);
     animator_->Start();
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(host.At(73, 70), SK_ColorRED);
     EXPECT_EQ(host.At(10, 70), SK_ColorWHITE);
     EXPECT_EQ(tile.work, 0);
@@ -311,11 +311,11 @@ protected:
 
 TEST_F(VectorAnimatorTest, ThePixelsFollowMorphAndTurn) {
     Play("M0,0 L4,0 L4,4 L0,4 Z", "M0,0 L20,0 L20,4 L0,4 Z", 0);
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(host.At(44, 8), SK_ColorBLUE);
     EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
     animator_.SetVectorRotation(90);
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(host.At(44, 8), SK_ColorWHITE);
     EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
 }
@@ -329,8 +329,8 @@ TEST_F(VectorAnimatorTest, TurnsPlacesAboutThePivotAndOffsetsAboutTheirOrigin) {
     };
     for (const auto& [shape, turned] : cases) {
         Play(shape, shape, 180);
-        Pass(25);
-        Pass(25);
+        AdvanceAnimators(25);
+        AdvanceAnimators(25);
         EXPECT_THAT(path_->GetData().arguments,
                     Pointwise(FloatNear(1e-4f), Parse(turned).arguments))
             << shape;

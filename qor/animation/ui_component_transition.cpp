@@ -340,7 +340,7 @@ void UIComponentTransition::Change::Restore() {
     }
 }
 
-void UIComponentTransition::Change::HandBack() {
+void UIComponentTransition::Change::CompleteRemoval() {
     const Link container = std::exchange(removedFrom, {});
     if (container && GetTarget() != nullptr) {
         static_cast<UIComponentContainer&>(*container).ClearDisappearingComponent(GetTarget());
@@ -359,16 +359,16 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
         return;
     }
     change.Restore();
-    change.HandBack();
+    change.CompleteRemoval();
 }
 
 void UIComponentTransition::OnRunStopped() {
-    Retire();
+    ReleaseLastRun();
     CallIfSet(std::exchange(endAnimationCallback_, nullptr));
     CallIfSet(std::exchange(onChangedCallback_, nullptr));
 }
 
-void UIComponentTransition::Retire() {
+void UIComponentTransition::ReleaseLastRun() {
     if (IsRunning()) {
         return;
     }
@@ -383,14 +383,14 @@ void UIComponentTransition::Retire() {
 void UIComponentTransition::Discard(Changes changes) {
     for (Change& change : changes) {
         if (!change.started) {  // else its stop callback completes the removal
-            change.HandBack();
+            change.CompleteRemoval();
         }
     }
     ReleaseOnUiThread(std::make_unique<Changes>(std::move(changes)));  // one may be stopping
 }
 
 void UIComponentTransition::Clear() {
-    Retire();
+    ReleaseLastRun();
     AbandonSetup();
 }
 

@@ -17,12 +17,13 @@
 
 namespace KIVO::QOR {
 
-/// Lets the children of a container grow in as they are added, shrink out as they are removed, and
-/// glide to where a layout pass puts them. All that was set up before a pass plays as one run after
-/// it, and takes the run that is under way to its end; a pass that moves nothing leaves that alone.
+/// Animates the children of a container: they grow when they are added, shrink when they are
+/// removed, and move to where a layout pass puts them. All that was set up before a pass plays as
+/// one run after it. The new run takes the last one to its end; a pass that moves nothing leaves
+/// that alone.
 ///
-/// A glide only shows a child on its way. Wherever layouts and translations have it by then, it
-/// arrives there.
+/// A move only changes how the child is drawn. If layouts or translations move the child meanwhile,
+/// it arrives at the position that they give it.
 class UIComponentTransition : public IComponentTransition {
 public:
     UIComponentTransition();
@@ -33,7 +34,8 @@ public:
 
     // Settings, by Type. A number that is no type is logged. --------------------------------------
 
-    /// All but CHANGING are on at first. Children glide when any of the three changing types is on.
+    /// All but CHANGING are on at first. Moves are animated while any of the three changing types
+    /// is on.
     void EnableTransition(unsigned type);
     void DisableTransition(unsigned type);
     bool IsTransitionEnabled(unsigned type) const override;
@@ -49,7 +51,8 @@ public:
     /// Called once, at the end of the next run. While there is one, children that have disappeared
     /// stay so, and are left for it to hand to the container's ClearDisappearingComponent.
     void SetEndAnimationCallback(std::function<void()> callback);
-    /// Called once, after that one.
+    /// Despite its name, the callback runs once, at the end of the next run, after the end
+    /// animation callback.
     void SetOnChangedCallback(std::function<void()> callback);
 
     // For the container. --------------------------------------------------------------------------
@@ -65,13 +68,14 @@ public:
     /// A run with nothing to animate ends inside the call.
     void RunTransition() override;
     void StopTransition() override;
-    /// A child that the pass has brought into view comes in beside this one.
+    /// For a child that the layout pass has brought into view: it moves in by the same distance as
+    /// `neighbour`.
     void AnimateMoveWith(UIComponent* child, const UIComponent* neighbour);
     void AbandonSetup() override;
     void EndAnimationOffset(const UIComponent& child) override;
 
     bool IsRunning() const { return animatorSet_.IsRunning(); }
-    /// Lets go of what was set up, and of the animators of runs that are over.
+    /// Drops what was set up, and the animators of the runs that are over.
     void Clear();
 
 private:
@@ -86,28 +90,30 @@ private:
         void OnUpdate(UIComponent& child, float value) override;
         /// Once it has stopped, for the callbacks of the run may put the child to use again.
         void Restore();
-        /// Completes the removal, if that is still to do.
-        void HandBack();
+        /// Removes the child from `removedFrom` for good, and resets that. Does nothing if it is
+        /// null.
+        void CompleteRemoval();
 
         Type type = CHANGING;
         AnimationEffect::Values from;  // shown on top of what a model does
         AnimationEffect::Values to;
         std::optional<AnimationEffect> effect;       // while it plays
-        SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
+        SharedDataPointer<UIComponent> removedFrom;  // until CompleteRemoval
         bool started = false;
     };
     using Changes = std::list<Change>;
 
     struct OldPosition {
         SharedDataPointer<UIComponent> child;
-        Vector2<int> position;  // at rest
+        Vector2<int> position;  // without the animation offset
     };
 
     /// Logs when it is none.
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
     bool CanAnimateMove(const UIComponent& child) const;
-    /// From the child's old place to the one that the pass has given it.
+    /// Returns the distance from the child's old position to the one that the pass has given it;
+    /// zero if the move is not to be animated.
     Vector2<int> GetMoveDistance(const OldPosition& old) const;
     /// Whether the child has gone into another container, or is disappearing from one.
     bool IsInOtherContainer(const UIComponent& child) const;
@@ -124,8 +130,9 @@ private:
 
     void OnDisappeared(Change& change, const UIComponent* child);
     void OnRunStopped();
-    /// Lets go of the last run, unless a callback of it has begun the next.
-    void Retire();
+    /// Restores the children of the last run and drops its animators, unless the next run is
+    /// playing already.
+    void ReleaseLastRun();
     /// Leaves no removal half done.
     static void Discard(Changes changes);
 

@@ -70,14 +70,14 @@ TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(Alpha(green_), 0);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(green_), 0.4f);
     EXPECT_FLOAT_EQ(Scale(green_).x, 1.01f);
     EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
     EXPECT_EQ(Y(blue_), 30);
     EXPECT_EQ(host.At(1, 25), SK_ColorRED);
     EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_FALSE(transition_->IsRunning());
     EXPECT_EQ(host.At(1, 35), SK_ColorRED);
 }
@@ -100,16 +100,16 @@ TEST_F(ComponentTransitionTest, ChildrenThatWereNowhereYetAreAtRest) {
 TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
     column_->RemoveComponent(red_.get());
     LayOut();
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
     EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
     EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_FALSE(red_->IsAddedToScene());
     EXPECT_TRUE(IsWhole(red_));
     EXPECT_EQ(host.At(10, 10), SK_ColorWHITE);
     EXPECT_EQ(Y(blue_), 20);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_EQ(Y(blue_), 10);
 }
 
@@ -126,13 +126,13 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         transition_->SetDuration(c.type, 100);
         column_->AddComponent(green_.get(), 0);
         LayOut();
-        Pass(75);
+        AdvanceAnimators(75);
         EXPECT_FLOAT_EQ(Alpha(green_), c.appeared) << c.type;
         EXPECT_EQ(Y(red_), c.glided) << c.type;
         column_->RemoveComponent(blue_.get());
         EXPECT_TRUE(IsWhole(green_));  // the first run has been taken to its end
         LayOut();
-        Pass(75);
+        AdvanceAnimators(75);
         EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
     }
     EXPECT_THAT(CaptureLog([&] { transition_->SetDuration(5, 1); }),
@@ -154,9 +154,9 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     green_->SetVisibility(UIComponent::HIDDEN);
     LayOut();
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_EQ(Y(red_), 10);
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_EQ(TakeEvents(), "");
 }
 
@@ -174,13 +174,13 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
     column_->RemoveComponent(red_.get());
     column_->AddComponent(green_.get());
     LayOut();
-    Pass(25);
+    AdvanceAnimators(25);
     EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
     EXPECT_EQ(Y(red_), 10);
     EXPECT_EQ(Y(green_), 30);
     EXPECT_EQ(Y(blue_), 30);  // from its old place
     custom.reset();
-    Pass(75);
+    AdvanceAnimators(75);
     EXPECT_EQ(TakeEvents(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
@@ -228,10 +228,10 @@ TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout)
         Build();
         column_->AddComponent(green_.get(), 0);
         LayOut();
-        Pass(150);
+        AdvanceAnimators(150);
         act();
         LayOut();
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(Y(red_), 0);
         EXPECT_EQ(Y(blue_), 20);
     }
@@ -241,14 +241,14 @@ TEST_F(ComponentTransitionTest, AChildThatWentElsewhereIsLeftAlone) {
     column_->RemoveComponent(red_.get());
     other_.AddComponent(red_.get());
     LayOut();
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_TRUE(IsWhole(red_));
 
     column_->RemoveComponent(blue_.get());
     LayOut();
-    Pass(150);
+    AdvanceAnimators(150);
     other_.AddComponent(blue_.get());
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_TRUE(IsWhole(blue_));
     EXPECT_TRUE(red_->IsAddedToScene() && blue_->IsAddedToScene());
 }
@@ -264,7 +264,7 @@ TEST_F(ComponentTransitionTest, AChildThatPassesThroughTwoContainersInOneFrameSt
     other_.RemoveComponent(green_.get());
     LayOut();
     EXPECT_EQ(Alpha(green_), 1);
-    Pass(600);
+    AdvanceAnimators(600);
     EXPECT_FALSE(green_->IsAddedToScene());
     EXPECT_TRUE(IsWhole(green_));
 }
@@ -275,7 +275,7 @@ TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
     column_->RemoveComponent(red_.get());
     column_->AddComponent(red_.get());
     LayOut();
-    Pass(600);
+    AdvanceAnimators(600);
     EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
     EXPECT_FALSE(green_->IsAddedToScene());
     EXPECT_EQ(host.At(10, 30), SK_ColorRED);
@@ -286,7 +286,7 @@ TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
     transition_->SetOnChangedCallback([&] { column_->RemoveComponent(green_.get()); });
     column_->AddComponent(green_.get());
     LayOut();
-    Pass(600);
+    AdvanceAnimators(600);
     EXPECT_TRUE(IsWhole(green_));
     EXPECT_FALSE(green_->IsAddedToScene());
 }
@@ -294,7 +294,7 @@ TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
 TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveThem) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    Pass(100);
+    AdvanceAnimators(100);
     // The callbacks of the run find them there already, and may use a child.
     transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsWhole(green_) && Y(blue_) == 40); });
     root_.RemoveComponent(column_.get());
@@ -318,8 +318,8 @@ TEST_F(ComponentTransitionTest, AnEndCallbackTakesRemovalsOverAndMayUseTheChildA
     });
     column_->RemoveComponents(0, 2);
     LayOut();
-    Pass(300);
-    Pass(150);
+    AdvanceAnimators(300);
+    AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(blue_), 0.5f);
     EXPECT_TRUE(blue_->IsAddedToScene());
 }
@@ -353,9 +353,9 @@ TEST_F(ComponentTransitionTest, AllMayEndInMidRunAndFromAnyCallback) {
                 column_->AddComponent(green_.get());
                 LayOut();
                 RunTasks();
-                cutShort&& transition_ ? transition_->StopTransition() : Pass(500);
-                Pass(500);  // the layout after a child's end begins another run
-                Pass(500);
+                cutShort&& transition_ ? transition_->StopTransition() : AdvanceAnimators(500);
+                AdvanceAnimators(500);  // the layout after a child's end begins another run
+                AdvanceAnimators(500);
                 EXPECT_TRUE(ended);
                 EXPECT_TRUE(!red_ || IsWhole(red_));
                 EXPECT_FALSE(column_ && blue_ && Y(blue_) != blue_->GetTop());
@@ -383,14 +383,14 @@ TEST_F(ComponentTransitionTest, AChildThatIsRaisedAndLoweredDuringARunIsHome) {
                     column_->SetOrientation(orientation);
                     column_->SetLayoutDirection(direction);
                     LayOut();
-                    Pass(600);
+                    AdvanceAnimators(600);
                     layout();
                     blue_->SetTranslationX(7);
                     blue_->SetTranslationY(-12);
                     LayOut();
-                    Pass(ms);
+                    AdvanceAnimators(ms);
                     blue_->SetTranslationY(0);
-                    Pass(700);
+                    AdvanceAnimators(700);
                     EXPECT_EQ(blue_->GetContentPosition(),
                               Vector2(blue_->GetLeft() + 7, blue_->GetTop()))
                         << direction << orientation << ms;
@@ -403,10 +403,10 @@ TEST_F(ComponentTransitionTest, AChildThatIsRaisedAndLoweredDuringARunIsHome) {
 TEST_F(ComponentTransitionTest, AChildGlidesOnTopOfItsTranslation) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    Pass(150);
+    AdvanceAnimators(150);
     blue_->SetTranslationY(100);
     EXPECT_EQ(Y(blue_), 130);
-    Pass(75);
+    AdvanceAnimators(75);
     EXPECT_EQ(Y(blue_), 135);
 }
 
@@ -425,10 +425,10 @@ TEST_F(ComponentTransitionTest, AnAnimatorThatMovesAChildArrivesWhereTheLayoutHa
                     [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
                 };
                 steps[startsLate ? 1 : 0]();
-                Pass(50);
+                AdvanceAnimators(50);
                 steps[startsLate ? 0 : 1]();
-                Pass(1000);
-                Pass(1000);
+                AdvanceAnimators(1000);
+                AdvanceAnimators(1000);
                 EXPECT_EQ(blue_->GetContentPosition(), Vector2(20, blue_->GetTop() + 40))
                     << startsLate << moves << ms;
             }
@@ -463,7 +463,7 @@ TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
             if (grabbed > 0) {
                 column_->RemoveComponent(red_.get());
                 LayOut();
-                Pass(grabbed);
+                AdvanceAnimators(grabbed);
                 finger.y = static_cast<float>(Y(blue_) + 5);
             }
             touch.Down(finger);
@@ -472,11 +472,11 @@ TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
                 column_->RemoveComponent(red_.get());
                 LayOut();
             }
-            Pass(dropped);
+            AdvanceAnimators(dropped);
             move(2);
             touch.Up();
-            Pass(1000);
-            Pass(1000);
+            AdvanceAnimators(1000);
+            AdvanceAnimators(1000);
             EXPECT_EQ(blue_->GetContentPosition(),
                       Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
                 << grabbed << " " << dropped;
@@ -488,12 +488,12 @@ TEST_F(ComponentTransitionTest, WhatIsSetWhileAChildGrowsInStays) {
     column_->AddComponent(green_.get());
     green_->SetAlpha(0.8f);
     LayOut();
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(green_), 0.4f);
     green_->SetAlpha(0.6f);
     green_->SetScaleX(2);
-    Pass(100);
-    Pass(100);
+    AdvanceAnimators(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(Alpha(green_), 0.6f);
     EXPECT_EQ(Scale(green_), Vector2<float>(2, 1));
 }
@@ -507,7 +507,7 @@ TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
             for (int i = 0; i < times; ++i) {
                 label.RequestLayout();
                 LayOut();
-                Pass(10);
+                AdvanceAnimators(10);
             }
         };
         column_->RemoveComponent(red_.get());
@@ -528,10 +528,10 @@ TEST_F(ComponentTransitionTest, AModelWithoutMovesLendsTheGlideItsTime) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
-    Pass(25);
+    AdvanceAnimators(25);
     EXPECT_EQ(Y(blue_), 30);
-    Pass(75);
-    Pass(200);
+    AdvanceAnimators(75);
+    AdvanceAnimators(200);
     EXPECT_EQ(Y(blue_), 40);
 }
 

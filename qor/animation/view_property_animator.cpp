@@ -296,7 +296,8 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float va
 }
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
-    // A glide goes on meanwhile, but not one that a layout has begun from where this move had come.
+    // An animation offset of a transition goes on meanwhile. But if something else has moved the
+    // target since the last step, the offset counts from where this move had come, and has to end.
     Vector2<int> rest = target.GetUnanimatedPosition();
     if (records_[axis].lastWritten != Pick(rest, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);

@@ -88,7 +88,7 @@ private:
         Mode mode = Mode::NONE;
         float goal = 0;  // the end value or the change, by the mode
         std::optional<float> givenFrom;
-        // For MoveBy, `from` and `to` are distances from home, which is frame plus translation.
+        // For MoveBy, `from` and `to` are distances from UIComponent::GetPositionFromFrame.
         std::optional<float> from;  // as given, or as the last start found it
         float to = 0;
         float lastWritten = 0;  // MoveBy only: if the target is elsewhere, something else moved it
@@ -117,7 +117,7 @@ private:
     void ParamInit(UIComponent& target, Property property);
     /// Writes what belongs to a value of the curve.
     void Show(UIComponent& target, Property property, float value);
-    /// For a move by a distance: how far from home the target is now.
+    /// For a move by a distance: puts the target this far from its position from the frame.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
     // Play on top of the target, whose own properties stay as they are.

@@ -53,7 +53,7 @@ void AnimationEffect::StopMoving(bool x, bool y) {
 }
 
 void AnimationEffect::RemoveAll(UIComponent& component) {
-    component.TakeBackAnimationEffects();
+    component.RemoveAnimationEffects();
 }
 
 void AnimationEffect::Remove() {

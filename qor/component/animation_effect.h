@@ -11,7 +11,7 @@ class UIComponent;
 /// properties stay as they are, and may change at any time. Offsets and rotations of several
 /// effects add up; alphas and scales multiply.
 ///
-/// It lasts until it is taken back or destroyed, or the component leaves its scene.
+/// It lasts until it is removed or destroyed, or the component leaves its scene.
 class AnimationEffect {
 public:
     struct Values {
@@ -27,15 +27,15 @@ public:
     ~AnimationEffect() { Remove(); }
     AnimationEffect(const AnimationEffect&) = delete;
 
-    /// Once it has been taken back, it shows nothing any more.
+    /// Has no visible result after Remove.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
     /// From now on the effect no longer offsets the component along these axes.
     void StopMoving(bool x, bool y);
     void Remove();
-    /// Takes back all effects on the component, whoever made them.
+    /// Removes all effects on the component, whoever made them.
     static void RemoveAll(UIComponent& component);
-    /// Null once it has been taken back.
+    /// Null after Remove.
     UIComponent* GetComponent() const { return component_.Get(); }
 
 private:

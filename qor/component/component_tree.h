@@ -35,7 +35,8 @@ public:
     /// An id that is taken keeps its entry.
     void InsertBarrierfreeComponent(int id, UIComponent& component);
     void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
-    /// Asking for an unknown id takes it: it returns null until it is erased.
+    /// Despite its name, also registers an unknown id, without a component: it returns null, and
+    /// InsertBarrierfreeComponent does nothing for this id until it is erased.
     UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id].Get(); }
 
 private:

@@ -14,9 +14,9 @@ namespace {
 
 constexpr int MOST_FRAMES_TO_RETURN = 5;
 
-std::vector<SizeT<int>> GetRoomsAround(UIComponent& field) {
+std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
     std::vector<SizeT<int>> rooms;
-    for (SoughtPart part(field); part.Rise();) {
+    for (SoughtPart part(field); part.GoToParent();) {
         rooms.push_back({part.GetWindow().width, part.GetWindow().height});
     }
     return rooms;
@@ -24,7 +24,7 @@ std::vector<SizeT<int>> GetRoomsAround(UIComponent& field) {
 
 bool IsInView(UIComponent& field) {
     SoughtPart cursor(field, field.GetCursorRect());
-    while (cursor.Rise()) {
+    while (cursor.GoToParent()) {
         if (!cursor.IsInView()) {
             return false;
         }
@@ -32,7 +32,7 @@ bool IsInView(UIComponent& field) {
     return true;
 }
 
-/// Whether all of it can be seen at once.
+/// Returns whether all scrollers around the field are large enough to show it as a whole.
 bool FitsInto(const std::vector<SizeT<int>>& rooms, const UIComponent& field) {
     return std::ranges::all_of(rooms, [&](const SizeT<int>& room) {
         const bool scrolls = room != SizeT<int>();
@@ -49,7 +49,7 @@ bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) 
 /// Returns those of `scrollers` that lie around the field and still scroll.
 Scrollers GetMoving(const Scrollers& scrollers, UIComponent& field) {
     Scrollers moving;
-    for (SoughtPart part(field); !scrollers.empty() && part.Rise();) {
+    for (SoughtPart part(field); !scrollers.empty() && part.GoToParent();) {
         const UIComponentContainer& each = part.GetContainer();
         if (Contains(scrollers, each) && each.GetRemainingScroll() != Vector2<int>()) {
             moving.push_back(&each);
@@ -65,19 +65,19 @@ bool IsDragged(const UIComponentContainer& container) {
 /// Has the lists around the field show its item again if it has left their view. The outermost list
 /// comes first: until its item is back, no layout reaches the lists in it. Returns whether an item
 /// has to come back.
-bool ScrollBackToEdited(UIComponent& inner, const Scrollers& sentAway) {
+bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
     UIComponentContainer* outer = inner.GetParent();
-    return outer != nullptr && (ScrollBackToEdited(*outer, sentAway) ||
-                                (!IsDragged(*outer) && !Contains(sentAway, *outer) &&
+    return outer != nullptr && (ScrollBackToEdited(*outer, suspended) ||
+                                (!IsDragged(*outer) && !Contains(suspended, *outer) &&
                                  outer->ScrollBackToEdited(inner)));
 }
 
-void ShowCursor(UIComponent& field, const Scrollers& sentAway) {
+void ShowCursor(UIComponent& field, const Scrollers& suspended) {
     SoughtPart part(field, field.GetCursorRect());
-    part.ShowAround({0, 0, field.GetWidth(), field.GetHeight()});
-    while (part.Rise()) {
+    part.SetSurroundings({0, 0, field.GetWidth(), field.GetHeight()});
+    while (part.GoToParent()) {
         UIComponentContainer& scroller = part.GetContainer();
-        if (!Contains(sentAway, scroller)) {
+        if (!Contains(suspended, scroller)) {
             if (!IsDragged(scroller)) {
                 scroller.ScrollAtOnce(part.GetMoveDistance());
             }
@@ -89,49 +89,50 @@ void ShowCursor(UIComponent& field, const Scrollers& sentAway) {
 
 }  // namespace
 
-void CursorInView::Keep(UIComponentContainer& root) {
-    Scrollers sentAway = std::exchange(sentAway_, {});  // what scrolls below is no command
+void CursorInView::FollowCursor(UIComponentContainer& root) {
+    // The scrolls in this function are not the application's, and suspend nothing.
+    Scrollers suspended = std::exchange(suspended_, {});
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {
         field_ = nullptr;
         framesToReturn_ = 0;
         return;
     }
-    std::vector<SizeT<int>> rooms = GetRoomsAround(*field);
-    const bool resized = field_ == field && rooms != rooms_;
+    std::vector<SizeT<int>> rooms = GetViewportSizes(*field);
+    const bool resized = field_ == field && rooms != viewportSizes_;
     if (field->TakeCursorMove()) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
-        sentAway.clear();
-    } else if (resized && inSight_) {
+        suspended.clear();
+    } else if (resized && isCursorInView_) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }
     if (framesToReturn_ > 0) {
-        bool waits = ScrollBackToEdited(*field, sentAway);
+        bool waits = ScrollBackToEdited(*field, suspended);
         if (!waits) {
-            ShowCursor(*field, sentAway);
-            // That has ended the way to items far from this one.
-            waits = ScrollBackToEdited(*field, sentAway);
+            ShowCursor(*field, suspended);
+            // This has ended any scroll of a list to items far from this one.
+            waits = ScrollBackToEdited(*field, suspended);
         }
         framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
     }
     field_ = field;
-    rooms_ = std::move(rooms);
-    inSight_ = IsInView(*field);
-    sentAway_ = framesToReturn_ > 0 ? std::move(sentAway) : GetMoving(sentAway, *field);
+    viewportSizes_ = std::move(rooms);
+    isCursorInView_ = IsInView(*field);
+    suspended_ = framesToReturn_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
 }
 
 void CursorInView::Begin(UIComponent& field) {
-    sentAway_.clear();
+    suspended_.clear();
     if (field.GetCursorRect().IsEmpty()) {
         return;
     }
     if (field_ != &field) {
         field_ = &field;
-        rooms_ = GetRoomsAround(field);
-        inSight_ = IsInView(field);
+        viewportSizes_ = GetViewportSizes(field);
+        isCursorInView_ = IsInView(field);
     }
     const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
-    if (isAsked && field.isCurrentViewEditable() && !FitsInto(rooms_, field)) {
+    if (isAsked && field.isCurrentViewEditable() && !FitsInto(viewportSizes_, field)) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
         field.RequestInvalidate();
     }
@@ -149,14 +150,14 @@ void CursorInView::Forget(UIComponentContainer& scroller) {
         if (field->TakeCursorMove()) {  // the scrollers around still follow
             cursor.framesToReturn_ = MOST_FRAMES_TO_RETURN;
         }
-        if (!cursor.IsSentAway(scroller)) {
-            cursor.sentAway_.push_back(&scroller);
+        if (!cursor.IsSuspended(scroller)) {
+            cursor.suspended_.push_back(&scroller);
         }
     }
 }
 
-bool CursorInView::IsSentAway(const UIComponentContainer& scroller) const {
-    return Contains(sentAway_, scroller);
+bool CursorInView::IsSuspended(const UIComponentContainer& scroller) const {
+    return Contains(suspended_, scroller);
 }
 
 }  // namespace KIVO::QOR

@@ -16,8 +16,9 @@ class UIComponentContainer;
 /// its item back.
 class CursorInView {
 public:
-    /// With each frame, after the layout of the scene.
-    void Keep(UIComponentContainer& root);
+    /// Called with each frame, after the layout of the scene. Scrolls to the cursor if it has
+    /// moved, or if it was in view and the scrollers around it have another size.
+    void FollowCursor(UIComponentContainer& root);
     /// The field has got the focus, and the scrollers around it are on their way to it. They may
     /// have another size by the next frame, as when a keyboard opens for it. Of a field that is
     /// larger than they are, they show any part: the cursor follows with the next frame.
@@ -26,16 +27,19 @@ public:
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
     /// Other scrollers around the field still follow.
     static void Forget(UIComponentContainer& scroller);
-    /// Whether the application has scrolled it since the last frame, or such a scroll still runs.
-    bool IsSentAway(const UIComponentContainer& scroller) const;
+    /// Whether the scroller does not follow the cursor for now: see Forget.
+    bool IsSuspended(const UIComponentContainer& scroller) const;
 
 private:
-    // As the last frame has shown it, or as it got the focus since.
+    // The state after the last frame, or after Begin if that came later.
     SharedDataPointer<UIComponent> field_;
-    std::vector<SizeT<int>> rooms_;  // of the scrollers around it, from the inside out
-    bool inSight_ = false;
-    int framesToReturn_ = 0;  // that are left for an item that has to come back first
-    std::vector<const UIComponentContainer*> sentAway_;  // and not there yet
+    /// The viewports of the containers around the field, from the inside out. 0 x 0 for a container
+    /// that does not scroll.
+    std::vector<SizeT<int>> viewportSizes_;
+    bool isCursorInView_ = false;
+    int framesToReturn_ = 0;  // left for a list to show the field's item again
+    /// The scrollers that the application scrolls, and that do not follow the cursor for now.
+    std::vector<const UIComponentContainer*> suspended_;
 };
 
 }  // namespace KIVO::QOR

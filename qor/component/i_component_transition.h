@@ -39,7 +39,8 @@ public:
     virtual void StopTransition() = 0;
     /// Drops what was set up and has not started. The children that were to disappear go at once.
     virtual void AbandonSetup() {}
-    /// A finger takes the child over, which is in its place from now on.
+    /// Called when a finger drags the child, or something in it. A running move of the child ends:
+    /// it is shown at its final position from now on.
     virtual void EndAnimationOffset(const UIComponent& /*child*/) {}
 };
 

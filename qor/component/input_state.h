@@ -76,13 +76,15 @@ struct InputState {
         std::vector<SharedDataPointer<UIComponent>> zones;
         Vector2<int> point;
         std::vector<UIComponent::Action> afterwards;
-        /// Who has heard of the start, and hears of the end wherever it is by then.
+        /// The components whose callbacks got the start. They also get the end, even if they have
+        /// left the root.
         std::vector<SharedDataPointer<UIComponent>> listeners;
 
-        /// Tells the zones which the finger has left or entered, as it or the page has moved.
-        void FindZones(UIComponentContainer& root);
+        /// Finds the zones under the finger, and sends an exit to those that it has left and an
+        /// enter to the new ones. Needed after a move of the finger or of the page.
+        void UpdateZones(UIComponentContainer& root);
         /// Takes the shadow out of the root. From now on it is a component like any other.
-        void PutDownShadow(UIComponentContainer& root);
+        void RemoveShadow(UIComponentContainer& root);
     } drag;
 
     // Scrolling.

@@ -10,8 +10,8 @@ class UIComponent;
 using RecognizerTest =
     std::function<bool(const GestureRecognizer& recognizer, const UIComponent& owner)>;
 
-/// Whether the test holds for a recognizer that a finger has met, of `within` or of a component in
-/// it.
+/// Whether the test holds for any recognizer of a component under a finger, if that component is
+/// `within` or lies in it.
 bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test);
 /// Whether a finger, or a key that is held, is down on the item, or on something in it that can be
 /// touched.

@@ -78,7 +78,7 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
     if (MatrixOf(component).isTranslate()) {
         return touched;
     }
-    // 1. The way from its middle to the finger, along the parent's axes.
+    // 1. The offset from the component's middle to the finger, along the parent's axes.
     const SkPoint middle{component.GetWidth() / 2.0f, component.GetHeight() / 2.0f};
     const SkPoint shown = MatrixOf(component).mapPoint(middle);
     const Vector2<int> corner = component.GetLocationOnScreen();
@@ -88,7 +88,7 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
         size = SizeOnScreen(*parent);
         offset = ToLocalDistance(*parent, offset);
     }
-    // 2. The same along its own axes, from its corner.
+    // 2. That offset along the component's own axes, counted from its corner.
     const UILayerGroup& layers = component.GetLayerGroup();
     const SkVector back =
         SkMatrix::RotateDeg(-layers.GetRotation())

@@ -59,7 +59,7 @@ public:
     static void MarshallingMap(Parcel& parcel, const SaveStateMap& map);
     /// Checks the opening flag, and leaves the map as it is.
     static void UnMarshallingMap(Parcel& parcel, SaveStateMap& map);
-    /// The integer 0, whatever the parcel holds.
+    /// Despite its name, reads nothing: returns the integer 0, whatever the parcel holds.
     static SaveStateValue Creator(Parcel&) { return SaveStateValue(0); }
 
 private:

@@ -15,7 +15,7 @@ RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& by) {
     return {SaturatingAdd(rect.x, by.x), SaturatingAdd(rect.y, by.y), rect.width, rect.height};
 }
 
-/// What shows of it in the window, or all of it when that is nothing.
+/// Returns the part of `rect` that lies in the window, or all of it if there is none.
 RectT<int> Cut(const RectT<int>& rect, const RectT<int>& window) {
     const RectT<int> shown = rect.IntersectRect(window);
     return shown.IsEmpty() ? rect : shown;
@@ -29,7 +29,7 @@ SoughtPart::SoughtPart(UIComponent& component)
 SoughtPart::SoughtPart(UIComponent& component, const RectT<int>& part)
     : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
 
-bool SoughtPart::Rise() {
+bool SoughtPart::GoToParent() {
     // 1. The last container has scrolled: from now on the part lies where its window is.
     if (container_ != nullptr) {
         if (!window_.IsEmpty()) {
@@ -56,8 +56,8 @@ bool SoughtPart::Rise() {
     return true;
 }
 
-bool SoughtPart::RiseTo(const UIComponentContainer& container) {
-    while (Rise()) {
+bool SoughtPart::GoUpTo(const UIComponentContainer& container) {
+    while (GoToParent()) {
         if (container_ == &container) {
             return true;
         }
@@ -90,7 +90,7 @@ Vector2<int> SoughtPart::GetMoveDistance() const {
     return {wayAlong(X_AXIS), wayAlong(Y_AXIS)};
 }
 
-RectT<int> SoughtPart::GetShown() const {
+RectT<int> SoughtPart::GetRectShownAfterMove() const {
     return Cut(around_, Moved(window_, GetMoveDistance()));
 }
 
@@ -99,8 +99,8 @@ bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
     return 2 * areaOf(part.IntersectRect(view)) > areaOf(part);
 }
 
-int GetWayToNextView(LayoutAxis axis, const RectT<int>& view, const std::vector<RectT<int>>& items,
-                     bool towardsEnd) {
+int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
+                          const std::vector<RectT<int>>& items, bool towardsEnd) {
     const int length = axis.Length(view);
     int offset = length;
     for (const RectT<int>& item : items) {

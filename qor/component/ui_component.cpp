@@ -182,7 +182,7 @@ void UIComponent::RemoveFromScene() {
     attachPending_ = false;
     hasFrame_ = false;
     windowSceneManager_ = nullptr;
-    TakeBackAnimationEffects();  // the listeners may put it to use elsewhere
+    RemoveAnimationEffects();  // the listeners may put it to use elsewhere
 
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);

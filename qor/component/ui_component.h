@@ -194,9 +194,11 @@ public:
     bool IsAddedToScene() const { return addedToScene_; }
     /// From the first layout in a scene until the component leaves it: "attached to the window".
     bool IsAttachedToWindow() const { return hasFrame_; }
-    /// Whether the last frame has shown it. No press is meant for what nobody has seen yet.
+    /// Whether the last frame has shown the component. If not, it gets no touch and no mouse event,
+    /// and keys do not click it: the user can't have meant it.
     bool WasVisibleInLastFrame() const;
-    /// A list has put other content into it. No press counts until the next frame has shown that.
+    /// Call it when the component gets other content, as when a list recycles an item. It then
+    /// counts as not visible until the next frame has shown it.
     void MarkUnseen() { lastDrawnIn_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
@@ -412,7 +414,8 @@ public:
     void SetOnLayoutRefreshCallback(Callback callback) {
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
-    /// For the column grid: scales the width, once, from the last grid to this one.
+    /// Despite its name, sets the width of this component: scales it, once, from the last column
+    /// grid to this one. A container passes the call on to its children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
     /// True until the width has been set that once; asking counts as doing it.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
@@ -429,7 +432,7 @@ public:
     int GetWidth() const;
     int GetHeight() const;
     RectT<int> GetRect() const { return {GetLeft(), GetTop(), GetWidth(), GetHeight()}; }
-    /// With the axes swapped.
+    /// Despite its name, rotates nothing: returns the frame with its axes swapped.
     RectT<int> GetRotateRect() const { return {GetTop(), GetLeft(), GetHeight(), GetWidth()}; }
 
     // SetWidth and SetHeight set the size in the layout configuration. A fixed size shows at once.
@@ -444,19 +447,22 @@ public:
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
-    // Where the layers are drawn:
-    // - Home: the frame's corner plus the translation.
-    // - Rest: home, unless SetContentPosition has moved the layers.
-    // - Content: rest plus the offset of running animations, which is the glide.
+    // The layers have three positions in the parent's content:
+    // - Position from the frame: the frame's corner plus the translation.
+    // - Unanimated position: the position from the frame, unless SetContentPosition or an animator
+    //   has moved the layers.
+    // - Content position, where they are drawn: the unanimated position plus the animation offset.
 
-    /// Moves the layers, and leaves frame and translation alone. Ends the glide on an axis that it
-    /// changes.
+    /// Despite its name, moves the component with all its layers, and not its content. Leaves frame
+    /// and translation alone. Ends the animation offset on each axis that it changes.
     void SetContentPosition(int x, int y);
+    /// Despite its name, returns where the component is shown in its parent, with translation and
+    /// animation.
     Vector2<int> GetContentPosition() const { return position_ + GetAnimationOffset(); }
     Vector2<int> GetPositionFromFrame() const;
 
-    /// How far animation effects show the content away from its rest position. Layouts and
-    /// translations may move that position meanwhile.
+    /// Returns the sum of the offsets of all animation effects on the component. Layouts and
+    /// translations may change the unanimated position meanwhile.
     const Vector2<int>& GetAnimationOffset() const { return effects_->sum.offset; }
     /// Animation effects no longer offset the content along these axes.
     void EndAnimationOffset(bool x, bool y);
@@ -667,9 +673,9 @@ public:
     /// Off, nothing cuts it, not even what scrolls around it.
     void SetClipEnabled(bool enabled);
     bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
-    /// For the constructor of a component that belongs beside its frame, as a badge does: only what
-    /// scrolls around it cuts it.
-    void ShowBesideFrame();
+    /// Call it in the constructor of a component that draws outside its frame, such as a badge.
+    /// Only the scrolling containers around the component still clip it.
+    void AllowDrawingOutsideFrame();
 
     // Drawing. ------------------------------------------------------------------------------------
 
@@ -801,10 +807,11 @@ public:
     /// request waits for the first layout, unless another one follows in the same window. Who has
     /// the focus already loses it and gets it again.
     bool RequestFocus();
-    /// The next layout may give the focus to something in here. A key before it has that layout
-    /// done at once, and who was awaited before is no longer.
+    /// Makes the focus pending for this component: the next layout may give it to the component, or
+    /// to something in it. If a key comes first, that layout runs at once. Only one component of a
+    /// window is pending, the last one.
     void MarkFocusPending();
-    /// Who is awaited in this window. Null when nobody is.
+    /// Returns the component of this window for which the focus is pending, or null.
     UIComponent* FindPendingFocus() const;
     /// Grows from one request that has to wait to the next, in the whole process. 0 without any.
     uint64_t GetFocusTurn() const;
@@ -935,7 +942,7 @@ public:
     // Gestures. Three features are called "drag":
     // - Drag mode: the component scrolls its own content, through the HandleScroll hooks.
     // - Drag callback: the application follows the finger.
-    // - Drag and drop: a long press carries a shadow to another component. ------------------------
+    // - Drag and drop: a long press drags a shadow to another component. -------------------------
 
     enum class DragMode : int { NONE = 0, BOTH = 1, HORIZONTAL = 2, VERTICAL = 3 };
 
@@ -944,8 +951,8 @@ public:
     using LongPressCallback = std::function<void(const LongPressInfo&)>;
     using ScaleCallback = std::function<void(UIComponent*, const ScaleInfo&)>;
 
-    /// Set for each touch down. The first clickable component that hears of the down uses it up, so
-    /// that a touch presses only one.
+    /// Set for each touch down. The first clickable component that gets the down clears it, so that
+    /// a touch presses only one.
     static bool allowPressOnTouchDown_;
 
     /// A disabled component still takes its gestures, and does nothing with them. One that is under
@@ -960,7 +967,8 @@ public:
         FOR_EDITING = 8,  // or selecting
         FOR_ANYTHING = 15,
     };
-    /// Each keeps a recognizer in the detector for as long as there is a reason.
+    /// Each function adds or removes a reason. The gesture detector has a recognizer for these
+    /// clicks while there is any reason.
     void SetTakesClicks(ClickReason reason, bool on);
     void SetTakesDoubleClicks(ClickReason reason, bool on);
     void SetTakesLongClicks(ClickReason reason, bool on);
@@ -968,7 +976,7 @@ public:
     void SetClickable(bool on) { SetTakesClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     void SetDoubleClickable(bool on) { SetTakesDoubleClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     void SetLongClickable(bool on) { SetTakesLongClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
-    /// The drag that the HandleScroll hooks hear of.
+    /// Sets which drags the HandleScroll hooks get.
     void SetDragMode(DragMode mode);
     /// Only the flag: pinches come with SetOnScaleCallback.
     void SetScalable(bool scalable) { SetFlags(scalable ? SCALABLE : 0u, SCALABLE); }
@@ -1002,8 +1010,8 @@ public:
     /// Fingers, keys and wheel. A pinch under way goes on with the new functions.
     void SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end);
     bool HasScaleCallback() const;
-    /// A drag besides that of the drag mode; it hears wheel and crown too. None without a mode or
-    /// without a function for the down.
+    /// Sets a drag besides that of the drag mode. It also gets the steps of wheel and crown. There
+    /// is none without a mode or without a function for the down.
     void SetOnDragCallback(DragMode mode, const DragJniListener& listener);
     /// Has the last word on a drag of the drag mode; gets what the component would return.
     void SetCanAcceptScrollCallback(
@@ -1121,11 +1129,12 @@ public:
     bool OnScaleUpdate(float focusX, float focusY, bool start);
     bool OnScaleEnd();
 
-    /// Whether the component is shown under the pointer.
+    /// Despite its name, only returns whether the component is shown under the pointer.
     bool CanHandleMouseEvent(const MouseEvent& event);
     /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
-    /// Scrolls by a step of the wheel, unless another component keeps the turn: see WheelLock.
+    /// Scrolls by a step of the wheel, unless WheelLock gives the steps to another component.
+    /// Returns whether the step is consumed.
     bool ScrollByTurn(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
@@ -1144,8 +1153,8 @@ public:
 
     /// The callback, then the non-touch scroller, or else OnRotationEvent.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
-    /// Scrolls by a step of the crown, unless another component keeps the turn, or this one has
-    /// been scrolled out of view.
+    /// Scrolls by a step of the crown, unless WheelLock gives the steps to another component, or
+    /// this one has been scrolled out of view. Returns whether the step is consumed.
     bool ScrollByTurn(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// A factor on each step of wheel and crown.
@@ -1177,10 +1186,11 @@ public:
     /// For a root: the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
     /// Whether `item`, or something in it, has started the drag that runs in this component's
-    /// scene. A list uses such an item for nothing else before AfterDrop.
+    /// scene. A list does not recycle such an item before CallWhenDragEnds has called back.
     bool IsDragSource(const UIComponent& item) const;
-    /// Calls back when that drag has ended.
-    void AfterDrop(Action then);
+    /// Calls `then` once, when the drag that runs in this component's scene has ended, with or
+    /// without a drop.
+    void CallWhenDragEnds(Action then);
     /// For the long press of the component that started the drag.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
@@ -1316,7 +1326,7 @@ public:
     virtual void ShowScrollBars() {}
     void HideScrollbarIfNeed();
     void ApplyScrollbarAlpha(uint8_t alpha);
-    /// Lays out both bars.
+    /// Despite its name, lays out both scroll bars.
     void UpdateLayerAttributes();
     /// Whether a point of the screen lies on the vertical thumb, or without one on the horizontal.
     bool IsHitScrollBar(int x, int y) const;
@@ -1530,7 +1540,7 @@ private:
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
-    /// Has the layers stand at the content position.
+    /// Moves the layers to the content position.
     void ShowPosition();
     void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
     void ResizeLayers(LayoutAxis axis, int size);
@@ -1544,7 +1554,7 @@ private:
     MeasureCache measureCache_;  // emptied by each request for a layout
     uint32_t measureFlags_ = 0;
     Sides frame_;
-    Vector2<int> position_;  // without the glide
+    Vector2<int> position_;  // without the animation offset
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;
@@ -1606,7 +1616,7 @@ private:
     void ShowRotation();
     /// Call it after a change of `effects_`.
     void ShowAnimationEffects();
-    void TakeBackAnimationEffects();
+    void RemoveAnimationEffects();
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
@@ -1701,11 +1711,13 @@ private:
 
     // Drag and drop. ------------------------------------------------------------------------------
 
-    /// The root of the drag that this component carries, or null. It may have left that root.
+    /// Returns the root of the drag that this component has started, or null. The component may
+    /// have left that root.
     UIComponentContainer* GetDragRoot() const;
     /// Ends that drag without a drop.
     void AbandonDragAndDrop();
-    /// Tells all that have heard of the start.
+    /// Sends the end of the drag to all components of the root, and to those that have left it
+    /// since they got the start. Then forgets the drag.
     void FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point);
     /// For a root: forgets its drag, and takes the shadow off. Also for the destructor.
     void RemoveDragAndDrop();
@@ -1720,8 +1732,9 @@ private:
     UIScrollBar* GetScrollBar(LayoutAxis axis) const;
     /// There is at most one. Null in straight mode.
     RoundedScrollBar* GetRoundedScrollBar();
-    /// Replaces bars of the wrong kind: a mode that is inherited changes without a word.
-    void FollowScrollBarMode();
+    /// Replaces the scroll bars if they are straight and should be rounded, or the reverse. An
+    /// inherited mode changes without a call to this component.
+    void ReplaceOutdatedScrollBars();
     bool HasRoundedScrollBars() const {
         return GetScrollBarModeInternal() == ScrollBarMode::ROUNDED;
     }

@@ -99,7 +99,7 @@ public:
     UIComponent* GetChildById(long id) const;
     int GetChildIndexByID(long id) const;
     int IndexOfChild(const UIComponent* child) const;
-    /// Whether it is this container or lies anywhere below it.
+    /// Despite its name, returns whether the component is this container or lies anywhere below it.
     bool HasChild(UIComponent* component) const;
     /// By the id that the user gave, depth first, beginning with this container.
     UIComponent* FindComponentById(int userId);
@@ -148,7 +148,7 @@ public:
     void SetOnArrangeCallback(std::function<bool(int, int, int, int)> callback) {
         arrangeCallback_ = std::move(callback);
     }
-    /// Called at the end of each layout of this container.
+    /// Despite its name, the callback runs at the end of each layout of this container.
     void SetOnPreDrawCallBack(const std::function<void()>& callback) {
         preDrawCallback_ = callback;
     }
@@ -238,7 +238,8 @@ public:
     WindowSceneManager* CreateWindowSceneManager(int width, int height, float density,
                                                  int deviceType, int focusBorderColor,
                                                  int focusBorderWidth);
-    /// Before the host lets go of a container: a root leaves its scene and tells its window.
+    /// Despite its name, takes a scene's root out of the scene, and tells its window. Does nothing
+    /// for any other container. Called before the host releases the container.
     void CheckComponentRootBeforeRelease();
     UILayerGroup* GetRootLayer() const;
     /// Any container of a scene may add to its root, and remove from it.
@@ -278,8 +279,9 @@ public:
     void ClearChildFocus(UIComponent& child);
     /// Brings the newly focused child into view.
     virtual void ScrollByFocusChange() {}
-    /// For one that awaits the focus: the layout may have brought the item that is to have it. It
-    /// comes after the whole layout, since the search may lead out of the container.
+    /// Called after a layout of the root while the focus is pending for this container: the item
+    /// that is to have it may be there now. The search may also lead out of the container, so it
+    /// needs the whole layout.
     virtual void CompletePendingFocus() {}
     /// For a root, before it handles a key: runs a layout that is due, as that may change which
     /// component gets the key, or where the key moves the focus.
@@ -293,8 +295,8 @@ public:
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
     /// Moves the viewport by this much at once, and completes the running scroll at once too.
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
-    /// Has one of the next layouts show a child that is typed in, and has left the view of its
-    /// list. False for any other.
+    /// For a list: if the user types in `child`, and it has left the view, one of the next layouts
+    /// shows it again. Returns false for any other child.
     virtual bool ScrollBackToEdited(UIComponent& /*child*/) { return false; }
 
     /// One of DescendantFocusability; only the low two bits count.
@@ -397,8 +399,9 @@ protected:
     std::vector<UIComponent*> children_;
 
 private:
-    /// Where the other component sees this one: cut by the views around it that do not hold both,
-    /// as they will come to rest. For one that is sought, `from` is the place of the other.
+    /// Returns where the focus search takes `component` to lie, as seen from `other`: its
+    /// rectangle, clipped by the viewports around it that do not also hold `other`. For a
+    /// candidate, `from` is the rectangle of `other`.
     RectT<int> GetFocusSearchRect(UIComponent& other, UIComponent& component, FocusSide side,
                                   const RectT<int>* from = nullptr);
 

@@ -115,7 +115,7 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
         from != nullptr && from->GetDragShadow() == child) {
         InputState::Drag& drag = from->EditInputState().drag;
         if (!drag.source || drag.source->GetDragRoot() == nullptr) {
-            drag.PutDownShadow(*from);
+            drag.RemoveShadow(*from);
         }
     }
     return child->CheckSingleParent(true, this);

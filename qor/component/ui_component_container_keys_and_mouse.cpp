@@ -111,14 +111,14 @@ public:
     Step(const Step&) = delete;
     Step& operator=(const Step&) = delete;
 
-    /// What keeps the turn, or null.
+    /// Returns the component that gets all steps, or null.
     UIComponent* GetLockedComponent() const {
         return turn_ != nullptr ? turn_->GetLockedComponent() : nullptr;
     }
-    /// For one that nobody has taken: the pointer may have moved off the keeper, or the focus have
-    /// gone elsewhere.
+    /// Call it for a step that no component has consumed: the pointer or the focus may have left
+    /// the locked component. Scrolls that one, if it is shown.
     template <typename Event>
-    bool GiveToKeeper(const Event& event) const {
+    bool ScrollLockedComponent(const Event& event) const {
         UIComponent* const keeper = GetLockedComponent();
         return keeper != nullptr && keeper->IsShown() && keeper->ScrollByTurn(event);
     }
@@ -274,7 +274,7 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     const bool taken = child != nullptr ? child->DispatchRotationEvent(event)
                                         : IsRoot() && TurnFocusOrigin(*this, event);
     return taken || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
-           step.GiveToKeeper(event);
+           step.ScrollLockedComponent(event);
 }
 
 // The mouse. --------------------------------------------------------------------------------------
@@ -305,7 +305,7 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         }
         const auto* around = QorDynamicCast<UIComponentContainer>(top);
         return around != nullptr && around->HasChild(step.GetLockedComponent()) &&
-               step.GiveToKeeper(event);
+               step.ScrollLockedComponent(event);
     }
     if (event.action == MouseAction::PRESS) {
         EndWheelLock(*this);

@@ -89,7 +89,7 @@ void UIComponentContainer::TraverseHierarchy() {
         LayOutAsRoot();
     }
     if (windowSceneManager_ != nullptr) {
-        windowSceneManager_->GetCursorInView().Keep(*this);
+        windowSceneManager_->GetCursorInView().FollowCursor(*this);
     }
     if (laysOut) {
         DrawLayout();
@@ -105,7 +105,7 @@ void UIComponentContainer::TraverseHierarchy() {
     lastDrawnIn_ = ++frames_;
     AfterUpdate();
     if (GetInputState().drag.source && !GetInputState().drag.zones.empty()) {
-        EditInputState().drag.FindZones(*this);
+        EditInputState().drag.UpdateZones(*this);
     }
 }
 

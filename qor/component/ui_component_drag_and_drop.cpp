@@ -1,6 +1,6 @@
-// Drag and drop, for components and containers. A drag lives on the root, and its source carries
-// it. Every listener may end the drag: each step that follows one asks first whether the source
-// still carries it.
+// Drag and drop, for components and containers. The root stores the drag with its source, the
+// component that has started it. Any listener may end the drag, so each step after a listener first
+// checks that the drag still has this source.
 
 #include <algorithm>
 #include <ranges>
@@ -31,12 +31,13 @@ void ClearDragState(UIComponent& component) {
     component.SetDragEntered(false);
 }
 
-bool TellOfDrag(UIComponent& component, const InputState& input, const DragEvent& event) {
+bool CallDragCallback(UIComponent& component, const InputState& input, const DragEvent& event) {
     return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
 
-/// Hands an event that is for all to a branch, whose state follows its answer.
-bool PassOn(UIComponent& branch, UIComponent* target, const DragEvent& event) {
+/// Sends an event that is for all components to `branch` and those below it. The branch counts as
+/// responded if it returns true for the start.
+bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
     }
@@ -133,7 +134,7 @@ bool UIComponent::IsDragSource(const UIComponent& item) const {
     return source != nullptr && source->IsWithin(item);
 }
 
-void UIComponent::AfterDrop(Action then) {
+void UIComponent::CallWhenDragEnds(Action then) {
     GetSceneRoot()->EditInputState().drag.afterwards.push_back(std::move(then));
 }
 
@@ -159,14 +160,14 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
     if (!goesOn()) {
         return;
     }
-    // 2. The zones hear who has it, and all hear where it is.
-    drag.FindZones(*root);
+    // 2. The zones get an enter or an exit, and all components get the location.
+    drag.UpdateZones(*root);
     if (goesOn()) {
         root->OnDrag(root, MakeEvent(DragEvent::LOCATION, point));
     }
 }
 
-void InputState::Drag::FindZones(UIComponentContainer& root) {
+void InputState::Drag::UpdateZones(UIComponentContainer& root) {
     // Each zone covers what lies in it.
     std::vector<SharedDataPointer<UIComponent>> found;
     for (UIComponent* each = root.FindZOrderedComponentByPoint(point.x, point.y); each != nullptr;
@@ -206,8 +207,8 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     const DragEvent dropped = MakeEvent(DragEvent::DROPPED, point);
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
     // Unless its own callback takes the drop, the target may get dragged text, whatever those
-    // around it answer.
-    if (!TellOfDrag(*target, target->GetInputState(), dropped)) {
+    // around it return.
+    if (!CallDragCallback(*target, target->GetInputState(), dropped)) {
         root->OnDrag(target->GetParent(), dropped);
         target->HandleShadowComponentDrop(info);
     }
@@ -236,11 +237,11 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
             ClearDragState(*link);
         }
     }
-    PassOn(root, &root, ended);
+    DispatchToBranch(root, &root, ended);
     root.RemoveDragAndDrop();
 }
 
-void InputState::Drag::PutDownShadow(UIComponentContainer& root) {
+void InputState::Drag::RemoveShadow(UIComponentContainer& root) {
     UIComponent* const carried = std::exchange(shadow, {}).Get();
     if (carried == nullptr) {
         return;
@@ -267,7 +268,7 @@ void UIComponent::RemoveDragAndDrop() {
             zone->SetDragEntered(false);
         }
     }
-    last.PutDownShadow(static_cast<UIComponentContainer&>(*this));
+    last.RemoveShadow(static_cast<UIComponentContainer&>(*this));
     for (const Action& action : last.afterwards) {
         action();
     }
@@ -281,26 +282,27 @@ bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
         if (event.action == DragEvent::STARTED && GetInputState().onDragEvent && root != nullptr) {
             root->EditInputState().drag.listeners.emplace_back(this);
         }
-        return TellOfDrag(*this, GetInputState(), event);
+        return CallDragCallback(*this, GetInputState(), event);
     }
     if (target == nullptr) {
         return false;
     }
     if (event.action == DragEvent::DROPPED) {
-        return TellOfDrag(*target, target->GetInputState(), event) ||
+        return CallDragCallback(*target, target->GetInputState(), event) ||
                OnDrag(target->GetParent(), event);
     }
     if (!target->GetInputState().onDragEvent) {
         return false;
     }
     target->SetDragEntered(event.action == DragEvent::ENTERED);
-    return TellOfDrag(*target, target->GetInputState(), event);
+    return CallDragCallback(*target, target->GetInputState(), event);
 }
 
 bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {
     bool answer = UIComponent::OnDrag(target, event);
     if (event.IsForAll()) {
-        ForEachVirtualChild([&](UIComponent& child) { answer |= PassOn(child, target, event); });
+        ForEachVirtualChild(
+            [&](UIComponent& child) { answer |= DispatchToBranch(child, target, event); });
     }
     return answer;
 }

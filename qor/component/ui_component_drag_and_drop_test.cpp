@@ -20,13 +20,13 @@ protected:
             pressed->StartDragAndDrop(provider_);
             Note("press");
         });
-        HearDrags(*a_, "a");
-        HearDrags(b_, "b");
+        RecordDrags(*a_, "a");
+        RecordDrags(b_, "b");
         Draw();
     }
 
-    /// Locations are left out.
-    static void HearDrags(UIComponent& component, std::string name) {
+    /// Notes each drag event of the component, except for the locations.
+    static void RecordDrags(UIComponent& component, std::string name) {
         component.SetOnDragEventCallback([name](UIComponent*, int action, float, float) {
             static const char* const NAMES[] = {"",       "started", "",       "entered",
                                                 "exited", "ended",   "dropped"};
@@ -36,14 +36,14 @@ protected:
             return true;
         });
     }
-    void Lift() {
+    void StartDrag() {
         touch_.Down({20, 25});
         Advance(500ms);
         Draw();
     }
-    /// Lifts the source and moves it over a.
-    void CarryToA() {
-        Lift();
+    /// Drags the source over `a_`, and checks the events.
+    void DragToA() {
+        StartDrag();
         touch_.Move({120, 20});
         EXPECT_EQ(TakeEvents(), "a started, b started, press, a entered");
     }
@@ -69,7 +69,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
         }
         return false;
     });
-    CarryToA();
+    DragToA();
     EXPECT_TRUE(a_->IsDragEntered() && b_.IsDragResponded());
     Draw();
     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 5));
@@ -94,7 +94,7 @@ TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
         pressed->ReleaseClicks(false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
-    Lift();
+    StartDrag();
     touch_.Move({120, 150});
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "a started, b started, b entered, b dropped, a ended, b ended");
@@ -107,7 +107,7 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
         return action == DragEvent::DROPPED && EventRecorder("refused", false)();
     });
-    Lift();
+    StartDrag();
     TakeEvents();
     touch_.Move({120, 120});
     touch_.Up();
@@ -119,12 +119,12 @@ TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
         void HandleShadowComponentDrop(const LongPressInfo&) override { Note("text"); }
     };
     auto& field = Add<Field>(b_, {0, 0, 50, 50});
-    HearDrags(root_, "root");
+    RecordDrags(root_, "root");
     for (const bool takes : {false, true}) {
         field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
             return action == DragEvent::DROPPED && EventRecorder("own", takes)();
         });
-        Lift();
+        StartDrag();
         touch_.Move({120, 120});
         TakeEvents();
         touch_.Up();
@@ -134,8 +134,8 @@ TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
 }
 
 TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
-    HearDrags(root_, "root");
-    Lift();
+    RecordDrags(root_, "root");
+    StartDrag();
     touch_.Move({20, 150});
     EXPECT_TRUE(root_.IsDragEntered());
     touch_.Up();
@@ -160,7 +160,7 @@ TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
 }
 
 TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
-    CarryToA();
+    DragToA();
     UIComponent& second = Make<UIComponent>();
     provider_.AddDragShadow(&second);
     EXPECT_TRUE(source_->StartDragAndDrop(provider_));
@@ -181,7 +181,7 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
         source_->SetEnabled(true);
         root_.AddComponent(source_.get(), 0);
         Draw();
-        CarryToA();
+        DragToA();
         lose();
         RunTasks();
         touch_.Up();
@@ -198,8 +198,8 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
             EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
             pressed->SetVisibility(visibility);
         });
-        HearDrags(*source_, "source");
-        Lift();
+        RecordDrags(*source_, "source");
+        StartDrag();
         EXPECT_EQ(TakeEvents(), "source started, a started, b started");
         touch_.Move({120, 20});
         touch_.Down({150, 50}, 1);  // another finger
@@ -219,7 +219,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
 }
 
 TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
-    CarryToA();
+    DragToA();
     touch_.Cancel();
     EXPECT_EQ(TakeEvents(), "a ended, b ended");
     EXPECT_FALSE(source_->IsLongPressActive());
@@ -228,7 +228,7 @@ TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
 
 TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
     auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
-    HearDrags(*source_, "source");
+    RecordDrags(*source_, "source");
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"removed", [&] {}},
         {"moved", [&] { column.AddComponent(source_.get()); }},
@@ -236,7 +236,7 @@ TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
     };
     for (const auto& [how, goOn] : ways) {
         SCOPED_TRACE(how);
-        Lift();
+        StartDrag();
         TakeEvents();
         root_.RemoveComponent(source_.get());
         touch_.Move({120, 20});
@@ -268,8 +268,8 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     Add(b_, {0, 0, 50, 100});
     auto& inner = Add<UIComponentContainer>(b_, {50, 0, 50, 100});
     Add(inner, {0, 0, 50, 50});
-    HearDrags(inner, "inner");
-    Lift();
+    RecordDrags(inner, "inner");
+    StartDrag();
     TakeEvents();
     const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
@@ -292,7 +292,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
 }
 
 TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
-    CarryToA();
+    DragToA();
     a_->SetPosition({0, 100});
     b_.SetPosition({100, 0});
     Draw();
@@ -306,8 +306,8 @@ TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
 TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
     auto& row = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     auto& inRow = Add(row, {0, 0, 50, 50});
-    HearDrags(inRow, "row");
-    Lift();
+    RecordDrags(inRow, "row");
+    StartDrag();
     touch_.Move({120, 20});
     EXPECT_EQ(TakeEvents(), "a started, b started, row started, press, a entered");
     root_.RemoveComponent(a_.get());
@@ -321,7 +321,7 @@ TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
 
 TEST_F(DragAndDropTest, AZoneThatDeclinesTheEndIsNotShownAsEntered) {
     b_.SetOnDragEventCallback([](auto&&...) { return false; });
-    Lift();
+    StartDrag();
     touch_.Move({120, 120});
     EXPECT_TRUE(b_.IsDragEntered());
     touch_.Up();
@@ -334,10 +334,10 @@ TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
     row.AddComponent(source_.get());
     Draw();
     EXPECT_FALSE(b_.IsDragSource(row));
-    Lift();
+    StartDrag();
     EXPECT_TRUE(b_.IsDragSource(row) && b_.IsDragSource(*source_));
     EXPECT_FALSE(b_.IsDragSource(b_));
-    b_.AfterDrop(EventRecorder("free"));
+    b_.CallWhenDragEnds(EventRecorder("free"));
     TakeEvents();
     touch_.Up();
     EXPECT_THAT(TakeEvents(), testing::EndsWith("b ended, free"));
@@ -349,7 +349,7 @@ TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
     other.SetOnLongClickCallback(
         [&](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });
     root_.SetTouchEventSplitable(true);
-    CarryToA();
+    DragToA();
     touch_.Down({20, 75}, 1);
     Advance(500ms);
     EXPECT_EQ(TakeEvents(), "a ended, b ended, a started, b started");
@@ -364,7 +364,7 @@ TEST_F(DragAndDropTest, OneThatStartsInTheDropLeavesNoShadow) {
     UIComponent& second = Make<UIComponent>();
     for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
         provider_.AddDragShadow(shadow_.get());
-        Lift();
+        StartDrag();
         b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
             if (action == moment && provider_.GetView() != &second) {
                 provider_.AddDragShadow(&second);
@@ -391,7 +391,7 @@ TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
                 }
                 return true;
             });
-            Lift();
+            StartDrag();
             touch_.Move({120, 120});
             Draw();
             touch_.Up();
@@ -409,7 +409,7 @@ TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
 }
 
 TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
-    CarryToA();
+    DragToA();
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(b_.AddComponent(shadow_.get())); }),
                 HasSubstr("already has a parent"));
     touch_.Up();
@@ -417,7 +417,7 @@ TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
 }
 
 TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
-    CarryToA();
+    DragToA();
     a_.reset();
     shadow_.reset();
     RunTasks();
@@ -428,7 +428,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
 }
 
 TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
-    CarryToA();
+    DragToA();
     a_->SetOnDragEventCallback([&](UIComponent*, int, float, float) {
         source_.reset();
         return true;
@@ -439,7 +439,7 @@ TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
 }
 
 TEST_F(DragAndDropTest, AWindowMayCloseDuringADrag) {
-    CarryToA();
+    DragToA();
     Window().SetUIRoot(nullptr);
     root_.RemoveFromScene();
     EXPECT_EQ(TakeEvents(), "a ended, b ended");

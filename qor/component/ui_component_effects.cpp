@@ -135,7 +135,7 @@ void UIComponent::EndAnimationOffset(bool x, bool y) {
     }
 }
 
-void UIComponent::TakeBackAnimationEffects() {
+void UIComponent::RemoveAnimationEffects() {
     while (!effects_->all.empty()) {
         effects_->all.back()->Remove();
     }

@@ -57,7 +57,7 @@ using DragPhase = std::function<void(const DragInfo&)>;
 DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
     return [&input, phase = std::move(phase)](const DragInfo& info) {
         if (input.nonTouchScroller != nullptr) {
-            input.nonTouchScroller->GiveDragBack();
+            input.nonTouchScroller->YieldDragToFinger();
         }
         phase(info);
     };
@@ -65,7 +65,7 @@ DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
 
 /// Whether wheel or crown have taken over since the finger moved.
 bool HasLostDrag(const InputState& input) {
-    return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDrag();
+    return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDraggedSinceFinger();
 }
 
 /// With steps of whole pixels. The rest of one goes with the next.
@@ -106,8 +106,10 @@ DragPhase UnlessWheelHasDrag(const InputState& input, DragPhase phase) {
     };
 }
 
-/// The listener reckons from where it finds the component, and may leave it there.
-void EndGlidesAround(const UIComponent& component) {
+/// Ends the animations that move the component or its ancestors, and so shows it at its final
+/// position. A drag listener counts from the position that it finds, and may leave the component
+/// there.
+void EndMoveAnimationsAround(const UIComponent& component) {
     const UIComponent* child = &component;
     for (; child->GetParent() != nullptr; child = child->GetParent()) {
         if (IComponentTransition* transition = child->GetParent()->GetComponentTransition()) {
@@ -135,7 +137,7 @@ std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
         .onDown = toHost(host.onDown),
         .onStart =
             [component, start = toHost(host.onStart)](const DragInfo& info) {
-                EndGlidesAround(*component);
+                EndMoveAnimationsAround(*component);
                 start(info);
             },
         .onUpdate = toHost(host.onUpdate),

@@ -37,7 +37,7 @@ protected:
 
     GestureWiringTest() { Draw(); }
 
-    static void HearTaps(UIComponent& component) {
+    static void RecordTaps(UIComponent& component) {
         component.SetClickable(true);
         component.SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"),
                                     EventRecorder("up"), EventRecorder("cancel"));
@@ -208,7 +208,7 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
 }
 
 TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
-    HearTaps(*box_);
+    RecordTaps(*box_);
     box_->SetFocusableInTouchMode(true);
     touch_.Down({10, 10});
     EXPECT_TRUE(box_->IsPressed());
@@ -239,7 +239,7 @@ TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
 }
 
 TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
-    HearTaps(*box_);
+    RecordTaps(*box_);
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     box_->SetOnComponentStateChangedCallback(
         [](UIComponent*, uint32_t state) { Note(state & STATE_DISABLED ? "off" : "on"); });
@@ -349,7 +349,7 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
     auto& form = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
     auto& button = AddHostOwned({0, 0, 50, 50});
     root_.RemoveComponent(button.get());
-    HearTaps(*button);
+    RecordTaps(*button);
     button->SetOnLongClickCallback(EventRecorder("long"));
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"disabled", [&] { button->SetEnabled(false); }},

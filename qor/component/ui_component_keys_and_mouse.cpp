@@ -38,7 +38,7 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
 
 /// Whether a container around has scrolled the component out of view, where it would turn unseen.
 bool IsScrolledAway(UIComponent& component) {
-    for (SoughtPart part(component); part.Rise();) {
+    for (SoughtPart part(component); part.GoToParent();) {
         if (!part.IsInView()) {
             return true;
         }
@@ -214,13 +214,13 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::ScrollByTurn(const MouseEvent& event) {
-    if (!WheelLock::MayTurn(*this)) {
+    if (!WheelLock::IsScrollAllowed(*this)) {
         return false;
     }
     UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls =
         scroller != nullptr ? scroller->OnProcessMultimodalScrollEvent(event) : OnMouseEvent(event);
-    return WheelLock::Keep(*this, scroller, scrolls);
+    return WheelLock::LockIfScrolled(*this, scroller, scrolls);
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
@@ -255,15 +255,15 @@ bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
 }
 
 bool UIComponent::ScrollByTurn(const RotationEvent& event) {
-    if (!WheelLock::MayTurn(*this) || IsScrolledAway(*this)) {
+    if (!WheelLock::IsScrollAllowed(*this) || IsScrolledAway(*this)) {
         return false;
     }
     UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
-    if (scrolls && scroller->IsWaiting()) {
+    if (scrolls && scroller->IsInDeadZone()) {
         return true;
     }
-    return WheelLock::Keep(*this, scroller, scrolls || OnRotationEvent(event));
+    return WheelLock::LockIfScrolled(*this, scroller, scrolls || OnRotationEvent(event));
 }
 
 int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {

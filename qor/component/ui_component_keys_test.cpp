@@ -38,7 +38,7 @@ protected:
     }
     bool Up(int32_t key, int modifiers = NONE) { return Send(KeyEvent::KEY_UP, key, modifiers); }
 
-    void HearZoom() {
+    void RecordZoom() {
         const auto hears = [this](std::string phase) {
             return [this, phase](UIComponent*, const ScaleInfo& info) {
                 Note(phase + " " + std::to_string(info.scale));
@@ -183,7 +183,7 @@ TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
 
 TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
     EXPECT_FALSE(Down(KeyCode::MINUS, CTRL));  // nothing zooms yet
-    HearZoom();
+    RecordZoom();
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));
     EXPECT_FALSE(Down(KeyCode::MINUS, CTRL | SHIFT));
@@ -201,7 +201,7 @@ TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
 }
 
 TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
-    HearZoom();
+    RecordZoom();
     for (int round = 0; round < 2; round++) {
         Down(KeyCode::EQUALS, CTRL);
         EXPECT_TRUE(Up(KeyCode::EQUALS));
@@ -210,7 +210,7 @@ TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
 }
 
 TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
-    HearZoom();
+    RecordZoom();
     second_.SetOnScaleCallback(EventRecorder("second start"), EventRecorder("second update"),
                                EventRecorder("second end"));
     Down(KeyCode::EQUALS, CTRL);

@@ -95,7 +95,7 @@ void UIComponent::SetClipEnabled(bool enabled) {
     }
 }
 
-void UIComponent::ShowBesideFrame() {
+void UIComponent::AllowDrawingOutsideFrame() {
     layerGroup_.SetClipEnable(false);
     contentGroup_.SetClipEnable(false);
 }

@@ -262,7 +262,7 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
     SetUnanimatedPosition(GetPositionFromFrame());
 }
 
-// Position and glide. -----------------------------------------------------------------------------
+// Position of the layers. -------------------------------------------------------------------------
 
 Vector2<int> UIComponent::GetPositionFromFrame() const {
     return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);

@@ -50,7 +50,7 @@ protected:
         return root_.DispatchRotationEvent(RotationEvent(value, SourceDevice::ROTATION, {}, 0, 0));
     }
 
-    static void HearHover(UIComponent& component, std::string name) {
+    static void RecordHover(UIComponent& component, std::string name) {
         component.SetOnHoverCallback([name](UIComponent*, const MouseEvent& event) {
             Note(name + (event.action == HOVER_ENTER  ? " enter"
                          : event.action == HOVER_MOVE ? " move"
@@ -58,7 +58,7 @@ protected:
             return false;
         });
     }
-    static void HearZoom(UIComponent& component) {
+    static void RecordZoom(UIComponent& component) {
         const auto hears = [](std::string phase) {
             return [phase](UIComponent*, const ScaleInfo& info) {
                 Note(phase + " " + std::to_string(info.scale));
@@ -120,9 +120,9 @@ TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
 
 TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
     upper_.SetClickable(true);
-    HearHover(upper_, "upper");
-    HearHover(lower_, "lower");
-    HearHover(*group_, "group");
+    RecordHover(upper_, "upper");
+    RecordHover(lower_, "lower");
+    RecordHover(*group_, "group");
     EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
     EXPECT_EQ(TakeEvents(), "lower enter, group enter, lower move, group move");
     EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
@@ -161,7 +161,7 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
             root_.AddComponent(group_.get());
         },
     };
-    HearHover(upper_, "upper");
+    RecordHover(upper_, "upper");
     upper_.SetClickable(true);
     for (const auto& remove : ways) {
         Send(HOVER_MOVE, 65, 65);
@@ -283,7 +283,7 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
 }
 
 TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
-    HearZoom(*group_);
+    RecordZoom(*group_);
     EXPECT_FALSE(Wheel(1));
     UnifiedEvent::isCtrlPressed_ = true;
     for (int step = 0; step < 3; step++) {
@@ -296,8 +296,8 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
 }
 
 TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
-    HearZoom(lower_);
-    HearZoom(upper_);
+    RecordZoom(lower_);
+    RecordZoom(upper_);
     UnifiedEvent::isCtrlPressed_ = true;
     Wheel(10);
     upper_.SetVisibility(UIComponent::INVISIBLE);
@@ -307,7 +307,7 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
 }
 
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
-    HearZoom(*group_);
+    RecordZoom(*group_);
     UnifiedEvent::isCtrlPressed_ = true;
     Wheel(10);
     group_.reset();

@@ -55,7 +55,7 @@ void UIComponent::ForEachScrollBar(const Visitor& visit) const {
 }
 
 RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
-    FollowScrollBarMode();
+    ReplaceOutdatedScrollBars();
     if (!GetInputState().bars.madeRounded) {
         return nullptr;
     }
@@ -81,7 +81,7 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
 }
 
 void UIComponent::CreateScrollBar(LayoutAxis axis) {
-    FollowScrollBarMode();
+    ReplaceOutdatedScrollBars();
     if (GetScrollBar(axis) == nullptr) {
         InsertScrollBar(axis);
     }
@@ -129,7 +129,7 @@ void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
     }
 }
 
-void UIComponent::FollowScrollBarMode() {
+void UIComponent::ReplaceOutdatedScrollBars() {
     if ((GetVerticalScrollBar() == nullptr && GetHorizontalScrollBar() == nullptr) ||
         GetInputState().bars.madeRounded == HasRoundedScrollBars()) {
         return;
@@ -146,7 +146,7 @@ void UIComponent::FollowScrollBarMode() {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIComponent::UpdateLayerAttributes() {
-    FollowScrollBarMode();
+    ReplaceOutdatedScrollBars();
     UpdateScrollBar(Y_AXIS);
     UpdateScrollBar(X_AXIS);
 }

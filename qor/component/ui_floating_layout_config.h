@@ -28,10 +28,11 @@ public:
 bool IsFloating(const UIComponent& child);
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
-/// From wherever they are shown: in the content, above it, or over the tree that the child is in.
+/// Removes the child's layers from the layer group that shows them. It may be that of another
+/// component than the parent.
 void TakeLayersOut(const UIComponent& child);
 
-/// A point of the screen in the coordinates in which the parent places this child.
+/// Converts a point of the screen to the coordinates in which the child's position counts.
 Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

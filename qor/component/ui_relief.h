@@ -25,7 +25,8 @@ public:
     // The next three setters are for that callback. Null leaves the outline alone.
     void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
     void UpdateOutLineFromElement(Element* element);
-    /// 1 to 4 make the outline opaque, 0 makes it transparent; others are logged and refused.
+    /// Despite its name, sets only the alpha of the outline: 1 to 4 make it opaque, 0 makes it
+    /// transparent. Other types are logged and refused.
     void SetDefaultContour(int type);
     /// Asks the callback, and draws the component again.
     void InvalidateOutline();
@@ -89,8 +90,8 @@ private:
     bool refreshing_ = false;  // that callback runs
     UIOutLine shownOutline_;
     Frame shownFrame_;
-    /// Clip or shadow were set outside a scene, without a size, or by that callback, and are yet to
-    /// show.
+    /// Set while clip or shadow are not shown yet, because they were set outside a scene, without a
+    /// size, or by that callback.
     bool pending_ = false;
     bool clipToOutline_ = false;
     float cornerRadius_ = 0;

@@ -46,8 +46,9 @@ public:
 
     /// Never null.
     SceneEventManager* GetEventManager() const { return eventManager_.get(); }
-    /// The scene has this size from now on.
+    /// Despite its name, only sets the size of the scene. Always returns true.
     bool InitEventManager(int width, int height);
+    /// Despite its name, dispatches the touch. See SceneEventManager.
     bool SetTouchEvent(const TouchEvent& event);
     void SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback);
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);

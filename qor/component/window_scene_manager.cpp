@@ -134,8 +134,8 @@ void WindowSceneManager::Sync() {
     sceneManager_->Sync();
 }
 
-bool WindowSceneManager::HidesAll() {
-    return sceneManager_->HidesAll();
+bool WindowSceneManager::HidesAllBelow() {
+    return sceneManager_->HidesAllBelow();
 }
 
 void WindowSceneManager::Process() {

@@ -46,18 +46,19 @@ public:
 
     /// Never null.
     UISceneManager* GetUISceneManager() const { return scene_.get(); }
-    /// Makes the calling thread the scene's UI thread.
+    /// Despite its name, makes the calling thread the scene's UI thread.
     void InitUIData();
     /// The root stays with the caller. Null shows nothing.
     void SetUIRoot(UIComponentContainer* root);
     UIComponentContainer* GetUIRoot() const;
     void Resize(int width, int height);
-    /// With `update`, makes the host's objects and the root known to the accessibility client.
+    /// Despite its name, makes the host's objects and the root known to the accessibility client,
+    /// and only if `update` is set.
     void UpdateRootView(jobject context, jobject content, UIComponent& root, bool update,
                         int value);
     void OnInternalInsetsChanged(const InternalInsetsInfo& insets);
 
-    /// Tells the window to let go of this manager. It may be told more than once.
+    /// Has the window release this manager. The callback may run more than once.
     void SetReleaseCallback(std::function<void(WindowSceneManager*)> callback);
     void BeforeRelease();
 
@@ -73,13 +74,14 @@ public:
     void DoTraverseHierarchy();
     /// Takes the changed layers over.
     void Sync();
-    /// Whether nothing will show through them in this frame.
-    bool HidesAll();
-    /// Draws them, holding the SyncMutex.
+    /// Returns whether nothing below the scene will show through it in this frame.
+    bool HidesAllBelow();
+    /// Draws the scene, holding the SyncMutex.
     void Process();
 
     // Input. --------------------------------------------------------------------------------------
 
+    /// Despite its name, dispatches the touch. See SceneEventManager.
     bool SetTouchEvent(const TouchEvent& event);
     void SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback);
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);

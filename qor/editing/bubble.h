@@ -51,7 +51,8 @@ public:
     Element* GetDefaultBubble() const;
     /// What the knob shows.
     Element* GetBubble() const;
-    /// The element stays with the caller. Once it is destroyed, the knob shows the default one.
+    /// Despite its name, sets the element that the knob shows. The element stays with the caller.
+    /// Once it is destroyed, the knob shows the default one.
     void ArrangeBubbleElement(Element& element);
     void OnDestroy(const Element* /*element*/) override { ResetBubbleElement(); }
     void ResetBubbleElement() { ArrangeBubbleElement(*GetDefaultBubble()); }

@@ -113,7 +113,7 @@ void TextBubbles::Capture() {
 
 void TextBubbles::Release() {
     if (AreAttached()) {
-        Controller().HandleTyped();
+        Controller().HideCursorBubbleAfterTyping();
     }
 }
 

@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// The handles, as one text sees them: how they look there, and whether the controller has lent
-/// them to it. While another text has them, placing and showing them does nothing.
+/// Controls the handles of the cursor and the selection for one text, and keeps how they look
+/// there. The controller attaches them to one text at a time. For the others, placing and showing
+/// them does nothing.
 class TextBubbles {
 public:
     using Kind = UIText::BubbleKind;

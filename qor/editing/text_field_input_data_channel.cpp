@@ -26,7 +26,7 @@ int ClampToText(const UIText& text, int offset) {
 
 }  // namespace
 
-UIText* Channel::TextWithContent(const char* operation) const {
+UIText* Channel::RequireTextWithContent(const char* operation) const {
     UIText* text = Text();
     if (text == nullptr || text->GetEditableText().empty()) {
         LogWarn("%s ::Channel::%s content is null", EDITOR_TAG, operation);
@@ -93,7 +93,7 @@ bool Channel::ReviseText(int /*offset*/, const std::u16string& /*oldText*/,
 // Composing. -------------------------------------------------------------------------------------
 
 bool Channel::MarkText(int start, int end) {
-    if (const UIText* text = TextWithContent(__func__)) {
+    if (const UIText* text = RequireTextWithContent(__func__)) {
         markStart_ = start;
         markEnd_ = end;
         EnsureMarkIndex(static_cast<int>(text->Length()));
@@ -173,7 +173,7 @@ std::u16string Channel::GetTextAfterCursor(unsigned length) const {
 }
 
 std::u16string Channel::GetSelectedText(int /*flags*/) const {
-    UIText* text = TextWithContent(__func__);
+    UIText* text = RequireTextWithContent(__func__);
     if (text == nullptr) {
         return {};
     }
@@ -186,7 +186,7 @@ std::u16string Channel::GetSelectedText(int /*flags*/) const {
 }
 
 int Channel::GetAutoCapitalizeMode(int requestedModes) const {
-    UIText* text = TextWithContent(__func__);
+    UIText* text = RequireTextWithContent(__func__);
     if (text == nullptr) {
         return 0;
     }
@@ -195,7 +195,7 @@ int Channel::GetAutoCapitalizeMode(int requestedModes) const {
 }
 
 bool Channel::SelectText(int start, int end) {
-    UIText* text = TextWithContent(__func__);
+    UIText* text = RequireTextWithContent(__func__);
     if (text == nullptr) {
         return false;
     }

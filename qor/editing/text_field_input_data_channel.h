@@ -92,8 +92,9 @@ private:
     static constexpr int NO_MARK = -1;
 
     UIText* Text() const { return owner_->GetNativeText(); }
-    /// Null, with a log line for that operation, when there is nothing to edit.
-    UIText* TextWithContent(const char* operation) const;
+    /// Returns the text. If there is none or it is empty, logs that for `operation` and returns
+    /// null.
+    UIText* RequireTextWithContent(const char* operation) const;
     /// Orders the marks, and clamps them to a text of that length.
     void EnsureMarkIndex(int length);
     /// A selection gives way to a cursor at the end of the marked range.

@@ -102,7 +102,7 @@ void TextSelection::ShowWithFocus() {
     // 2. The highlight.
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
     UpdateActive();
-    FollowWithCursor();
+    MoveCursorToSelectionEnd();
     if (low == lastStart_ && high == lastEnd_ && !forceNotify_) {
         bubbles_.Update();
         return;
@@ -134,10 +134,10 @@ void TextSelection::ShowWithoutFocus() {
     }
     text_.HideCursor();
     active_ = start != end;
-    FollowWithCursor();
+    MoveCursorToSelectionEnd();
 }
 
-void TextSelection::FollowWithCursor() {
+void TextSelection::MoveCursorToSelectionEnd() {
     if (const int end = offsets_.GetSelectionEnd(); end != Selection::NONE) {
         cursor_.SetOffset(static_cast<uint32_t>(end));
     }

@@ -47,14 +47,14 @@ public:
 private:
     void ShowWithFocus();
     void ShowWithoutFocus();
-    /// It stands at the selection's end, also while it does not show.
-    void FollowWithCursor();
+    /// Moves the cursor even while it is hidden.
+    void MoveCursorToSelectionEnd();
 
     UIText& text_;
     TextCursor& cursor_;
     TextBubbles& bubbles_;
     Selection offsets_;
-    int lastStart_ = INT_MAX;  // as it was last told
+    int lastStart_ = INT_MAX;  // as last reported
     int lastEnd_ = INT_MAX;
     bool forceNotify_ = false;
     bool selectable_ = false;

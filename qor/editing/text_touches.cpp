@@ -60,7 +60,7 @@ void TextTouches::PlaceCursor(Vector2<double> point) {
     if (text_.IsEditable()) {
         bubbles_.Capture();
     }
-    if (CountClick() && selection_.IsAutoSelect()) {
+    if (ConsumeFirstClick() && selection_.IsAutoSelect()) {
         text_.SelectAllText();
         return;
     }
@@ -142,7 +142,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
     if (bubbles_.IsDragged() || !selection_.IsSelectable()) {
         return;
     }
-    if (CountClick() && selection_.IsAutoSelect()) {
+    if (ConsumeFirstClick() && selection_.IsAutoSelect()) {
         text_.SelectAllText();
         return;
     }

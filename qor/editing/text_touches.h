@@ -49,8 +49,8 @@ public:
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:
-    /// Returns whether it is the first since the focus came.
-    bool CountClick() { return !std::exchange(clicked_, true); }
+    /// Returns whether this is the first click since the focus came.
+    bool ConsumeFirstClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);
     void BringKeyboard();

@@ -471,7 +471,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
     }
 }
 
-void UITextBubbleController::HandleTyped() {
+void UITextBubbleController::HideCursorBubbleAfterTyping() {
     if (captured_ && !IsBubbleDragging()) {
         cursorBubbleTimer_->Stop();
         OnCursorBubbleTimer();

@@ -54,7 +54,7 @@ public:
     /// Makes the handles the last children of the root, and gives them the text's look.
     void AddBubble();
     void RemoveBubble();
-    /// Adds those again that have lost their parent.
+    /// Despite its name, adds the handles that have lost their parent to the root again.
     void CheckBubbleParentState();
 
     // The handles and their look. -----------------------------------------------------------------
@@ -65,6 +65,7 @@ public:
     // Give the handles the look that the focused text asks for.
     void UpdateBubbleElement();
     void UpdateBubbleSize();
+    /// Despite its name, sets the element that the knob of the handle shows.
     void ArrangeBubbleElement(Element& element, BubbleType type) {
         GetTargetBubble(type)->ArrangeBubbleElement(element);
     }
@@ -107,12 +108,13 @@ public:
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
     bool IsBubbleShowing();
+    /// Despite its name, hides the handles that are scrolled out of view.
     void CheckCursorBubbleRangeState();
     void HideCurrentBubble();
     /// The text was touched: the cursor's handle may show, with the timer for five seconds.
     void HandleCaptured(bool startTimer);
-    /// A key has typed: the cursor's handle goes, unless a finger has it.
-    void HandleTyped();
+    /// Call it when a key has typed. Does nothing while the user drags a handle.
+    void HideCursorBubbleAfterTyping();
     /// Hides the handles that show.
     void HandleEnded();
 

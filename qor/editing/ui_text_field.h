@@ -22,7 +22,7 @@ public:
 
     void OnLayout(const RectT<int>& rect) override;
     int GetAdditivePaddingBottom() const override { return BASEMENT_HEIGHT; }
-    /// A field scrolls instead.
+    /// Despite its name, does nothing: a field scrolls instead.
     void SetEllipsize(int /*mode*/) override {}
 
     /// The properties of a text, then those of a field.

@@ -45,7 +45,8 @@ public:
     virtual void OnEditingTextChange(int start, int before, int after);
     /// Reports all that was noted as one change. False when there is none, or it is not wanted.
     virtual bool UpdateEditingText();
-    /// Reports a change of the text outside a batch, while an input method is available.
+    /// Despite its name, reports a change of the text, outside a batch and while an input method is
+    /// available.
     virtual void CheckEditingTextChange();
     /// Reports only what differs from the last report. The cursor is reported for the
     /// text that has the handles, to an input method that has subscribed.
@@ -54,7 +55,8 @@ public:
 
     // The input method. ---------------------------------------------------------------------------
 
-    /// The one set of the process, for the host to fill.
+    /// Despite its name, returns the callbacks for the input method. The process has one set, which
+    /// the host fills.
     UIInputMethodWrapper::InputMethodCallback* GetIMWrapper() const {
         return wrapper_->GetCallback();
     }

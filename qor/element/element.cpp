@@ -23,7 +23,7 @@ Element::AttributesChangedCallback::~AttributesChangedCallback() {
 Element::~Element() {
     self_.Clear();
     notificator_.NotifyDestroyed();
-    TellCallbacks();
+    NotifyAttributeCallbacks();
     for (const auto& [place, callback] : attrsChangedCallbacks_) {
         callback->places_.erase(this);
     }
@@ -31,12 +31,12 @@ Element::~Element() {
 
 void Element::Invalidate() {
     if (!inSetSize_) {
-        TellCallbacks();
+        NotifyAttributeCallbacks();
     }
     CallIfSet(invalidateCallback_);
 }
 
-void Element::TellCallbacks() {
+void Element::NotifyAttributeCallbacks() {
     // From place to place, since each call may add and remove callbacks.
     const uint64_t end = ID::GenerateID();
     auto next = attrsChangedCallbacks_.begin();
@@ -76,7 +76,7 @@ bool Element::CanBeSeen() const {
 
 bool Element::IsWithin(const Element& element) const {
     return this == &element || std::ranges::any_of(attrsChangedCallbacks_, [&](const auto& entry) {
-               return entry.second->LeadsTo(element);
+               return entry.second->CanInvalidate(element);
            });
 }
 

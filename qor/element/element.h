@@ -67,8 +67,9 @@ public:
         virtual void OnAttributeChanged() = 0;
         /// Whether it shows the element somewhere in view.
         virtual bool CanBeSeen() const { return false; }
-        /// Whether what this hears ends up invalidating `element`, a parent.
-        virtual bool LeadsTo(const Element& /*element*/) const { return false; }
+        /// Returns whether this callback passes the invalidations that it gets on to `element`, a
+        /// parent.
+        virtual bool CanInvalidate(const Element& /*element*/) const { return false; }
 
     private:
         friend class Element;
@@ -136,9 +137,9 @@ public:
     virtual void SetStateColor(const UIStateColor& color) { stateColor_ = color; }
     /// The mode of the tint, source-in at first. It too shows from the next state update on.
     virtual void SetBlendMode(SkBlendMode mode);
-    /// Tints with the colour of this state, or not at all when there is none.
+    /// Despite its name, tints with the colour of this state, or not at all if there is none.
     virtual void SetTintList(UIComponentState state);
-    /// The filter of the last tint. It counts only while IsTintEnabled.
+    /// Despite its name, returns the filter of the last tint. It counts only while IsTintEnabled.
     virtual sk_sp<SkColorFilter> GetTintList() const { return tintFilter_; }
     virtual bool IsTintEnabled() const { return tint_.has_value(); }
     /// Copies a colour matrix of 4 rows of 5; null removes it.
@@ -228,7 +229,7 @@ private:
         bool operator==(const Tint&) const = default;
     };
 
-    void TellCallbacks();
+    void NotifyAttributeCallbacks();
 
     ID id_;
     SelfReference<Element> self_{this};
@@ -238,7 +239,7 @@ private:
     int rank_ = 0;
     bool alphaEnable_ = false;
     bool visible_ = true;
-    bool inSetSize_ = false;          // SetSize calls SetBounds: do not tell the callbacks
+    bool inSetSize_ = false;          // SetSize calls SetBounds: do not notify the callbacks
     bool boundsFromSetSize_ = false;  // SetBounds was last called by SetSize
     bool colorMatrixEnabled_ = false;
     SkBlendMode blendMode_ = SkBlendMode::kSrcIn;

@@ -426,9 +426,9 @@ TEST_F(RendererTest, AChangeOfAnyPartRepaintsTheLayersThatShowItAndNoOthers) {
     LayerElement stack;
     stack.AddElement(&inlaid);
     UIElementLayer layers[3];
-    Join(layers[0], {0, 0, 10, 10});
-    Join(layers[1], {0, 20, 20, 20});
-    Join(layers[2], {50, 50, 10, 10});
+    AddOnTop(layers[0], {0, 0, 10, 10});
+    AddOnTop(layers[1], {0, 20, 20, 20});
+    AddOnTop(layers[2], {50, 50, 10, 10});
     layers[0].SetElement(&stack, 0, LTR);
     layers[1].SetElement(&stack, 0, LTR);
     layers[2].SetElement(blue_.get(), 0, LTR);

@@ -14,8 +14,8 @@ public:
     int GetLoopedCount() const { return loopedCount_; }
     /// Whether it was started and has not ended, also while it is hidden.
     bool IsAnimationRunning() const { return wantRunning_; }
-    /// Called when a one-shot animation has played its loops. It replaces the one before; an empty
-    /// function is ignored.
+    /// Despite its name, replaces the callback. The new one is called when a one-shot animation has
+    /// played its loops. An empty function is ignored.
     void AddEndCallbacks(std::function<void()> callback);
 
     /// The flag of the animation and of every frame.

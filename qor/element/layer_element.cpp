@@ -60,15 +60,15 @@ void LayerElement::LayerSharedProps::Release(Element* element) {
     }
 }
 
-LayerElement::LayerElement() : props_([this] { JoinProps(); }) {
-    JoinProps();
+LayerElement::LayerElement() : props_([this] { AttachToProps(); }) {
+    AttachToProps();
 }
 
 LayerElement::~LayerElement() {
     props_->childCallback_.RemoveParent(this);
 }
 
-void LayerElement::JoinProps() {
+void LayerElement::AttachToProps() {
     props_->childCallback_.AddParent(this);
     Invalidate();
 }
@@ -84,7 +84,7 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
     }
     props_->childCallback_.RemoveParent(this);
     props_.ReplaceProps(props, false);
-    JoinProps();
+    AttachToProps();
 }
 
 // The layers. -------------------------------------------------------------------------------------

@@ -146,7 +146,7 @@ public:
     /// The flag for the layers, also for those added later, which GetAutoMirrorInternal returns.
     void SetAutoMirror(bool value) override;
     bool GetAutoMirrorInternal() const { return props_->GetAutoMirror(); }
-    /// Whether a start or end padding is set.
+    /// Despite its name, returns whether a start or end padding is set.
     bool GetAutoMirror() const override;
 
 protected:
@@ -162,8 +162,9 @@ private:
     /// A call may change the layers.
     template <typename Function>
     void ForEachElement(Function function) const;
-    /// After the properties in use have become others.
-    void JoinProps();
+    /// Call it when the element has got other properties. Changes of their layers then invalidate
+    /// the element.
+    void AttachToProps();
 
     SharedPropsSlot<LayerSharedProps> props_;
 };

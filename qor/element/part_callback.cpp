@@ -36,7 +36,7 @@ bool PartCallback::CanBeSeen() const {
     return std::ranges::any_of(parents_, &Element::CanBeSeen);
 }
 
-bool PartCallback::LeadsTo(const Element& element) const {
+bool PartCallback::CanInvalidate(const Element& element) const {
     return std::ranges::any_of(parents_,
                                [&](const Element* parent) { return parent->IsWithin(element); });
 }

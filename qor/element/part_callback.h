@@ -21,7 +21,7 @@ public:
 
     void OnAttributeChanged() override;
     bool CanBeSeen() const override;
-    bool LeadsTo(const Element& element) const override;
+    bool CanInvalidate(const Element& element) const override;
 
 private:
     std::set<Element*> parents_;

@@ -128,10 +128,10 @@ TEST_F(ShapeTest, BoundsCountOnlyWithAScaleModeThatIsNotFull) {
 }
 
 TEST_F(ShapeTest, NothingIsDrawnBelowAComponentsOpaqueBackground) {
-    Testing::WitnessLayer below(WHOLE);
-    Join(below);
+    Testing::ClipRecordingLayer below(WHOLE);
+    AddOnTop(below);
     UIElementLayer background;
-    Join(background);
+    AddOnTop(background);
     background.AdjustToContainer(true);
     background.SetElement(&shape_, 0, LTR);
     const std::pair<std::vector<Colors::RgbColor>, bool> cases[] = {

@@ -15,8 +15,9 @@ namespace KIVO::QOR {
 template <typename Props>
 class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
 public:
-    /// What a hand-over does to the element's own properties: after DELETE it falls back to fresh
-    /// defaults, after KEEP to what it had.
+    /// What ReplaceProps does to the element's own properties. When the properties that took their
+    /// place are destroyed, the element falls back to fresh defaults after DELETE, and to its own
+    /// earlier ones after KEEP.
     enum class Own { DELETE, KEEP };
 
     explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}
@@ -29,8 +30,9 @@ public:
     Props& operator*() const { return *current_; }
     bool UsesOwn() const { return current_ == own_.get(); }
 
-    /// From now on uses `props` itself, a copy of them, or for null fresh defaults. What is made
-    /// here belongs to the caller. False when nothing changes.
+    /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for fresh
+    /// defaults. The caller owns a copy or defaults that are made here. Returns false, and changes
+    /// nothing, if `props` are in use already and no copy is wanted.
     bool ReplaceProps(Props* props, bool copy) {
         if (props == current_ && !copy) {
             return false;
@@ -50,8 +52,9 @@ public:
         return true;
     }
 
-    /// The usual SetSharedProps of `user`. Returns the properties handed over, even if a listener
-    /// hands it others: they may be the caller's to delete.
+    /// Implements SetSharedProps for `user`: calls ReplaceProps, and invalidates `user` after a
+    /// change. Returns the properties that this call has put in use, even if a listener has
+    /// replaced them since: the caller may have to delete them.
     Props* ReplacePropsAndInvalidate(Element& user, Props* props, bool copy) {
         const bool changed = ReplaceProps(props, copy);
         Props* inUse = current_;

@@ -112,7 +112,9 @@ public:
 
     private:
         void Trim();
-        /// False when there is nothing to colour with.
+        /// Sets the gradient, if there is one, or else the colour. A gradient always fades by the
+        /// fill alpha, even for the stroke. Returns false if there is no gradient and the colour is
+        /// 0.
         bool ApplyColor(Brush& paint, const QORShader* gradient, uint32_t color, float alpha) const;
 
         bool antiAlias_ = true;
@@ -148,7 +150,7 @@ public:
         const PropertyFields& GetProperty() const { return fields_; }
         void GetMatrix(SkMatrix& matrix) const;
 
-        /// Each appends a new child and returns it.
+        /// Despite their names, these three append a new child, and return it.
         FullPath* GetFullPath() { return Append<FullPath>(); }
         ClipPath* GetClipPath() { return Append<ClipPath>(); }
         Group* GetGroup() { return Append<Group>(); }
@@ -195,7 +197,10 @@ public:
     /// keeps, are back in use. Handing those over changes nothing.
     VectorSharedProps* SetSharedProps(VectorSharedProps* props, bool copy);
 
-    // The tree. Each appends a new node to `parent`, or for null to the root, and returns it. -----
+    // The tree. -----------------------------------------------------------------------------------
+
+    // Despite their names, these three append a new node to `parent`, or to the root for null, and
+    // return it.
 
     FullPath* GetFullPath(Group* parent) { return OrRoot(parent).GetFullPath(); }
     ClipPath* GetClipPath(Group* parent) { return OrRoot(parent).GetClipPath(); }

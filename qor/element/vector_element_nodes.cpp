@@ -19,7 +19,7 @@ uint32_t Faded(uint32_t argb, float alpha) {
     return color.AsArgbInt();
 }
 
-/// The properties that go into the outline.
+/// Returns the properties that change the shape of the path, and not only how it is painted.
 auto PathPropertiesOf(const VectorElement::FullPath::PropertyFields& fields) {
     return std::tie(fields.trimPathStart, fields.trimPathEnd, fields.trimPathOffset,
                     fields.fillType);

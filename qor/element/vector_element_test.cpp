@@ -181,7 +181,7 @@ TEST_F(VectorTest, TheTreeIsRenderedAgainOnlyForANewSizeOrSettingOrWithTheFlag) 
 TEST_F(VectorTest, TheTextureEndsWhenNoLayerInTheWindowShowsIt) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     UIElementLayer second;
-    Join(second, {0, 0, 100, 50});
+    AddOnTop(second, {0, 0, 100, 50});
     second.SetElement(&vector_, 0, LTR);
     layer_.SetHeight(50);
     Draw();

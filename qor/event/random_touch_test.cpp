@@ -47,7 +47,7 @@ protected:
     }
 
     void Equip(Box& box) {
-        const auto meddle = [this](auto&&...) { Meddle(); };
+        const auto meddle = [this](auto&&...) { MaybeChangeBox(); };
         box.SetTouchEventSplitable(Below(3) != 0);
         box.SetOnClickCallback(meddle);
         box.SetOnDoubleClickCallback(meddle);
@@ -55,24 +55,25 @@ protected:
         box.SetOnLongClickCallback([](UIComponent*) { ADD_FAILURE() << "without its time"; });
         box.SetOnScaleCallback(meddle, meddle, meddle);
         box.SetOnComponentStateChangedCallback(meddle);
-        box.SetOnTouchCallback([this](auto&&...) { return Meddle(), Below(2) == 0; });
-        box.SetOnTouchForwardCallback([this](auto&&...) { return Meddle(), Below(40) != 0; });
+        box.SetOnTouchCallback([this](auto&&...) { return MaybeChangeBox(), Below(2) == 0; });
+        box.SetOnTouchForwardCallback(
+            [this](auto&&...) { return MaybeChangeBox(), Below(40) != 0; });
 
         const auto step = [this, &box](bool wasOpen, bool isOpen) {
             return [this, &box, wasOpen, isOpen](const DragInfo&) {
                 EXPECT_EQ(std::exchange(box.dragOpen, isOpen), wasOpen);
                 dragSteps++;
-                Meddle();
+                MaybeChangeBox();
             };
         };
-        const auto listener = std::make_shared<OnDragListener>(
-            OnDragListener{step(false, true), step(true, true), step(true, true), step(true, false),
-                           step(true, false), [this](auto) { return Meddle(), Below(4) != 0; }});
+        const auto listener = std::make_shared<OnDragListener>(OnDragListener{
+            step(false, true), step(true, true), step(true, true), step(true, false),
+            step(true, false), [this](auto) { return MaybeChangeBox(), Below(4) != 0; }});
         box.GetGestureDetector()->AddGestureRecognizer(
             std::make_shared<VerticalDragGestureRecognizer>(box.GetGestureOwner(), listener));
     }
 
-    void Meddle() {
+    void MaybeChangeBox() {
         HostOwned<Box>& box = boxes[Below(BOXES)];
         if (calm || box == nullptr || Below(25) != 0) {
             return;

@@ -46,7 +46,8 @@ public:
 
     // ---- The UI thread. For any thread.
 
-    /// Makes the calling thread the UI thread; touches from elsewhere are posted to its loop.
+    /// Despite its name, makes the calling thread the UI thread. Touches from other threads are
+    /// posted to its loop.
     void InitUIData();
     /// The hash of the calling thread's id.
     static uint64_t GetThreadId();
@@ -72,8 +73,8 @@ public:
 
     // ---- Touches
 
-    /// Whether a component consumed the touch. From another thread it is posted to the UI thread,
-    /// or dropped before InitUIData, and the answer is false.
+    /// Despite its name, dispatches the touch, and returns whether a component consumed it. Another
+    /// thread posts the touch to the UI thread, or drops it before InitUIData, and gets false.
     bool SetTouchEvent(const TouchEvent& event);
     /// SetTouchEvent, without sorting out the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
@@ -83,7 +84,8 @@ public:
 
     // ---- Accessibility
 
-    /// Registers the host's objects, this scene and its root with the accessibility client.
+    /// Despite its name, registers the host's objects, this scene and its root with the
+    /// accessibility client.
     void UpdateRootComponent(jobject context, jobject content, UIComponent& root, int windowKind);
     void SetBarrierfreeFocus(UIComponent& component, void* node);
     void* GetBarrierfreeFocus() const { return barrierfreeFocus_; }

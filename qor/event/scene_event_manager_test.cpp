@@ -12,8 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Logs of what another thread does.
-std::string Elsewhere(const std::function<void()>& call) {
+/// Runs `call` on another thread, and returns its log lines.
+std::string CaptureLogOfOtherThread(const std::function<void()>& call) {
     return CaptureLog([&call] { std::thread(call).join(); });
 }
 
@@ -37,7 +37,7 @@ protected:
 
 TEST_F(SceneEventManagerTest, ATouchFromAnotherThreadReachesTheUiThreadOnce) {
     manager->InitUIData();
-    Elsewhere([this] { EXPECT_FALSE(touch.Down({3, 4}, 2)); });
+    CaptureLogOfOtherThread([this] { EXPECT_FALSE(touch.Down({3, 4}, 2)); });
     EXPECT_TRUE(touches.empty());
     RunTasks();
     ASSERT_EQ(touches.size(), 1u);
@@ -47,14 +47,14 @@ TEST_F(SceneEventManagerTest, ATouchFromAnotherThreadReachesTheUiThreadOnce) {
 }
 
 TEST_F(SceneEventManagerTest, ItIsDroppedBeforeThereIsAUiThreadAndAfterTheManagersEnd) {
-    EXPECT_NE(Elsewhere([this] {
+    EXPECT_NE(CaptureLogOfOtherThread([this] {
                   touch.Tap({3, 4});
               }).find("uiThreadHandler_ is nullptr"),
               std::string::npos);
     manager->InitUIData();
     RunTasks();
     manager = nullptr;
-    Elsewhere([this] { touch.Tap({3, 4}); });
+    CaptureLogOfOtherThread([this] { touch.Tap({3, 4}); });
     RunTasks();
     EXPECT_TRUE(touches.empty());
 }
@@ -80,7 +80,7 @@ TEST_F(SceneEventManagerTest, TheUiThreadIsTheLastThatSaidSo) {
     int exceptions = 0;
     SceneEventManager::SetExceptionCallBack([&] { exceptions++; });
     EXPECT_TRUE(manager->CheckThreadWithException());
-    Elsewhere([this] {
+    CaptureLogOfOtherThread([this] {
         EXPECT_FALSE(manager->CheckThread());
         manager->InitUIData();
         EXPECT_TRUE(manager->CheckThread());
@@ -93,7 +93,7 @@ TEST_F(SceneEventManagerTest, TheUiThreadIsTheLastThatSaidSo) {
 
 TEST_F(SceneEventManagerTest, OnlyTheUiThreadGetsAFrame) {
     Tick();
-    Elsewhere([this] { manager->PostRenderEvent(); });
+    CaptureLogOfOtherThread([this] { manager->PostRenderEvent(); });
     EXPECT_FALSE(IsFrameRequested());
     manager->PostRenderEvent();
     EXPECT_TRUE(IsFrameRequested());

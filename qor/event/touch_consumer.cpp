@@ -27,7 +27,7 @@ TouchConsumer::Pointers TouchConsumer::PointersOf(const TouchEvent& event) {
 }
 
 bool TouchConsumer::IsExpired() const {
-    return lost_ || !component_ || !component_->IsAddedToScene() ||
+    return detached_ || !component_ || !component_->IsAddedToScene() ||
            component_->GetParent() != creationParent_;
 }
 
@@ -89,7 +89,7 @@ void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
 
 void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     pointers_.set(event.GetChangedPointer()->id);
-    if (!PassOn(event)) {
+    if (!ForwardOrCancelChildren(event)) {
         return;
     }
     // Without a child of its own, the finger joins the first one's touch.
@@ -105,7 +105,7 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
 }
 
 void TouchConsumer::Dispatch(const TouchEvent& event) {
-    if (!PassOn(event)) {
+    if (!ForwardOrCancelChildren(event)) {
         return;
     }
     for (TouchConsumer& child : children_) {
@@ -115,7 +115,7 @@ void TouchConsumer::Dispatch(const TouchEvent& event) {
     }
 }
 
-bool TouchConsumer::PassOn(const TouchEvent& event) {
+bool TouchConsumer::ForwardOrCancelChildren(const TouchEvent& event) {
     if (intercept_) {
         return false;
     }

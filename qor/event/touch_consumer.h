@@ -14,16 +14,16 @@ class UIComponentContainer;
 
 /// One component's part in a touch, and a node of the TouchEventDispatcher's tree.
 ///
-/// Components hear events while the tree is walked, and may leave it then. So a branch is first
-/// only cut off, and stays where it is, deaf, until Prune.
+/// Listeners run while the tree is walked, and may remove components. So Remove only marks a
+/// branch, which gets no more events until Prune frees it.
 class TouchConsumer {
 public:
     using Pointers = std::bitset<TouchEvent::MAX_POINTERS>;
 
     explicit TouchConsumer(UIComponent& component);
 
-    /// Null once it is cut off or lost, or the component is gone.
-    UIComponent* GetComponent() const { return lost_ ? nullptr : component_.Get(); }
+    /// Null after Remove or MarkDetached, or when the component is destroyed.
+    UIComponent* GetComponent() const { return detached_ ? nullptr : component_.Get(); }
     /// By their ids.
     const Pointers& GetPointers() const { return pointers_; }
     bool HasPointer(int pointerId) const {
@@ -45,9 +45,10 @@ public:
     void DispatchOtherDown(const TouchEvent& event);
     /// Moves and ups.
     void Dispatch(const TouchEvent& event);
-    /// Intercepts all below it.
+    /// Calls SetIntercept for all consumers below this one.
     void DispatchCancel(const TouchEvent& event);
-    /// The component gets a cancel, its gestures are aborted, and it hears no more.
+    /// Despite its name, ends the touch for the component: its listeners get a cancel and no
+    /// further events, and its gestures are cancelled.
     void SetIntercept(const TouchEvent& event);
     /// Sends a cancel to each consumer whose component has left and to all below it, and removes
     /// them. Their gestures end by themselves.
@@ -71,14 +72,15 @@ public:
     TouchConsumer* FindConsumer(const UIComponent& component);
     /// Appends those who track the pointer, each after its children.
     void BuildConsumerList(int pointerId, std::vector<const TouchConsumer*>& list) const;
-    /// The pointer is up. Who had no other one is cut off.
+    /// Call it when the pointer is up. Removes the consumers that had no other one.
     void Clear(int pointerId);
-    /// Its component has left the scene, whether or not it comes back.
-    void MarkDetached() { lost_ = true; }
-    /// Cuts it off, with all below it.
+    /// Call it when the component has left the scene. The consumer stays detached, even if the
+    /// component comes back.
+    void MarkDetached() { detached_ = true; }
+    /// Removes this consumer and all below it from the touch.
     void Remove();
     bool IsRemoved() const { return removed_; }
-    /// Frees what was cut off below it. Not while the tree is walked.
+    /// Frees the removed consumers below this one. Do not call it while the tree is walked.
     void Prune();
     void Dump() const;
 
@@ -94,10 +96,10 @@ private:
     /// stops forwarding; the children then get a cancel.
     bool Forward(const TouchEvent& event);
     /// Whether the event goes on to the children. Cancels them when forwarding stops.
-    bool PassOn(const TouchEvent& event);
+    bool ForwardOrCancelChildren(const TouchEvent& event);
     bool HandleTouch(const TouchEvent& event);
     void CancelAll(const TouchEvent& event);
-    /// Tells the component's listeners, who hear no more.
+    /// Sends a cancel to the component's listeners, which get no further events.
     void Cancel(const TouchEvent& event);
     /// Null for a component that is no container, or is gone.
     UIComponentContainer* GetContainer() const;
@@ -113,7 +115,7 @@ private:
     bool intercept_ = false;
     bool forceForward_ = false;
     bool interceptRequested_ = false;
-    bool lost_ = false;
+    bool detached_ = false;
     bool removed_ = false;
 };
 

@@ -32,8 +32,8 @@ public:
     /// Call it in each frame: a component that has left its parent or the scene while a finger is
     /// on it gets a cancel, even if the finger rests.
     void CancelDetached();
-    /// The component has left: it and all below it hear of the end with the next event or frame,
-    /// and no more.
+    /// Call it when the component has left the scene. It and all below it get a cancel with the
+    /// next event or frame, and nothing after that.
     void RemoveComponent(const UIComponent& component);
 
     /// While `force` holds, no ancestor of the component takes this touch away from it.
@@ -53,7 +53,7 @@ private:
     /// Null when the touch has not reached the component.
     TouchConsumer* FindConsumer(const UIComponent& component) const;
     void DropTree();
-    /// Frees what was cut off, as far as no dispatch is walking it.
+    /// Frees the removed consumers, unless a dispatch is walking the tree.
     void Tidy();
 
     std::shared_ptr<Tree> tree_;  // null between touches; a running dispatch holds a share

@@ -35,13 +35,14 @@ protected:
 
     void Listen(UIComponent& component, const std::string& name) {
         component.SetOnTouchForwardCallback([this, name](auto*, const TouchEvent& event, auto...) {
-            return Hear(name + "?", event);
+            return RecordTouch(name + "?", event);
         });
-        component.SetOnTouchCallback(
-            [this, name](auto*, const TouchEvent& event, auto...) { return Hear(name, event); });
+        component.SetOnTouchCallback([this, name](auto*, const TouchEvent& event, auto...) {
+            return RecordTouch(name, event);
+        });
     }
 
-    bool Hear(const std::string& who, const TouchEvent& event) {
+    bool RecordTouch(const std::string& who, const TouchEvent& event) {
         static const char* const ACTIONS[] = {"none",  "down", "up",    "move",
                                               "+down", "+up",  "cancel"};
         std::string line = who + " " + ACTIONS[static_cast<int>(event.action)];
@@ -299,7 +300,7 @@ TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
 
 TEST_F(TouchDispatchTest, ATouchWhoseUpIsLostEndsWithTheNext) {
     touch.Down(ON_LEFT);
-    touch.Forget();
+    touch.ForgetFingers();
     touch.Tap(ON_RIGHT, 1);
     EXPECT_EQ(Touched(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
 }

@@ -166,7 +166,7 @@ TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
             cancel.actionIndex = index;
             cancel.pointerCount = 1;
             Window().SetTouchEvent(cancel);
-            touch.Forget();
+            touch.ForgetFingers();
             EXPECT_EQ(TakeEvents(),
                       (Lines{"left start 10", "right start 10", "left end", "right end"}));
         }

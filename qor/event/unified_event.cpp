@@ -86,7 +86,7 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     if (!event.IsKeyDown() || !MetaCtrlOn(event) || !component.HasScaleCallback()) {
         return false;
     }
-    TurnZoomTo(component);
+    SetZoomedComponent(component);
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
     if (!std::exchange(isEqualOrMinusPressed_, true) && !isMouseScrolling_) {
@@ -137,7 +137,7 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
         !component.HasScaleCallback()) {
         return false;
     }
-    TurnZoomTo(component);
+    SetZoomedComponent(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
     const float vp = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
@@ -152,7 +152,7 @@ void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
 
 // Keys and wheel share one zoom. ------------------------------------------------------------------
 
-void UnifiedEvent::TurnZoomTo(UIComponent& component) {
+void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
     if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != &component) {
         EndZoom(zoomed_.Get());
     }

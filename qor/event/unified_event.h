@@ -24,7 +24,8 @@ public:
 
     /// Whether those three are exactly so.
     static bool MatchCtrlAltShift(bool ctrl, bool alt, bool shift);
-    /// Whether the event itself has Ctrl, and neither Shift nor Alt.
+    /// Despite its name, ignores the Meta key: returns whether the event has Ctrl, and neither
+    /// Shift nor Alt.
     static bool MetaCtrlOn(const KeyEvent& event);
 
     /// Whether the key clicks what has the focus.
@@ -41,7 +42,7 @@ public:
     /// The secondary button is a long press, and Ctrl with the wheel a zoom that ends 100 ms after
     /// its last step.
     static bool OnMouseEvent(UIComponent& component, const MouseEvent& event);
-    /// Ends that zoom at once.
+    /// Despite its name, ends the zoom that is under way, and no scroll.
     static void OnMouseScrollEnd(UIComponent& component);
 
     /// The scale of the zoom under way; else 1.
@@ -54,8 +55,9 @@ private:
     static bool TryResolveAsEdit(UIComponent& component, const KeyEvent& event);
     static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
 
-    /// Before each step: ends a zoom that began on another component.
-    static void TurnZoomTo(UIComponent& component);
+    /// Call it before each step of a zoom, with its component. Ends a zoom that began on another
+    /// component.
+    static void SetZoomedComponent(UIComponent& component);
     /// Null when the component is gone.
     static void EndZoom(UIComponent* component);
 
@@ -71,7 +73,7 @@ private:
     static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
     static bool isMouseScrolling_;       // a zoom by the wheel is under way
     static double scaleRatio_;
-    static SharedDataPointer<UIComponent> zoomed_;  // who has heard the start
+    static SharedDataPointer<UIComponent> zoomed_;  // the component of the last zoom
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;
 };
 

@@ -113,7 +113,7 @@ bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
         std::abs(int64_t{accumulatedRotation_}) >= TruncToInt(owner_.GetDensity() * DEAD_ZONE_VP);
-    return IsWaiting();
+    return IsInDeadZone();
 }
 
 bool UnifiedNonTouchScroller::ExternalPreAcceptNonTouchScroll(float dx, float dy) {
@@ -158,14 +158,14 @@ void UnifiedNonTouchScroller::StartDrag(const MultimodalEventImpl& event) {
 }
 
 void UnifiedNonTouchScroller::BeginDrag() {
-    dragging_ = hasDrag_ = true;
+    dragging_ = hasDraggedSinceFinger_ = true;
     dragPoint_ = {};
     velocity_->Clear();
     owner_.HandleScrollStart({});
 }
 
 void UnifiedNonTouchScroller::MoveDrag(LayoutAxis axis, float dx, float dy) {
-    if (!dragging_ || !hasDrag_) {
+    if (!dragging_ || !hasDraggedSinceFinger_) {
         BeginDrag();
     }
     if (byCrown_) {
@@ -183,7 +183,7 @@ void UnifiedNonTouchScroller::MoveDrag(LayoutAxis axis, float dx, float dy) {
 }
 
 void UnifiedNonTouchScroller::EndDrag() {
-    if (!std::exchange(dragging_, false) || !hasDrag_) {
+    if (!std::exchange(dragging_, false) || !hasDraggedSinceFinger_) {
         return;
     }
     DragInfo info;
@@ -194,9 +194,9 @@ void UnifiedNonTouchScroller::EndDrag() {
     owner_.HandleScrollEnd(info);
 }
 
-void UnifiedNonTouchScroller::GiveDragBack() {
+void UnifiedNonTouchScroller::YieldDragToFinger() {
     Finish();
-    hasDrag_ = false;
+    hasDraggedSinceFinger_ = false;
 }
 
 void UnifiedNonTouchScroller::Finish() {

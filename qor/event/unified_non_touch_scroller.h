@@ -29,7 +29,8 @@ public:
     explicit UnifiedNonTouchScroller(UIComponent& owner);
     ~UnifiedNonTouchScroller();
 
-    /// Whether the component would follow a finger that goes the way of this wheel.
+    /// Returns whether the component would follow a finger that moves in the direction of this
+    /// wheel.
     static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
     /// For a component without such a scroller, whose ScrollBy keeps it in its range. Returns
     /// whether it has moved.
@@ -39,7 +40,7 @@ public:
     /// left to what lies around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
     /// Whether the crown has not turned far enough yet.
-    bool IsWaiting() const { return !deadZonePassed_; }
+    bool IsInDeadZone() const { return !deadZonePassed_; }
     /// Ends the scroll that is under way, without waiting for further steps.
     void Finish();
 
@@ -53,12 +54,13 @@ public:
     /// Only the crown lets a fling follow. A step that comes after the end begins a new drag.
     void EndDrag();
     bool IsDragging() const { return dragging_; }
-    /// The wheel does not pull the component beyond its ends: no hand would let go of it there.
-    bool IsDraggingByWheel() const { return dragging_ && hasDrag_ && !byCrown_; }
+    /// Returns whether the wheel drags the component. It does not pull it beyond its ends: there is
+    /// no finger whose release would let it spring back.
+    bool IsDraggingByWheel() const { return dragging_ && hasDraggedSinceFinger_ && !byCrown_; }
     /// Whether wheel or crown have dragged the component since a finger last did.
-    bool HasDrag() const { return hasDrag_; }
-    /// A finger drags the component now. Finishes the scroll first.
-    void GiveDragBack();
+    bool HasDraggedSinceFinger() const { return hasDraggedSinceFinger_; }
+    /// Call it when a finger drags the component. Finishes the scroll of wheel or crown first.
+    void YieldDragToFinger();
 
     /// The listener may be null. It gets all turns of the crown, and those of the wheel along these
     /// axes.
@@ -70,7 +72,8 @@ public:
     }
 
 private:
-    /// Whether the listener would follow a finger that goes the way of this wheel.
+    /// Returns whether the listener would follow a finger that moves in the direction of this
+    /// wheel.
     bool ListenerFollows(const MultimodalEventImpl& event) const;
     /// Counts the pixels of a turn. True while they are too few to scroll.
     bool StaysInDeadZone(float pixels);
@@ -92,7 +95,7 @@ private:
 
     // The drag.
     bool dragging_ = false;
-    bool hasDrag_ = false;
+    bool hasDraggedSinceFinger_ = false;
     bool byCrown_ = false;
     Vector2<double> dragPoint_;  // slow turns make steps of less than a pixel
     const std::unique_ptr<VelocityDetector> velocity_;

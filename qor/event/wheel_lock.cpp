@@ -17,44 +17,45 @@ void WheelLock::BeginStep(Source source, const Vector2<float>& pointer, float de
     const int64_t now = SteadyClock::NowNs();
     const std::chrono::nanoseconds pause(now - std::exchange(turn.lastStepNs, now));
     const Vector2<float> offset = pointer - std::exchange(turn.pointer, pointer);
-    turn.kept &= pause < REST && std::hypot(offset.x, offset.y) <= SLOP_VP * density;
+    turn.isLocked &= pause < REST && std::hypot(offset.x, offset.y) <= SLOP_VP * density;
 }
 
-bool WheelLock::MayTurn(const UIComponent& component) {
+bool WheelLock::IsScrollAllowed(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return true;
     }
     const WheelLock& lock = window->GetWheelLock();
-    return !lock.isOffered_ || !lock.turns_[lock.source_].kept ||
+    return !lock.isOffered_ || !lock.turns_[lock.source_].isLocked ||
            lock.GetLockedComponent() == &component;
 }
 
-bool WheelLock::Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned) {
+bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
+                               bool hasTurned) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return hasTurned;
     }
     WheelLock& all = window->GetWheelLock();
     Turn& turn = all.turns_[all.source_];
-    if (hasTurned && !turn.kept) {
-        turn.kept = true;
-        turn.keeper = &component;
+    if (hasTurned && !turn.isLocked) {
+        turn.isLocked = true;
+        turn.lockedComponent = &component;
         turn.scroller = scroller;
     }
-    return hasTurned || (all.isOffered_ && turn.kept);
+    return hasTurned || (all.isOffered_ && turn.isLocked);
 }
 
 void WheelLock::Finish() {
     for (const Turn& turn : std::array(turns_)) {
-        if (turn.keeper && turn.scroller != nullptr) {
+        if (turn.lockedComponent && turn.scroller != nullptr) {
             turn.scroller->Finish();
         }
     }
     End();
 }
 
-void WheelLock::Leave(UIComponent& component, const Vector2<int>& place) {
+void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
         window->GetWheelLock().left_ = &component;
         window->GetWheelLock().leftAt_ = place;
@@ -68,14 +69,14 @@ void WheelLock::Forget(const UIComponent& component) {
     }
 }
 
-std::optional<Vector2<int>> WheelLock::TakeUp(const UIComponent& component) {
+std::optional<Vector2<int>> WheelLock::TakePlace(const UIComponent& component) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
         return std::nullopt;
     }
     WheelLock& lock = window->GetWheelLock();
     const bool goesOn =
-        std::exchange(lock.left_, {}) == &component && lock.turns_[lock.source_].kept;
+        std::exchange(lock.left_, {}) == &component && lock.turns_[lock.source_].isLocked;
     return goesOn ? std::optional(lock.leftAt_) : std::nullopt;
 }
 

@@ -18,7 +18,7 @@ class UnifiedNonTouchScroller;
 /// is still offered to the application's listeners, which lock nothing.
 class WheelLock {
 public:
-    /// After the last step.
+    /// Pause after the last step that ends the lock.
     static constexpr std::chrono::milliseconds REST{600};
     /// How far the pointer may move from one step to the next.
     static constexpr float SLOP_VP = 16;
@@ -33,43 +33,45 @@ public:
     /// The component that gets all steps. Null without one, and when it has been destroyed: then
     /// nothing scrolls until the lock ends.
     UIComponent* GetLockedComponent() const {
-        return turns_[source_].kept ? turns_[source_].keeper.Get() : nullptr;
+        return turns_[source_].isLocked ? turns_[source_].lockedComponent.Get() : nullptr;
     }
     /// Whether the component may scroll by the present step. Always true for a step that the root
     /// does not offer.
-    static bool MayTurn(const UIComponent& component);
-    /// Call it after MayTurn has returned true, with whether the component has scrolled. The first
-    /// that has becomes the keeper. Returns whether the step is used up. The keeper uses up every
-    /// step, even at its end.
-    static bool Keep(UIComponent& component, UnifiedNonTouchScroller* scroller, bool hasTurned);
+    static bool IsScrollAllowed(const UIComponent& component);
+    /// Call it after IsScrollAllowed has returned true, with whether the component has scrolled.
+    /// The first component that has is locked: it gets all further steps. Returns whether the step
+    /// is consumed. The locked component consumes every step, even at its end.
+    static bool LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
+                               bool hasTurned);
     void End() { *this = {}; }
-    /// Ends it together with the scrolls that are under way.
+    /// Ends the lock, and the running scrolls of the locked components.
     void Finish();
 
-    // A component that snaps back after each step, such as a picker, notes here where the step has
-    // moved it. The next step goes on from there, so that slow steps add up. What `place` means is
-    // up to the component.
+    // A component that snaps back after each step, such as a picker, stores here the place to which
+    // the step has moved it. The next step goes on from there, so that slow steps add up. What
+    // `place` means is up to the component.
 
-    static void Leave(UIComponent& component, const Vector2<int>& place);
+    static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the component's place, as the application has scrolled it elsewhere.
     static void Forget(const UIComponent& component);
-    /// Returns the component's place once, and only while a component keeps the steps.
-    static std::optional<Vector2<int>> TakeUp(const UIComponent& component);
+    /// Returns the stored place if it is this component's and a component is locked. Drops it in
+    /// any case.
+    static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
 private:
     struct Turn {
-        bool kept = false;
-        SharedDataPointer<UIComponent> keeper;
-        UnifiedNonTouchScroller* scroller = nullptr;  // the keeper's
+        bool isLocked = false;
+        SharedDataPointer<UIComponent> lockedComponent;
+        UnifiedNonTouchScroller* scroller = nullptr;  // of the locked component; may be null
         int64_t lastStepNs = 0;
         Vector2<float> pointer;  // at the last step
     };
 
     std::array<Turn, SOURCES> turns_;
     Source source_ = CROWN;
-    bool isOffered_ = false;  // the present step
-    SharedDataPointer<UIComponent> left_;
-    Vector2<int> leftAt_;
+    bool isOffered_ = false;               // set while the root offers a step to its components
+    SharedDataPointer<UIComponent> left_;  // the component of StorePlace
+    Vector2<int> leftAt_;                  // its place
 };
 
 }  // namespace KIVO::QOR

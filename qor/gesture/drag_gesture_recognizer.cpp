@@ -87,7 +87,7 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
             break;
         case TouchAction::OTHER_UP:
             pointerSlots_[event.pointerId] = event.position;
-            if (!LetGoOf(event.pointerId)) {
+            if (!RemovePointer(event.pointerId)) {
                 HandleEnd();
             }
             break;
@@ -142,10 +142,10 @@ void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& ev
     }
     Join(event.pointerId);
     pointerSlots_[event.pointerId] = event.position;
-    FollowInstead(event.pointerId, *pointerSlots_[currentPointerId_]);
+    SwitchToPointer(event.pointerId, *pointerSlots_[currentPointerId_]);
 }
 
-bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
+bool BaseDragGestureRecognizer::RemovePointer(int pointerId) {
     const auto left = std::exchange(pointerSlots_[pointerId], std::nullopt);
     const auto next =
         std::ranges::find_if(pointerSlots_, [](const auto& slot) { return slot.has_value(); });
@@ -153,12 +153,12 @@ bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
         return false;
     }
     if (pointerId == currentPointerId_ && left) {
-        FollowInstead(static_cast<int>(next - pointerSlots_.begin()), *left);
+        SwitchToPointer(static_cast<int>(next - pointerSlots_.begin()), *left);
     }
     return true;
 }
 
-void BaseDragGestureRecognizer::FollowInstead(int pointerId, const Vector2<float>& previous) {
+void BaseDragGestureRecognizer::SwitchToPointer(int pointerId, const Vector2<float>& previous) {
     const Vector2<float> offset = UndoRotation(*pointerSlots_[pointerId]) - UndoRotation(previous);
     pointerShift_ += Point(offset.x, offset.y);
     currentPointerId_ = pointerId;
@@ -213,15 +213,16 @@ bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
     const auto across = static_cast<float>(std::fabs(orthogonalTotal_));
     const bool nearAxis = along >= std::tan((90 - acceptAngle_) * RADIANS_PER_DEGREE) * across;
     thresholdPassed_ = along + ROUNDING >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
-    return thresholdPassed_ && AskListener(primaryTotal_ < 0 ? backwards : forwards);
+    return thresholdPassed_ && IsAllowedByListener(primaryTotal_ < 0 ? backwards : forwards);
 }
 
 bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
     thresholdPassed_ = std::fabs(primaryTotal_) + ROUNDING >= GetTouchSlop();
-    return thresholdPassed_ && AskListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
+    return thresholdPassed_ &&
+           IsAllowedByListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
 }
 
-bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
+bool BaseDragGestureRecognizer::IsAllowedByListener(DragDirection direction) const {
     return !listener_->onPreAccept || CallIfSet(listener_->onPreAccept, direction);
 }
 
@@ -267,7 +268,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
 
 /// A drag with several fingers may lose one to a drag below.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
-    if (state_ == State::IDLE || !LetGoOf(pointerId)) {
+    if (state_ == State::IDLE || !RemovePointer(pointerId)) {
         CancelDrag();
     }
 }

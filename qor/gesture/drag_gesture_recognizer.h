@@ -60,10 +60,10 @@ protected:
     static Point GetOffsetX(const Point& a, const Point& b) { return {a.x - b.x, 0}; }
     static Point GetOffsetY(const Point& a, const Point& b) { return {0, a.y - b.y}; }
 
-    /// The test of a drag along one axis: the slop close to the axis, or three times the slop in
-    /// any direction; then the listener's consent.
+    /// Returns whether a drag along one axis may start: the finger has passed the slop close to the
+    /// axis, or three times the slop in any direction, and the listener allows the drag.
     bool ShouldAcceptAlongAxis(DragDirection backwards, DragDirection forwards);
-    bool AskListener(DragDirection direction) const;
+    bool IsAllowedByListener(DragDirection direction) const;
 
     // The measurement before the start:
     double primaryTotal_ = 0;  ///< The sum of the steps, each signed by its direction on the axis.
@@ -82,17 +82,20 @@ private:
     Vector2<float> UndoRotation(const Vector2<float>& point) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
-    /// Forgets a finger. If it drove the drag, another one takes over. False when none is left.
-    bool LetGoOf(int pointerId);
-    /// Lets this finger drive the drag, without a jump. `previous` is where the last one was.
-    void FollowInstead(int pointerId, const Vector2<float>& previous);
+    /// Forgets a finger. If the drag followed it, the drag follows another one. Returns false if
+    /// none is left.
+    bool RemovePointer(int pointerId);
+    /// Makes the drag follow this finger, without a jump. `previous` is the last position of the
+    /// finger before.
+    void SwitchToPointer(int pointerId, const Vector2<float>& previous);
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
     Point Compensate(const Point& point, Point& offset);
     /// The last finger is up.
     void HandleEnd();
-    /// Ends a drag that has not started, or that has lost its last finger to another gesture.
+    /// Ends the gesture without a fling: it has not become a drag, or has lost its last finger to
+    /// another gesture.
     void CancelDrag();
     State Reset();
     Velocity GetFlingVelocity() const;

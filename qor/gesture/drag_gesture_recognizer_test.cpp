@@ -260,7 +260,7 @@ TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
     AddDrag<Free>(box);
     const std::pair<const char*, std::function<void()>> aborts[] = {
         {"by its detector", [&] { box.detector.CancelGestures(), touch.Up(); }},
-        {"by a lost up", [&] { touch.Forget(); }},
+        {"by a lost up", [&] { touch.ForgetFingers(); }},
     };
     for (const auto& [what, abort] : aborts) {
         StartDrag();

@@ -78,11 +78,11 @@ TEST_F(GestureDetectorTest, AFirstDownEndsWhatOtherFingersHaveLeft) {
     AddTap(AddBox("a", {0, 0, 100, 100}));
     AddDrag<HorzVertDragGestureRecognizer>(AddBox("b", {200, 0, 100, 100}));
     touch.Down({1, 1});
-    touch.Forget();
+    touch.ForgetFingers();
     touch.Down({250, 50}, 3);
     touch.Move({250, 70}, 3);
     TakeEvents();
-    touch.Forget();
+    touch.ForgetFingers();
     touch.Down({500, 500}, 2);
     EXPECT_EQ(TakeEvents(), Lines{"b drag end 50,70 at 0,0"});
 }

@@ -41,7 +41,8 @@ public:
     virtual Vector2<int> GetLocationOnScreen() const = 0;
     /// What can be seen of the component, in the coordinates of the touches.
     virtual RectT<int> GetClipRect() const = 0;
-    /// Where a point from that corner lies once the component is upright.
+    /// Converts a point that counts from GetLocationOnScreen to the component's axes: its rotation
+    /// and mirroring are undone.
     virtual Vector2<float> UndoRotation(const Vector2<float>& point) const = 0;
 
     virtual SeenTouch GetLastSeenTouch() const = 0;

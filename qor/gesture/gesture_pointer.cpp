@@ -57,7 +57,7 @@ GesturePointer::Entry* GesturePointer::Find(const GestureRecognizer& recognizer)
 
 // What the finger does. ---------------------------------------------------------------------------
 
-bool GesturePointer::IsCatching() const {
+bool GesturePointer::IsOnFastContent() const {
     return std::ranges::any_of(entries_, [](const Entry& entry) {
         const Recognizer recognizer = IsDrag(entry.type) ? entry.recognizer.lock() : nullptr;
         return recognizer != nullptr && recognizer->GetOwner() != nullptr &&
@@ -71,7 +71,7 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->RememberPointer(shared_from_this());
         }
     }
-    const bool catching = IsCatching();
+    const bool catching = IsOnFastContent();
     for (const Entry& entry : entries_) {
         const bool moves = IsDrag(entry.type) || entry.type == GestureType::SCALE;
         if (const Recognizer recognizer = moves || !catching ? GetOrCancel(entry) : nullptr) {
@@ -134,7 +134,7 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
             std::ranges::find(touched, recognizer) != touched.end()) {
             timer_.Stop();
             outdated_ = false;  // the new touch is its own
-            Decide(entry, MayWin(*recognizer));
+            Decide(entry, TryTakeTouch(*recognizer));
             return true;
         }
     }
@@ -164,12 +164,12 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
     if (entry == nullptr || !entry->competes) {
         return;
     }
-    if (const Recognizer claimant = entry->recognizer.lock(); MayWin(*claimant)) {
+    if (const Recognizer claimant = entry->recognizer.lock(); TryTakeTouch(*claimant)) {
         Decide(*entry, true);
     } else {
         LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
                  claimant->GetDescription());
-        Lose(*entry);
+        Reject(*entry);
         entry->recognizer.reset();  // nor may it be chosen any more
         if (firstDrag_ < entries_.size() && entry == &entries_[firstDrag_]) {
             firstDrag_ = entries_.size();
@@ -255,17 +255,17 @@ void GesturePointer::DecideAsTap() {
     timer_.Stop();
     for (Entry& entry : entries_) {
         if (entry.type == GestureType::DOUBLE_TAP) {
-            Lose(entry);
+            Reject(entry);
         }
     }
     for (Entry& entry : entries_) {
         if (const Recognizer first = GetCompetitorOrCancel(entry)) {
-            Decide(entry, MayWin(*first));
+            Decide(entry, TryTakeTouch(*first));
         }
     }
 }
 
-bool GesturePointer::MayWin(GestureRecognizer& recognizer) const {
+bool GesturePointer::TryTakeTouch(GestureRecognizer& recognizer) const {
     return !AppConfig::isTouchGestureBound_ || outdated_ ||
            recognizer.TryInterceptTouchBeforeAccept();
 }
@@ -279,11 +279,11 @@ void GesturePointer::Decide(Entry& winner, bool mayWin) {
         recognizer->AcceptGesture(id_);
     }
     for (Entry& entry : entries_) {
-        Lose(entry);
+        Reject(entry);
     }
 }
 
-void GesturePointer::Lose(Entry& entry) {
+void GesturePointer::Reject(Entry& entry) {
     if (!entry.competes) {
         return;
     }

@@ -61,7 +61,7 @@ public:
     /// type. Of the drags of that type on the same component or around it, the one with the highest
     /// priority is chosen, even if another has the finger already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
-    /// One drag is cancelled, and the other starts where the finger is.
+    /// Cancels one drag, and starts the other where the finger is.
     void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
 
 private:
@@ -84,22 +84,22 @@ private:
     const Entry* Find(const GestureRecognizer& recognizer) const {
         return const_cast<GesturePointer*>(this)->Find(recognizer);
     }
-    /// Whether the finger went down on content that moves by itself, and fast. It only stops that
-    /// content then, and neither taps nor presses anything.
-    bool IsCatching() const;
+    /// Whether the finger went down on content that moves by itself, and fast. The finger then
+    /// stops that content, and neither taps nor presses anything.
+    bool IsOnFastContent() const;
 
-    /// Starts the timer for the next recognizer that waits for the finger to rest. `rested` is the
-    /// time since the down.
+    /// Starts the timer for the next GestureRecognizer::HandleHold. `rested` is the time since the
+    /// down.
     void AwaitHold(std::chrono::nanoseconds rested);
     void OnHold(std::chrono::nanoseconds rested);
 
     bool IsAwaitingSecondTap() const;
     bool IsSecondTap(const TouchPointerEvent& down, const GestureRecognizer& doubleTap) const;
-    /// The first that is left wins. Double taps have lost.
+    /// Rejects the double taps, and lets the first recognizer win that still competes.
     void DecideAsTap();
-    bool MayWin(GestureRecognizer& recognizer) const;
+    bool TryTakeTouch(GestureRecognizer& recognizer) const;
     void Decide(Entry& winner, bool mayWin);
-    void Lose(Entry& entry);
+    void Reject(Entry& entry);
 
     const int id_;
     std::vector<Entry> entries_;  // in the order in which they would win

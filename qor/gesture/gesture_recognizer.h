@@ -59,16 +59,18 @@ public:
 
     /// Called first for each finger that goes down on the owner: the recognizer can join it now.
     void RememberPointer(const std::shared_ptr<GesturePointer>& pointer);
-    /// Went down on the owner.
+    /// Called when a finger goes down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;
-    /// A move or an up of a finger that it has joined.
+    /// Called with each move and the up of a finger that the recognizer has joined.
     virtual void HandleTouchEvent(const TouchPointerEvent& event) = 0;
-    /// How long the finger has to rest for HandleHold.
+    /// Returns how long after its down the finger triggers HandleHold.
     virtual std::chrono::nanoseconds GetHoldTime() const { return NEVER; }
+    /// Called when the finger has been down for GetHoldTime, if the recognizer still competes for
+    /// it.
     virtual void HandleHold() {}
-    /// It has won the finger.
+    /// Called when the recognizer has won the finger.
     virtual void AcceptGesture(int pointerId) = 0;
-    /// It has lost the finger, and hears no more of it.
+    /// Called when the recognizer has lost the finger. It gets no more events of it.
     virtual void RejectGesture(int /*pointerId*/) { Cancel(); }
 
     // The end. ------------------------------------------------------------------------------------
@@ -98,7 +100,7 @@ protected:
     /// Tells the listener that the gesture has ended, and resets the recognizer's own state.
     virtual void HandleCancel() = 0;
 
-    /// Calls a function of the listener, unless that hears no more.
+    /// Calls a function of the listener, if it is set. Does nothing while the recognizer is muted.
     template <typename Result, typename... Parameters, typename... Arguments>
     Result CallListener(const std::function<Result(Parameters...)>& function,
                         Arguments&&... arguments) {
@@ -116,7 +118,7 @@ protected:
     UIComponent* GetComponent() const;
 
 private:
-    /// The pointers that it has met and that are still there.
+    /// Returns the pointers of RememberPointer that still exist.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
 
     SharedDataPointer<GestureOwner> owner_;

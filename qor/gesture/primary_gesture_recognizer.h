@@ -23,8 +23,9 @@ protected:
     /// `lastEvent_` is the up.
     virtual void HandleUp() {}
 
-    /// Adds the way from the last event to the path. True when the path is longer than the touch
-    /// slop, or the event lies outside what can be seen of the owner.
+    /// Despite its name, also adds the distance from the last event to the path. Returns true if
+    /// the path is longer than the touch slop, or if the event lies outside the visible part of the
+    /// owner.
     bool IsOutOfScope(const TouchPointerEvent& event);
 
     TouchPointerEvent downEvent_;

@@ -37,7 +37,7 @@ TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
         {"it may not intercept", [&] { box.mayIntercept = false, touch.Up(); }},
         {"a lost up",
          [&] {
-             touch.Forget(), touch.Tap({0, 0});
+             touch.ForgetFingers(), touch.Tap({0, 0});
          }},
     };
     for (const auto& [what, spoil] : spoilers) {

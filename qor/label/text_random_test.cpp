@@ -14,7 +14,7 @@ protected:
 
     ~RandomTexts() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
+    int RandomBelow(int count) { return static_cast<int>(random_() % count); }
 
     std::u16string Write(int most) {
         constexpr const char16_t* PIECES[] = {
@@ -37,15 +37,15 @@ protected:
             u"\U0001F468\u200D\U0001F469\u200D\U0001F467",  // a family
         };
         std::u16string text;
-        for (int i = Pick(most + 1); i > 0; --i) {
-            text += PIECES[Pick(std::size(PIECES))];
+        for (int i = RandomBelow(most + 1); i > 0; --i) {
+            text += PIECES[RandomBelow(std::size(PIECES))];
         }
         return text;
     }
 
     /// A change of the property with that number; the last one for it counts.
     Change PickChange(int property) {
-        const int n = Pick(12);
+        const int n = RandomBelow(12);
         switch (property) {
             case 0:
                 return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, true); };
@@ -99,10 +99,10 @@ TEST_F(RandomTexts, AfterManyChangesLookLikeNewTextsWithTheSameProperties) {
         std::vector<Change> last(PROPERTIES);
         UIText& changed = AddProse(seed % 3 == 0);
         for (int step = 0; step < 30; ++step) {
-            const int property = step < PROPERTIES ? step : Pick(PROPERTIES);
+            const int property = step < PROPERTIES ? step : RandomBelow(PROPERTIES);
             last[property] = PickChange(property);
             last[property](changed);
-            if (Pick(2) == 0) {
+            if (RandomBelow(2) == 0) {
                 Draw();
             }
         }
@@ -130,9 +130,9 @@ TEST_F(RandomTexts, KeepTheCursorInViewAfterEachEdit) {
         Draw();
         ASSERT_TRUE(field.RequestFocus());
         for (int step = 0; step < 8; ++step) {
-            if (Pick(3) == 0) {
+            if (RandomBelow(3) == 0) {
                 const uint32_t offset = field.GetLayout()->GetOffsetByMoveDirection(
-                    Pick(field.Length() + 1), CursorMoveDirection::BEFORE);
+                    RandomBelow(field.Length() + 1), CursorMoveDirection::BEFORE);
                 field.SetSelectText(offset, offset);
             } else {
                 field.Insert(Write(2), UIText::AT_CURSOR);

@@ -284,7 +284,7 @@ public:
     /// Null where no element was set.
     UIElementLayer* GetTargetElementLayer(ElementSide side) const;
     bool IsTargetElementValid(ElementSide side) const { return GetTargetElement(side) != nullptr; }
-    /// The first side that shows the element, or ELEMENT_NONE.
+    /// Despite their names, these return the first side that shows the element, or ELEMENT_NONE.
     ElementSide VerifyTargetElementRelative(const Element* element) const;
     ElementSide VerifyTargetElement(const Element* element) const;
     /// The height or width of a side's element, with or without the gap; 0 without an element.
@@ -410,7 +410,8 @@ public:
     /// only stored, and return false.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
-    /// Hands them to the callback again.
+    /// Despite its name, hands the settings to the callback again, changed or not. Does nothing if
+    /// they are empty.
     void CheckFontVariationsChanged();
     void SetFontVariationFunctionCallback(std::function<void(const std::u16string&)> callback) {
         fontVariations_.Edit().callback = std::move(callback);
@@ -583,14 +584,15 @@ public:
     bool IsTextSelected() const;
     /// False for an empty text.
     bool SelectAllText();
-    /// Selects the word there. Only spaces and line feeds part words.
+    /// Despite its name, selects the word there. Only spaces and line feeds part words.
     void FindWordByIndex(uint32_t index);
     /// Leaves the cursor at the selection's end.
     void CancelSelection();
     /// Whether all is selected when the focus comes.
     void SetAutoSelectEnabled(bool enabled);
     bool IsAutoSelectEnabled() const;
-    /// After the selection was set: shows it, scrolls to the end that moved, and tells the editor.
+    /// Despite its name, shows a selection that was set, scrolls to the end that has moved, and
+    /// informs the editor.
     void CheckSelectionChangeState();
     /// The layout to move the selection through: that of the text as it is now, also between an
     /// edit and the next frame. Null until the first measuring, and while the hint shows.
@@ -689,7 +691,8 @@ public:
     uint32_t GetLineAtMotionY(float y) const;
     /// Whether the point lies between the ends of its line.
     bool IsClickOnText(Vector2<float> point);
-    /// Whether the point is in the selection. Side effect: a backward selection is put in order.
+    /// Despite its name, also puts a backward selection in order. Returns whether the point is in
+    /// the selection.
     bool IsClickInSelection(Vector2<float> point);
 
     /// Whether the foot of a cursor there is out of view.
@@ -823,7 +826,7 @@ public:
     void SetOnEditStartCallback(std::function<void()> callback);
     void SetOnEditEndCallback(std::function<void()> callback);
     bool IsInputMethodActive() const;
-    /// Leaves the text as it is.
+    /// Despite its name, leaves the text as it is.
     void ClearComposingText() {}
     /// Lets the editor report cursor and text.
     void AfterUpdate() override;
@@ -1132,7 +1135,6 @@ private:
 
     // Editing: all else, which most texts never have. ---------------------------------------------
 
-    /// Makes it when it is first needed.
     Editing& GetOrCreateEditing();
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;

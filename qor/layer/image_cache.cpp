@@ -89,7 +89,7 @@ void ImageCache::Keep(const ImageResource& resource, const ImageResource::Pictur
     ShrinkToFitSize();
 }
 
-void ImageCache::GiveUp(const ImageResource& resource) {
+void ImageCache::ForgetUndecoded(const ImageResource& resource) {
     std::lock_guard lock(mutex_);
     const auto found = Find(resource);
     if (found != cache_.end() && found->second.picture == nullptr) {

@@ -55,8 +55,8 @@ public:
 
     /// Keeps the picture decoded last of a resource, if that is in the cache.
     void Keep(const ImageResource& resource, const ImageResource::PicturePtr& picture);
-    /// Forgets one of which nothing is decoded, so that it can be brought again.
-    void GiveUp(const ImageResource& resource);
+    /// Removes the resource if nothing of it is decoded, so that AddImageCache can add it again.
+    void ForgetUndecoded(const ImageResource& resource);
 
     // Eviction. Layers keep the resources that they show. -----------------------------------------
 
@@ -65,7 +65,7 @@ public:
     size_t GetCapacity() const;
     /// Forgets all decoded resources, and returns how many they were.
     size_t Clear();
-    /// Logs how many resources are known, awaited and decoded.
+    /// Logs how many resources are known, pending and decoded.
     void Dump(const char* tag) const;
 
 private:

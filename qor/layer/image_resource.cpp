@@ -121,7 +121,7 @@ bool ImageResource::Decode(const ImageDetail& detail) {
 
 void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const ImageDetail& detail) {
     if (decoder->GetImage() == nullptr) {
-        ImageCache::GetInstance()->GiveUp(*this);
+        ImageCache::GetInstance()->ForgetUndecoded(*this);
         return;
     }
     const auto picture = std::make_shared<Picture>(BitmapData::Create(nullptr), detail);
@@ -144,7 +144,7 @@ void ImageResource::RemoveLayer(UIImageLayer& layer) {
     std::erase(layers_, &layer);
     if (layers_.empty() && !IsReady()) {
         CancelDecode();
-        ImageCache::GetInstance()->GiveUp(*this);
+        ImageCache::GetInstance()->ForgetUndecoded(*this);
     }
 }
 

@@ -31,12 +31,12 @@ protected:
             if (when == "before") {
                 set(layer);
             }
-            Join(layer, layer.GetRect());
+            AddOnTop(layer, layer.GetRect());
             UIColorLayer clipped;
             UIRestoreLayer restore;
             if (layer.GetOpenedClips() != 0) {
-                Join(clipped);
-                Join(restore);
+                AddOnTop(clipped);
+                AddOnTop(restore);
             }
             Draw();
             if (when != "before") {
@@ -171,7 +171,7 @@ TEST_F(LayerTest, AnInvalidationRepaintsTheLayersOfThatElementAndNoOthers) {
     const auto other = Solid(GREEN);
     UIElementLayer layers[3];
     for (int i = 0; i < 3; ++i) {
-        Join(layers[i], {20 * i, 0, 10, 10});
+        AddOnTop(layers[i], {20 * i, 0, 10, 10});
         layers[i].SetElement(i < 2 ? shared.get() : other.get(), 0, LTR);
     }
     Draw();
@@ -210,7 +210,7 @@ TEST_F(LayerTest, ANewRecordingReplacesTheOldOneOnceDrawingIsEnabled) {
     CanvasHolder holder;
     UIDrawCmdListLayer layer;
     EXPECT_FALSE(layer.GetDrawEnable());
-    Join(layer);
+    AddOnTop(layer);
     Record(layer, &holder, RED);
     Draw();
     Record(layer, &holder, 0x800000FF);
@@ -223,7 +223,7 @@ TEST_F(LayerTest, HolderAndLayerEndInEitherOrder) {
     auto holder = std::make_unique<CanvasHolder>();
     UIDrawCmdListLayer staying;
     auto leaving = std::make_unique<UIDrawCmdListLayer>();
-    Join(staying);
+    AddOnTop(staying);
     Record(staying, holder.get(), RED);
     leaving->SetCanvasHolder(holder.get());
     leaving->SetDrawTask([&](const UIComponent*, CanvasHolder* canvas) {
@@ -246,7 +246,7 @@ TEST_F(LayerTest, HolderAndLayerEndInEitherOrder) {
 
 TEST_F(LayerTest, ATranslatedShadowReportsTheLightsWholeReach) {
     UIShadowLayer layer;
-    Join(layer);
+    AddOnTop(layer);
     layer.SetProperties(outline_, {});  // empty: the layer's rectangle
     root_.Update();
     EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));
@@ -260,7 +260,7 @@ TEST_F(LayerTest, ATranslatedShadowReportsTheLightsWholeReach) {
 
 TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
     UIShadowLayer layer;
-    Join(layer, {1, 2, 3, 4});
+    AddOnTop(layer, {1, 2, 3, 4});
     root_.Update();
     const auto log = [&] {
         return CaptureLog([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
@@ -282,7 +282,7 @@ TEST_F(LayerTest, AShadowIsRepaintedWhole) {
             const std::vector<uint32_t> without = host.pixels;
 
             UIShadowLayer layer;
-            Join(layer, {30, 20, 12, 12});
+            AddOnTop(layer, {30, 20, 12, 12});
             layer.SetProperties(outline_, shadow);
             EXPECT_EQ(CaptureLog([&] { Draw(); }), "");
             const std::vector<uint32_t> repainted = host.pixels;

@@ -36,7 +36,7 @@ struct Image : ImageCache::Image {
 class ImageTest : public ElementFixture {
 protected:
     ImageTest() {
-        Join(image_);
+        AddOnTop(image_);
         image_.SetScaleMode(ScaleModeCalculater::FULL);
     }
     ~ImageTest() override {
@@ -53,7 +53,7 @@ protected:
 
     void SetStream(const std::stringstream& stream) { image_.SetStream(&stream); }
 
-    ImageCache::CacheHandle Bring(int resId, Image& image, const std::stringstream& stream) {
+    ImageCache::CacheHandle AddToCache(int resId, Image& image, const std::stringstream& stream) {
         return {cache_.AddImageCache(resId, &stream, &image), resId};
     }
 
@@ -138,7 +138,7 @@ TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
 
 TEST_F(ImageTest, TheCornersAreThoseOfWhatShowsOfALargePicture) {
     PlatformBitmap bitmap(Quarters(300).Get());
-    const ImageCache::CacheHandle resource = Bring(1, bringer_, Encoded(300));
+    const ImageCache::CacheHandle resource = AddToCache(1, bringer_, Encoded(300));
     image_.SetScaleMode(ScaleModeCalculater::NONE);
     image_.SetCornerRadius(30);
     for (const bool isResource : {false, true}) {
@@ -198,7 +198,7 @@ TEST_F(ImageTest, BytesWaitForASize) {
 
 TEST_F(ImageTest, ALateResultReachesNeitherTheNextPictureNorALayerThatEnded) {
     auto ending = std::make_unique<UIImageLayer>();
-    Join(*ending);
+    AddOnTop(*ending);
     const std::stringstream stream = Encoded(40, SK_ColorCYAN);
     ending->SetStream(&stream);
     SetStream(stream);
@@ -215,8 +215,8 @@ TEST_F(ImageTest, ALateResultReachesNeitherTheNextPictureNorALayerThatEnded) {
 TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
     const std::stringstream garbage("no picture");
     UIImageLayer cached;
-    Join(cached);
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, garbage);
+    AddOnTop(cached);
+    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, garbage);
     cached.SetResourceCache(&handle);
     SetStream(garbage);
     Decode();
@@ -232,11 +232,11 @@ TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
 
 TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
     EXPECT_EQ(cache_.AddImageCache(7, nullptr, &bringer_), nullptr);
-    const ImageCache::CacheHandle handle = Bring(7, bringer_, Encoded(200));
+    const ImageCache::CacheHandle handle = AddToCache(7, bringer_, Encoded(200));
     Image late;
-    EXPECT_EQ(Bring(7, late, Encoded(10)).data, handle.data);
+    EXPECT_EQ(AddToCache(7, late, Encoded(10)).data, handle.data);
     UIImageLayer second;
-    Join(second, {0, 0, 40, 40});
+    AddOnTop(second, {0, 0, 40, 40});
     second.SetScaleMode(ScaleModeCalculater::FULL);
     {
         const Testing::DecodeGate gate;
@@ -286,10 +286,10 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
         for (const auto& [scaleMode, gravity, directions] : places) {
             for (const auto& sizes : {std::array{SMALL, LARGE, SMALL}, {LARGE, SMALL, LARGE}}) {
                 UIImageLayer before;
-                Join(before, sizes[0]);
+                AddOnTop(before, sizes[0]);
                 before.SetDrawEnable(false);
                 before.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
-                const ImageCache::CacheHandle handle = Bring(++resId, bringer_, encoded);
+                const ImageCache::CacheHandle handle = AddToCache(++resId, bringer_, encoded);
                 before.SetResourceCache(&handle);
                 Decode();
 
@@ -312,7 +312,7 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
 
 TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
     const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1600)));
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
     image_.SetRect({0, 0, 10, 10});
     image_.SetResourceCache(&handle);
     Decode();
@@ -335,9 +335,9 @@ TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
 
 TEST_F(ImageTest, AThumbnailStaysOneBesideItsLargePicture) {
     const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1200)));
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
     const auto show = [&](UIImageLayer& layer, int width) {
-        Join(layer, {0, 0, width, width * 3 / 4});
+        AddOnTop(layer, {0, 0, width, width * 3 / 4});
         layer.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
         layer.SetResourceCache(&handle);
         Pixels();
@@ -378,7 +378,7 @@ TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestorOrTheO
     };
     for (const std::function<void(float)>& enlarge :
          std::initializer_list<std::function<void(float)>>{enlargeByAncestor, enlargeByOutput}) {
-        const ImageCache::CacheHandle handle = Bring(1, bringer_, encoded);
+        const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
         image_.SetRect({0, 0, 10, 10});
         image_.SetResourceCache(&handle);
         Pixels();
@@ -404,7 +404,7 @@ TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
         tree.RenderToCanvas(&holder);
         return raster.At(5, 5);
     };
-    ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
+    ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
     layer.SetResourceCache(&handle);
     EXPECT_EQ(draw(), 0u);
     bringer_.Layout(40, 40);
@@ -422,11 +422,11 @@ TEST_F(ImageTest, AFrameThatAPictureBringsAtOnceMayEndItsOtherLayers) {
         std::vector<std::unique_ptr<UIImageLayer>> layers;
     };
     const auto ending = std::make_shared<Ending>();
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
+    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
     image_.SetResourceCache(&handle);
     for (int i = 0; i < 3; ++i) {
         UIImageLayer& layer = *ending->layers.emplace_back(std::make_unique<UIImageLayer>());
-        Join(layer);
+        AddOnTop(layer);
         layer.SetResourceCache(&handle);
     }
     Draw();
@@ -443,22 +443,22 @@ TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
     const std::string whole = Media::EncodePng(Blocks(100, 100));
     for (const size_t length : {size_t{10}, whole.size() / 2}) {
         const std::stringstream cut(whole.substr(0, length));
-        ImageCache::CacheHandle handle = Bring(1, bringer_, cut);
+        ImageCache::CacheHandle handle = AddToCache(1, bringer_, cut);
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_TRUE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.FindImage(1), nullptr) << length;
 
-        handle = Bring(1, bringer_, std::stringstream(whole));
+        handle = AddToCache(1, bringer_, std::stringstream(whole));
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.Clear(), 1u);
 
         // The whole ones may come before anybody has tried the others.
-        const ImageCache::CacheHandle untried = Bring(1, bringer_, cut);
-        handle = Bring(1, bringer_, std::stringstream(whole));
-        EXPECT_EQ(Bring(1, bringer_, cut).data, handle.data);
+        const ImageCache::CacheHandle untried = AddToCache(1, bringer_, cut);
+        handle = AddToCache(1, bringer_, std::stringstream(whole));
+        EXPECT_EQ(AddToCache(1, bringer_, cut).data, handle.data);
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}})) << length;
@@ -468,7 +468,7 @@ TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
 
 TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {
     for (const bool laidOutFlat : {false, true}) {
-        const ImageCache::CacheHandle handle = Bring(laidOutFlat, bringer_, Encoded(40));
+        const ImageCache::CacheHandle handle = AddToCache(laidOutFlat, bringer_, Encoded(40));
         image_.SetHeight(0);
         image_.SetResourceCache(&handle);
         if (laidOutFlat) {
@@ -485,7 +485,7 @@ TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {
 TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
     cache_.SetCapacity(1);
     for (const int resId : {5, 4, 3, 2, 1}) {
-        const ImageCache::CacheHandle handle = Bring(resId, bringer_, Encoded(40));
+        const ImageCache::CacheHandle handle = AddToCache(resId, bringer_, Encoded(40));
         if (resId == 5) {
             image_.SetResourceCache(&handle);
         }
@@ -509,14 +509,14 @@ TEST_F(ImageTest, ManyPicturesThatAreBroughtAgainWhileTheyShowAreNeverBlank) {
         for (int i = 0; i < COUNT; ++i) {
             ImageCache::CacheHandle handle{cache_.FindImage(i), i};
             if (handle.data == nullptr) {
-                handle = Bring(i, bringer_, Encoded(40));
+                handle = AddToCache(i, bringer_, Encoded(40));
                 bringer_.Layout(20, 20);
             }
             layers[i].SetResourceCache(&handle);
         }
     };
     for (int i = 0; i < COUNT; ++i) {
-        Join(layers[i], {20 * i, 0, 20, 20});
+        AddOnTop(layers[i], {20 * i, 0, 20, 20});
     }
     bring();
     Decode();
@@ -530,7 +530,7 @@ TEST_F(ImageTest, ManyPicturesThatAreBroughtAgainWhileTheyShowAreNeverBlank) {
 }
 
 TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
-    const ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
+    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
     {
         const Testing::DecodeGate gate;
         auto twice = std::make_unique<UIImageLayer>();
@@ -548,13 +548,13 @@ TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
 }
 
 TEST_F(ImageTest, TheResultOfACancelledResourceDoesNotFillItsSuccessor) {
-    ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40, SK_ColorCYAN));
+    ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40, SK_ColorCYAN));
     image_.SetResourceCache(&handle);
     bringer_.Layout(40, 40);
     Testing::FinishDecoding();
     image_.SetImage(nullptr);
 
-    handle = Bring(1, bringer_, Encoded(40));
+    handle = AddToCache(1, bringer_, Encoded(40));
     image_.SetResourceCache(&handle);
     Decode();
     EXPECT_TRUE(Shows({{90, 90, WHITE}}));
@@ -567,7 +567,7 @@ TEST_F(ImageTest, AResourceWithTheIdOfALayerDoesNotPushOutItsDecode) {
         const Testing::DecodeGate gate;
         SetStream(Encoded(40));
         Draw();
-        handle = Bring(static_cast<int>(image_.GetId()), bringer_, Encoded(40));
+        handle = AddToCache(static_cast<int>(image_.GetId()), bringer_, Encoded(40));
         bringer_.Layout(40, 40);
     }
     RunUntilIdle();

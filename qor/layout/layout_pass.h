@@ -16,22 +16,23 @@ inline bool IsHidden(const UIComponent& child) {
     return child.GetVisibility() == UIComponent::HIDDEN;
 }
 
-/// False for what data containers offer their rows: a limit that is none.
-inline bool IsReachable(int size) {
+/// Returns whether the size of a spec is a limit. Data containers set none: they offer their rows
+/// at least the largest size that a child can return.
+inline bool IsRealLimit(int size) {
     return size < static_cast<int>(MEASURED_SIZE_MASK);
 }
 
 inline constexpr int ENDLESS = INT_MAX;
 
-/// The room that a spec leaves; ENDLESS where it is no limit.
+/// Returns the size that a spec offers along the axis, or ENDLESS if it sets no limit.
 ///
-/// What scrolls down is still offered a width to go by. But the height of a spec without a limit
-/// only tells what is left of the first screenful.
+/// An UNSPECIFIED width is still a limit, unless it is 0: content that scrolls down is laid out in
+/// it. An UNSPECIFIED height is none, since it only tells what is left of the first screenful.
 inline int GetAvailableSize(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     const bool scrolls =
         MeasureSpec::GetMode(spec) == MeasureSpec::UNSPECIFIED && (axis.IsVertical() || size == 0);
-    return !scrolls && IsReachable(size) ? size : ENDLESS;
+    return !scrolls && IsRealLimit(size) ? size : ENDLESS;
 }
 
 /// Lays the child out with its measured size.

@@ -59,29 +59,31 @@ protected:
 
     RandomLayouts() { paint_.SetTextSize(10); }
 
-    bool Once(int times) { return Pick(times) == 0; }
+    bool Once(int times) { return RandomBelow(times) == 0; }
     template <typename T, size_t N>
     T OneOf(const T (&values)[N]) {
-        return values[Pick(N)];
+        return values[RandomBelow(N)];
     }
 
     // The model. ----------------------------------------------------------------------------------
 
     void Change(Node& node, int parentKind) {
-        switch (Pick(5)) {
+        switch (RandomBelow(5)) {
             case 0:
                 node.hidden = !node.hidden;
                 break;
             case 1:
-                node.padding = Once(2) ? Sides() : Sides{Pick(5), Pick(5), Pick(5), Pick(5)};
-                node.columns = Pick(5);
+                node.padding =
+                    Once(2) ? Sides()
+                            : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
+                node.columns = RandomBelow(5);
                 break;
             case 2:
                 node.direction = OneOf({int{LAYOUT_DIRECTION_INHERIT}, int{LAYOUT_DIRECTION_LTR},
                                         int{LAYOUT_DIRECTION_RTL}});
                 break;
             case 3:
-                node.content = {10 * Pick(5), 10 * Pick(5)};
+                node.content = {10 * RandomBelow(5), 10 * RandomBelow(5)};
                 break;
             default:
                 ChangeConfig(node, parentKind);
@@ -91,43 +93,48 @@ protected:
     void ChangeConfig(Node& node, int parentKind) {
         node.size = {OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30}),
                      OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30})};
-        node.margins = Once(2) ? Sides() : Sides{Pick(5), Pick(5), Pick(5), Pick(5)};
+        node.margins = Once(2)
+                           ? Sides()
+                           : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
         node.relative = Once(2);
-        node.weight = static_cast<float>(Pick(6) / 4);
+        node.weight = static_cast<float>(RandomBelow(6) / 4);
         node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
                                 uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
         const auto spec = [&] {
-            return Table::Spec::SpecFn(Once(3) ? Pick(5) : Table::UNDEFINED, 1 + Pick(6) / 3,
-                                       static_cast<Table::Alignment>(Pick(9)),
-                                       static_cast<float>(Pick(8) / 6));
+            return Table::Spec::SpecFn(Once(3) ? RandomBelow(5) : Table::UNDEFINED,
+                                       1 + RandomBelow(6) / 3,
+                                       static_cast<Table::Alignment>(RandomBelow(9)),
+                                       static_cast<float>(RandomBelow(8) / 6));
         };
         node.column = spec();
         node.row = spec();
         node.rules.clear();
-        for (int i = parentKind == DEPENDENT ? Pick(4) : 0; i > 0; --i) {
-            const size_t rule = Pick(UIDependentLayoutConfig::RULE_COUNT);
+        for (int i = parentKind == DEPENDENT ? RandomBelow(4) : 0; i > 0; --i) {
+            const size_t rule = RandomBelow(UIDependentLayoutConfig::RULE_COUNT);
             const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
                                   (rule >= UIDependentLayoutConfig::START_OF &&
                                    rule <= UIDependentLayoutConfig::ALIGN_END);
             // Only earlier siblings: a circle has no one answer.
-            node.rules.emplace_back(rule, anchored ? (node.id > 1 ? 1 + Pick(node.id - 1) : 0)
-                                                   : UIDependentLayoutConfig::RULE_TRUE);
+            node.rules.emplace_back(rule, anchored
+                                              ? (node.id > 1 ? 1 + RandomBelow(node.id - 1) : 0)
+                                              : UIDependentLayoutConfig::RULE_TRUE);
         }
     }
 
     std::unique_ptr<Node> MakeNode(int depth, int id, int parentKind) {
         auto node = std::make_unique<Node>();
-        node->kind = depth > 0 ? Pick(glides_ ? LIST_COMPONENT : KIND_COUNT) : TILE + Pick(3);
+        node->kind =
+            depth > 0 ? RandomBelow(glides_ ? LIST_COMPONENT : KIND_COUNT) : TILE + RandomBelow(3);
         node->id = id;
         // Stretching goes by the frame.
         using enum UITreskLayoutManager::Option;
         do {
-            node->mode = 1u << Pick(10);
+            node->mode = 1u << RandomBelow(10);
         } while ((node->mode & (HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
-        node->content = {10 + 10 * Pick(4), 10 + 10 * Pick(4)};
-        node->columns = Pick(5);
+        node->content = {10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)};
+        node->columns = RandomBelow(5);
         ChangeConfig(*node, parentKind);
-        const int count = IsLayout(*node) ? 1 + Pick(5) : node->kind >= SCROLL ? 1 : 0;
+        const int count = IsLayout(*node) ? 1 + RandomBelow(5) : node->kind >= SCROLL ? 1 : 0;
         for (int i = 0; i < count; ++i) {
             node->children.push_back(MakeNode(depth - 1, i + 1, node->kind));
         }
@@ -306,7 +313,7 @@ protected:
 
     std::pair<Node*, Node*> PickFrom(Node& root) {
         const auto all = AllOf(root);
-        return all[Pick(static_cast<int>(all.size()))];
+        return all[RandomBelow(static_cast<int>(all.size()))];
     }
 
     static bool IsLayout(const Node& node) { return node.kind < TILE; }
@@ -340,7 +347,7 @@ protected:
             MoveLastChild(root, *node);
         } else if (isLayout && Once(4)) {
             node->children.push_back(
-                MakeNode(Pick(2), static_cast<int>(node->children.size()) + 1, node->kind));
+                MakeNode(RandomBelow(2), static_cast<int>(node->children.size()) + 1, node->kind));
             AddChild(*node, *node->children.back());
         } else if (isLayout && !node->children.empty() && Once(3)) {
             auto& container = *QorDynamicCast<UIComponentContainer>(node->component);
@@ -365,24 +372,24 @@ protected:
     /// put them.
     void MoveSomething(Node& root) {
         UIComponent& component = *PickFrom(root).first->component;
-        switch (Pick(6)) {
+        switch (RandomBelow(6)) {
             case 0:
-                component.SetTranslationX(static_cast<float>(Pick(2) * 15));
-                component.SetTranslationY(static_cast<float>(Pick(2) * 15));
+                component.SetTranslationX(static_cast<float>(RandomBelow(2) * 15));
+                component.SetTranslationY(static_cast<float>(RandomBelow(2) * 15));
                 break;
             case 1:
-                Window().Resize(SIZE - 10 * Pick(3), SIZE - 10 * Pick(3));
+                Window().Resize(SIZE - 10 * RandomBelow(3), SIZE - 10 * RandomBelow(3));
                 break;
             case 2:
                 if (!mover_.IsRunning()) {
                     mover_.SetTarget(&component);
-                    mover_.SetDuration(50 + Pick(200));
+                    mover_.SetDuration(50 + RandomBelow(200));
                     mover_.Start();
                 }
                 break;
             case 3:
                 if (IsInstanceOf<UIScrollView>(&component)) {
-                    component.ScrollTo(Pick(50), Pick(50));
+                    component.ScrollTo(RandomBelow(50), RandomBelow(50));
                 }
                 break;
             case 4:
@@ -391,7 +398,8 @@ protected:
                 }
                 break;
             default:
-                Drag({static_cast<float>(Pick(SIZE)), static_cast<float>(Pick(SIZE))});
+                Drag(
+                    {static_cast<float>(RandomBelow(SIZE)), static_cast<float>(RandomBelow(SIZE))});
         }
     }
 
@@ -399,21 +407,21 @@ protected:
         mover_.End();
         Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>()};
         TransitionScheduler scheduler;
-        scheduler.SetTransition(effects[Pick(2)]);
+        scheduler.SetTransition(effects[RandomBelow(2)]);
         UIComponentContainer& stage = *page.GetParent();
         for (UIComponentContainer* next : {&Make<UIComponentContainer>(), &page}) {
             TransitionScene scene(&stage, next);
             scheduler.StartTransition(&scene);
-            Tick(std::chrono::milliseconds(Pick(3) * Pick(300)));
+            Tick(std::chrono::milliseconds(RandomBelow(3) * RandomBelow(300)));
         }
     }
 
     void Drag(Vector2<float> finger) {
         touch_.Down(finger);
-        for (int i = Pick(9); i > 0; --i) {
-            finger += {static_cast<float>(Pick(30)), static_cast<float>(Pick(30))};
+        for (int i = RandomBelow(9); i > 0; --i) {
+            finger += {static_cast<float>(RandomBelow(30)), static_cast<float>(RandomBelow(30))};
             touch_.Move(finger);
-            Tick(std::chrono::milliseconds(Pick(90)));
+            Tick(std::chrono::milliseconds(RandomBelow(90)));
         }
         touch_.Up();
     }
@@ -472,7 +480,7 @@ TEST_F(RandomLayouts, AfterManyChangesLookLikeNewLayoutsWithTheSameProperties) {
     for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
+        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
         Show(*tree);
         for (int change = 0; change < 6; ++change) {
             if (!Once(3)) {
@@ -494,10 +502,10 @@ TEST_F(RandomLayouts, ChangedDuringTransitionsComeToRestLikeNewLayouts) {
         random_.seed(seed);
         Window().Resize(SIZE, SIZE);
         glides_ = true;
-        const std::unique_ptr<Node> tree = MakeNode(1 + Pick(3), 1, STACK);
+        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
         Show(*tree);
         for (int change = 0; change < 8; ++change) {
-            Tick(std::chrono::milliseconds(Pick(3) * Pick(200)));
+            Tick(std::chrono::milliseconds(RandomBelow(3) * RandomBelow(200)));
             Once(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
         }
         for (int i = 0; i < 8; ++i) {

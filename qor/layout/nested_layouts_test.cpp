@@ -21,21 +21,22 @@ protected:
 
     /// All that it makes is also listed.
     UIComponent& MakeTree(int depth) {
-        const int kind = depth > 0 ? Pick(LAYOUT_KIND_COUNT + 1) : LAYOUT_KIND_COUNT;
+        const int kind = depth > 0 ? RandomBelow(LAYOUT_KIND_COUNT + 1) : LAYOUT_KIND_COUNT;
         if (kind == LAYOUT_KIND_COUNT) {
-            return *tree_.emplace_back(&Make<Tile>(10 + 10 * Pick(4), 10 + 10 * Pick(4)));
+            return *tree_.emplace_back(
+                &Make<Tile>(10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)));
         }
         UIComponentContainer& layout =
-            kind == TRESK ? MakeTresk(1u << Pick(10), Pick(2)) : MakeLayout(kind);
+            kind == TRESK ? MakeTresk(1u << RandomBelow(10), RandomBelow(2)) : MakeLayout(kind);
         tree_.push_back(&layout);
-        if (Pick(4) == 0) {
+        if (RandomBelow(4) == 0) {
             layout.SetPadding(1, 2, 3, 4);
         }
-        for (int children = 1 + Pick(3); children > 0; --children) {
+        for (int children = 1 + RandomBelow(3); children > 0; --children) {
             constexpr int SIZES[] = {MATCH_PARENT, MATCH_CONTENT, 10, 30};
-            UIDirectionalLayoutConfig config(SIZES[Pick(std::size(SIZES))],
-                                             SIZES[Pick(std::size(SIZES))]);
-            config.weight = static_cast<float>(Pick(4) / 3);
+            UIDirectionalLayoutConfig config(SIZES[RandomBelow(std::size(SIZES))],
+                                             SIZES[RandomBelow(std::size(SIZES))]);
+            config.weight = static_cast<float>(RandomBelow(4) / 3);
             layout.AddComponent(&MakeTree(depth - 1), &config);
         }
         return layout;
@@ -58,11 +59,11 @@ TEST_F(NestedLayouts, ComeToTheSameAsThoseThatAreLaidOutAnew) {
         random_.seed(seed);
         root_.RemoveRemoveAllComponents();
         tree_.clear();
-        root_.AddComponent(&MakeTree(1 + Pick(3)), MATCH_PARENT, MATCH_CONTENT);
+        root_.AddComponent(&MakeTree(1 + RandomBelow(3)), MATCH_PARENT, MATCH_CONTENT);
         Window().Resize(SIZE, SIZE);
         LayOutTree();
-        Window().Resize(SIZE - 10 * Pick(2), SIZE - 10);
-        tree_[Pick(static_cast<int>(tree_.size()))]->RequestLayout();
+        Window().Resize(SIZE - 10 * RandomBelow(2), SIZE - 10);
+        tree_[RandomBelow(static_cast<int>(tree_.size()))]->RequestLayout();
         const Areas areas = LayOutTree();
         for (UIComponent* component : tree_) {
             component->RequestLayout();

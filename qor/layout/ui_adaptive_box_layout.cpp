@@ -40,16 +40,16 @@ public:
     Box() { SetComponentTransition(this); }
     ~Box() override { SetComponentTransition(nullptr); }
 
-    void OnComponentRemoved(UIComponent* child) override { GoWith(child); }
+    void OnComponentRemoved(UIComponent* child) override { LeaveLayoutWith(child); }
 
     /// An only child is in front and at the rear; taking it out to move it would end the box.
     void BringChildToFront(UIComponent* /*child*/) override {}
     void BringChildToRear(UIComponent* /*child*/) override {}
 
 private:
-    void GoWith(UIComponent* child) {
+    void LeaveLayoutWith(UIComponent* child) {
         auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent());
-        if (layout != nullptr && layout->EndBox(child)) {
+        if (layout != nullptr && layout->RemoveBoxOf(child)) {
             layout->RequestLayout();
             layout->Invalidate();
         }
@@ -63,7 +63,7 @@ private:
         return own != nullptr && own->IsTransitionEnabled(type);
     }
     void SetupAppearingAnimation(UIComponent* /*child*/) override {}
-    void SetupDisappearingAnimation(UIComponent* child) override { GoWith(child); }
+    void SetupDisappearingAnimation(UIComponent* child) override { LeaveLayoutWith(child); }
     void SetupChangingAnimation() override {}
     void RunTransition() override {}
     void StopTransition() override {}
@@ -154,12 +154,12 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
     const bool added = isNew && entry->second->AddComponent(child, &boxed);
     if (isNew && !added) {
-        EndBox(child);
+        RemoveBoxOf(child);
     }
     return added;
 }
 
-bool UIAdaptiveBoxLayout::EndBox(UIComponent* child) {
+bool UIAdaptiveBoxLayout::RemoveBoxOf(UIComponent* child) {
     auto entry = boxes_.extract(child);
     if (!entry) {
         return false;
@@ -187,7 +187,7 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
     if (isBox || IsMovingBox(*child) || IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
-    if (!EndBox(child)) {
+    if (!RemoveBoxOf(child)) {
         LogError(
             "UIAdaptiveBoxLayout::RemoveComponent fail. The child component is not in this "
             "layout.");
@@ -240,7 +240,7 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
 bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
     while (!boxes_.empty()) {
         UIComponent* const box = boxes_.begin()->second.get();
-        EndBox(boxes_.begin()->first);
+        RemoveBoxOf(boxes_.begin()->first);
         ClearDisappearingComponent(box);  // at once, as in every container
     }
     RequestLayout();

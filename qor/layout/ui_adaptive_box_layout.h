@@ -61,7 +61,7 @@ public:
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    /// Does nothing: in this layout, automatic layout is always off.
+    /// Despite its name, does nothing: in this layout, automatic layout is always off.
     void SetAutoLayout(bool enabled) override;
     /// Where nothing fits in, no box is measured.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -76,9 +76,9 @@ private:
     UIComponent* FindBox(UIComponent* child) const;
     /// Whether one of the boxes is on its way to another place.
     bool IsMovingBox(const UIComponent& child) const;
-    /// Takes the child out of its box, and the box out of the layout. False where there is none.
-    /// Under a transition both are still shown until the box has disappeared.
-    bool EndBox(UIComponent* child);
+    /// Takes the child out of its box, and the box out of the layout. Returns false if the child
+    /// has no box. Under a transition both are still shown until the box has disappeared.
+    bool RemoveBoxOf(UIComponent* child);
     /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
     /// boxes are measured after the visit. Returns the height of them all.
     template <typename Visitor>

@@ -199,7 +199,7 @@ private:
               rules(rules),
               sorted(sorted),
               spec(spec),
-              mySize(GetMode(spec) != UNSPECIFIED && IsReachable(GetSize(spec)) ? GetSize(spec)
+              mySize(GetMode(spec) != UNSPECIFIED && IsRealLimit(GetSize(spec)) ? GetSize(spec)
                                                                                 : UNKNOWN),
               settled(GetMode(spec) == EXACTLY),
               size(settled ? mySize : 0) {}
@@ -349,7 +349,7 @@ private:
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
                 tie(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
-                FollowInto(extent, child, *anchor);
+                DeferWithAnchor(extent, child, *anchor);
             } else if (OwnFieldsOf<Config>(child).alignWithParent) {
                 tieToParent(edge);
             }
@@ -369,7 +369,8 @@ private:
     }
 
     /// A child waits with its anchor.
-    static void FollowInto(Extent& extent, const UIComponent& child, const UIComponent& anchor) {
+    static void DeferWithAnchor(Extent& extent, const UIComponent& child,
+                                const UIComponent& anchor) {
         if (extent.settled || !extent.waiting.contains(&anchor)) {
             return;
         }

@@ -65,7 +65,7 @@ TEST_F(DependentLayout, EachRulePlacesTheChildInEitherOrderAndDirection) {
     };
     for (const auto& c : cases) {
         for (const bool anchorFirst : {false, true}) {
-            Renew();
+            AddNewLayout();
             layout_->SetPadding(10, 10, 10, 10);
             Tile& child = AddRuled(2, 10, 10, {{c.rule, 1}}, {1, 2, 3, 4});
             Tile& anchor = AddRuled(1, 40, 40, {{CENTER_IN_PARENT, YES}}, {5, 6, 7, 8});
@@ -99,7 +99,7 @@ TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
         {MATCH_CONTENT, {{RIGHT_OF, 1}}, Exactly(100), 70},
     };
     for (const auto& c : cases) {
-        Renew();
+        AddNewLayout();
         AddRuled(1, 30, 10);
         Tile& child = AddTile(Ruled(c.width, 10, c.rules), {}, {200, 10});
         LayOut(c.spec, Exactly(100));
@@ -118,7 +118,7 @@ TEST_F(DependentLayout, HiddenAnchorPassesOnToItsOwn) {
 TEST_F(DependentLayout, AnchorThatWasHiddenFromTheStartPassesOnInTheDirectionOfTheLayout) {
     for (const int direction : {LTR, RTL}) {
         for (const int own : {int{LAYOUT_DIRECTION_INHERIT}, LTR, RTL}) {
-            Renew(direction);
+            AddNewLayout(direction);
             AddRuled(1, 30, 10);
             Tile& badge = AddRuled(2, 50, 50, {{END_OF, 1}});
             badge.SetVisibility(UIComponent::HIDDEN);
@@ -163,7 +163,7 @@ TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
 TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
     for (const int direction : {LTR, RTL}) {
         for (const uint32_t spec : {AtMost(500), Unspecified()}) {
-            Renew(direction);
+            AddNewLayout(direction);
             AddRuled(1, 200, 60);
             AddRuled(2, 100, 40, {{END_OF, 1}, {BELOW, 1}});
             AddRuled(3, 20, 20, {{CENTER_IN_PARENT, YES}});
@@ -181,7 +181,7 @@ TEST_F(DependentLayout, ChildAtTheFarEdgeWaitsForASizeThatIsUnknown) {
                                                    {ALIGN_PARENT_BOTTOM, YES}};
     for (const int direction : {LTR, RTL}) {
         for (const bool withCentered : {false, true}) {
-            Renew(direction);
+            AddNewLayout(direction);
             AddRuled(1, 60, 70);
             const Tile& corner = AddRuled(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
             if (withCentered) {
@@ -202,7 +202,7 @@ TEST_F(DependentLayout, ChildAtTheFarEdgeWaitsForASizeThatIsUnknown) {
 
 TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {
     for (const int direction : {LTR, RTL}) {
-        Renew(direction);
+        AddNewLayout(direction);
         AddRuled(1, 30, 10, {{ALIGN_PARENT_END, YES}});
         EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 30);
         EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}}));
@@ -211,7 +211,7 @@ TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {
 
 TEST_F(DependentLayout, ChildrenTiedToOneAtAFarEdgeThatIsUnknownFollowIt) {
     for (const int direction : {LTR, RTL}) {
-        Renew(direction);
+        AddNewLayout(direction);
         AddRuled(1, 10, 10, {{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}});
         AddRuled(2, 20, 20, {{START_OF, 1}, {ABOVE, 1}});
         AddRuled(3, 15, 15, {{START_OF, 2}, {ABOVE, 2}});
@@ -236,7 +236,7 @@ TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken)
     for (const int direction : {LTR, RTL}) {
         for (const auto& [picture, size, title] : cases) {
             for (const uint32_t spec : {Unspecified(), AtMost(200)}) {
-                Renew(direction);
+                AddNewLayout(direction);
                 AddRuled(1, picture, picture);
                 AddRuled(2, 10, 10, {{CENTER_IN_PARENT, YES}});
                 AddRuled(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
@@ -251,7 +251,7 @@ TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken)
 
 TEST_F(DependentLayout, BesideACentredChildOfOddSizeThereIsRoomForTheWholeContent) {
     for (const auto& [rule, top] : {std::pair(ABOVE, 0), {BELOW, 25}}) {
-        Renew();
+        AddNewLayout();
         AddRuled(1, 5, 5, {{CENTER_IN_PARENT, YES}});
         Tile& child = AddRuled(2, 10, MATCH_CONTENT, {{rule, 1}});
         child.content.y = 20;
@@ -275,7 +275,7 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
         {RTL, GRAVITY_BOTTOM, AtMost(500), {200, 150}},
     };
     for (const auto& c : cases) {
-        Renew(c.direction);
+        AddNewLayout(c.direction);
         layout_->SetMinWidth(300);
         layout_->SetGravity(c.gravity);
         AddRuled(1, 100, 50);
@@ -286,7 +286,7 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
 
 TEST_F(DependentLayout, GravityDoesNotMoveABlockThatReachesTheEndThatWasUnknown) {
     for (const int direction : {LTR, RTL}) {
-        Renew(direction);
+        AddNewLayout(direction);
         layout_->SetMinWidth(100);
         layout_->SetGravity(GRAVITY_END);
         AddRuled(1, 20, 10);

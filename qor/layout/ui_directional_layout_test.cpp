@@ -29,7 +29,7 @@ protected:
     AlongBothAxes() { Restart(); }
 
     void Restart() {
-        Renew();
+        AddNewLayout();
         layout_->SetOrientation(GetParam());
     }
     Tile& AddItem(int breadth, int length, float weight = 0, Sides margins = {}, int content = 10) {
@@ -190,7 +190,7 @@ TEST_F(DirectionalLayout, GravityAndAlignmentsFollowTheDirection) {
         {ROW, 1, GRAVITY_LEFT, NONE, {31, 2}, {0, 0}},
     };
     for (const auto& c : cases) {
-        Renew(c.direction);
+        AddNewLayout(c.direction);
         layout_->SetOrientation(c.orientation);
         layout_->SetGravity(c.gravity);
         AddTile(Aligned(20, 20, c.alignment), {1, 2, 3, 4});

@@ -69,7 +69,7 @@ public:
         if (const jmethodID clear = FindOnFlex(CLEAR_FLEX_ITEMS, CLEARING)) {
             host_->CallVoidMethod(flex_, clear);
         }
-        return GoesOn();
+        return CheckCanContinue();
     }
 
     bool AddFlexItems() {
@@ -82,7 +82,7 @@ public:
         for (int i = 0; static_cast<size_t>(i) < manager_.GetVirtualChildCount(); ++i) {
             const jobject child = host_->CallObjectMethod(components_, getComponentAt, i);
             const JobjHolder childHolder(host_.GetEnv(), child);
-            if (!GoesOn()) {
+            if (!CheckCanContinue()) {
                 return false;
             }
             if (child == nullptr) {
@@ -94,7 +94,7 @@ public:
             }
             const jobject item = host_->CallStaticObjectMethod(wrap.type, wrap.id, child);
             const JobjHolder itemHolder(host_.GetEnv(), item);
-            if (!GoesOn() || !AddFlexItem(item, add)) {
+            if (!CheckCanContinue() || !AddFlexItem(item, add)) {
                 return false;
             }
         }
@@ -121,7 +121,7 @@ public:
         } else if (Read(result, GET_MEASURED_WIDTH, size.x)) {
             Read(result, GET_MEASURED_HEIGHT, size.y);
         }
-        return GoesOn() ? std::optional(size) : std::nullopt;
+        return CheckCanContinue() ? std::optional(size) : std::nullopt;
     }
 
     void Layout(const RectT<int>& rect, bool rtl) {
@@ -144,7 +144,7 @@ private:
     };
 
     /// After each call: the host may have thrown, or have taken the container away.
-    bool GoesOn() const { return !host_.ClearException() && pass_; }
+    bool CheckCanContinue() const { return !host_.ClearException() && pass_; }
 
     // The finders log what they do not find.
     jmethodID Find(jobject object, const Method& method) const {
@@ -183,7 +183,7 @@ private:
 
     bool Make(jobject& made, const StaticMethod& factory, auto... arguments) const {
         made = host_->CallStaticObjectMethod(factory.type, factory.id, arguments...);
-        return GoesOn();
+        return CheckCanContinue();
     }
 
     /// `add` is kept from one item to the next.
@@ -194,10 +194,10 @@ private:
         if (add != nullptr) {
             host_->CallVoidMethod(flex_, add, item);
         }
-        return GoesOn();
+        return CheckCanContinue();
     }
 
-    /// False without that getter, and when it throws; the exception is left for GoesOn.
+    /// False without that getter, and when it throws; the exception is left for CheckCanContinue.
     bool Read(jobject result, const Method& getter, int& value) const {
         const jmethodID id = Find(result, getter);
         if (id == nullptr) {

@@ -62,7 +62,7 @@ TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
         {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, -54, 97, 150}},
     };
     for (const auto& c : cases) {
-        Renew(c.direction);
+        AddNewLayout(c.direction);
         Config config(c.area.width, c.area.height);
         config.alignment = c.alignment;
         AddTile(config, {1, 2, 3, 4});
@@ -111,7 +111,7 @@ TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
         {MATCH_CONTENT, 100, true, Unspecified(400), Unspecified(374)},
     };
     for (const auto& c : cases) {
-        Renew();
+        AddNewLayout();
         layout_->SetPadding(0, 10, 0, 10);
         layout_->SetMinHeight(300);
         layout_->manager.SetFillComponentPort(c.fill);
@@ -124,13 +124,13 @@ TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
 
 TEST_F(ScrollLayout, ViewportAsLargeAsItsContentShowsAllOfIt) {
     for (const bool fill : {false, true}) {
-        Renew();
+        AddNewLayout();
         layout_->manager.SetFillComponentPort(fill);
         Tile& column = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {}, {10, 2000});
         EXPECT_EQ(LayOut(Exactly(50), AtMost(100)), (Area{0, 0, 50, 100}));
         EXPECT_EQ(AreaOf(column), (Area{0, 0, 50, 2000}));
 
-        Renew();
+        AddNewLayout();
         layout_->manager.SetFillComponentPort(fill);
         Tile& row = AddTile(Config(MATCH_CONTENT, MATCH_PARENT), {}, {2000, 10});
         EXPECT_EQ(LayOut(AtMost(100), Exactly(50)), (Area{0, 0, 100, 50}));
@@ -193,7 +193,7 @@ TEST_F(AdaptiveBoxLayout, WithoutAWidthToGoByThereIsOneColumnAsWideAsItsWidestBo
 
 TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeftInEitherDirection) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        Renew(direction);
+        AddNewLayout(direction);
         layout_->AddAdaptiveRule(0, 1000, 3);
         Tile& first = AddOfHeight(10);
         AddOfHeight(99).SetVisibility(UIComponent::HIDDEN);

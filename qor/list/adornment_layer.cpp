@@ -21,7 +21,7 @@ public:
             const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
             const Vector2<int> home = item.GetPositionFromFrame();
             Moved moved{&item, item.GetContentPosition() - home, {}};
-            if (expander != nullptr && owner != nullptr && expander->Holds(*owner)) {
+            if (expander != nullptr && owner != nullptr && expander->IsHandlingItem(*owner)) {
                 moved.translation = home - Vector2(item.GetLeft(), item.GetTop());
             }
             if (moved.offset != Vector2<int>() || moved.translation != Vector2<int>()) {

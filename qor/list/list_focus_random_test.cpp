@@ -34,8 +34,8 @@ class ListFocusRandomTest : public ListRandomFixture<Manager> {
 protected:
     using Fixture = ListRandomFixture<Manager>;
     using Fixture::AnyPosition;
-    using Fixture::Between;
     using Fixture::Count;
+    using Fixture::RandomBetween;
     using Button = std::pair<int64_t, int>;  // the id of its item, and its place there
     static constexpr Button NONE{-1, 0};
 
@@ -60,10 +60,10 @@ protected:
         this->list_.SetProvider(&noItems_);
         this->provider_.SetHasUniqueIdentifier((seed & 8) != 0);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
-        this->BeginAnew(seed);
+        this->SetUpFromSeed(seed);
         disabled_.clear();
         this->ShowItems(20, 12);
-        this->list_.ScrollToPosition(Between(0, 10));
+        this->list_.ScrollToPosition(RandomBetween(0, 10));
         this->RunUntilIdle();
     }
 
@@ -109,8 +109,8 @@ protected:
         this->provider_.Change(0, Count());
         this->RunUntilIdle();
         const std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
-        const ItemOwner& owner = *owners[Between(0, std::ssize(owners) - 1)];
-        chosen_ = {owner.item.id, Between(0, 1)};
+        const ItemOwner& owner = *owners[RandomBetween(0, std::ssize(owners) - 1)];
+        chosen_ = {owner.item.id, RandomBetween(0, 1)};
         ASSERT_TRUE(ButtonsOf(owner)[chosen_.second].RequestFocus());
         this->RunUntilIdle();
         hasStayed_ = true;
@@ -121,10 +121,10 @@ protected:
     void ChangeData() {
         VectorProvider& provider = this->provider_;
         const int chosen = PositionOf(chosen_.first);
-        const int position = Between(0, 1) == 0 ? chosen : AnyPosition();
-        switch (Between(0, 4)) {
+        const int position = RandomBetween(0, 1) == 0 ? chosen : AnyPosition();
+        switch (RandomBetween(0, 4)) {
             case 0: {
-                const Button button(provider.items[position].id, Between(0, 1));
+                const Button button(provider.items[position].id, RandomBetween(0, 1));
                 story_ << " switch " << button.first << "." << button.second;
                 if (disabled_.erase(button) == 0) {
                     disabled_.insert(button);
@@ -183,9 +183,9 @@ TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThe
         this->Begin(seed);
         for (int round = 0; round < 10; ++round) {
             this->Choose();
-            for (int changes = this->Between(1, 4); changes > 0; --changes) {
+            for (int changes = this->RandomBetween(1, 4); changes > 0; --changes) {
                 this->ChangeData();
-                for (int frames = this->Between(0, 20); frames > 0; --frames) {
+                for (int frames = this->RandomBetween(0, 20); frames > 0; --frames) {
                     this->Tick();
                     this->ExpectNoOtherFocus();
                 }

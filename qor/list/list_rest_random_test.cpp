@@ -35,8 +35,8 @@ class ListRestTest : public ListRandomFixture<Manager> {
 protected:
     using Fixture = ListRandomFixture<Manager>;
     using Fixture::AnyPosition;
-    using Fixture::Between;
     using Fixture::Count;
+    using Fixture::RandomBetween;
 
     int Along(const UIComponent& view, int side) const {
         return side < 0 ? this->provider_.axis.Of(view.GetLeft(), view.GetTop())
@@ -45,7 +45,7 @@ protected:
 
     /// The bits of the seed choose the settings.
     void Begin(unsigned seed) {
-        this->BeginAnew(seed);
+        this->SetUpFromSeed(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         this->list_.SetReboundEffect((seed & 8) != 0);
         if constexpr (std::is_same_v<Manager, UIListGridLayoutManager>) {
@@ -60,13 +60,13 @@ protected:
     void ChangeData() {
         VectorProvider& provider = this->provider_;
         const int position = AnyPosition();
-        provider.itemSize = Between(10, 45);
+        provider.itemSize = RandomBetween(10, 45);
         story_ << " data";
-        switch (Count() == 0 ? 0 : Between(0, 3)) {
+        switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
-                return provider.Insert(position, Between(1, 5));
+                return provider.Insert(position, RandomBetween(1, 5));
             case 1:
-                return provider.Remove(position, Between(1, std::min(Count() - position, 5)));
+                return provider.Remove(position, RandomBetween(1, std::min(Count() - position, 5)));
             case 2:
                 return provider.Move(position, AnyPosition());
             default:
@@ -80,7 +80,7 @@ protected:
         Vector2<float> finger(50, 50);
         this->touch_.Down(finger);
         for (int moves = 0; moves < 4; ++moves) {
-            finger += this->provider_.axis.template Join<float>(Between(-30, 30), 0);
+            finger += this->provider_.axis.template Join<float>(RandomBetween(-30, 30), 0);
             this->touch_.Move(finger);
             this->Tick();
         }
@@ -103,7 +103,7 @@ protected:
              {&page_, static_cast<UIComponentContainer*>(&this->list_)}) {
             TransitionScene scene(&this->root_, page);
             scheduler.StartTransition(&scene);
-            for (int frames = Between(0, 12); frames > 0; --frames) {
+            for (int frames = RandomBetween(0, 12); frames > 0; --frames) {
                 this->Tick();
             }
             ChangeData();
@@ -112,7 +112,7 @@ protected:
 
     void Act() {
         UIListComponent& list = this->list_;
-        switch (Between(0, 9)) {
+        switch (RandomBetween(0, 9)) {
             case 0:
                 return ChangeData();
             case 1:
@@ -123,7 +123,7 @@ protected:
                 return list.SmoothScrollToPosition(AnyPosition());
             case 3: {
                 story_ << " fling";
-                const int speed = Between(-3000, 3000);
+                const int speed = RandomBetween(-3000, 3000);
                 list.Fling(speed, speed);
                 return;
             }
@@ -138,7 +138,7 @@ protected:
                 return SwitchThereAndBack();
             default:
                 story_ << " wait";
-                for (int frames = Between(1, 12); frames > 0; --frames) {
+                for (int frames = RandomBetween(1, 12); frames > 0; --frames) {
                     this->Tick();
                 }
         }
@@ -146,12 +146,12 @@ protected:
 
     void ActAFewTimes() {
         story_.str("");
-        for (int acts = Between(1, 4); acts > 0; --acts) {
+        for (int acts = RandomBetween(1, 4); acts > 0; --acts) {
             Act();
         }
     }
 
-    std::string InSight() const {
+    std::string DescribeItemsInView() const {
         std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
             return Along(*owner->view, -1) >= 100 || Along(*owner->view, 1) <= 0;
@@ -180,10 +180,10 @@ protected:
             this->list_.RequestLayout();
             this->RunUntilIdle();
         }
-        const std::string before = InSight();
+        const std::string before = DescribeItemsInView();
         this->list_.RequestLayout();
         this->RunUntilIdle();
-        EXPECT_EQ(InSight(), before);
+        EXPECT_EQ(DescribeItemsInView(), before);
     }
 
     void ExpectAdornmentsAtTheItems() {

@@ -244,7 +244,7 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
     return CanScrollNow() && (scrolling_.IsElastic() || CanScroll(direction) ||
-                              (itemTouchExpand_ && itemTouchExpand_->MovesItem(direction)));
+                              (itemTouchExpand_ && itemTouchExpand_->CanMoveItem(direction)));
 }
 
 bool UIListComponent::CanScroll(DragDirection direction) const {
@@ -283,7 +283,7 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
 
 bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     scrolling_.SetState(ScrollState::DRAGGING);
-    scrolling_.SetTurnedByWheel(event.sourceDevice == SourceDevice::MOUSE);
+    scrolling_.SetDraggedByWheel(event.sourceDevice == SourceDevice::MOUSE);
     return true;
 }
 
@@ -291,7 +291,7 @@ bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     const Vector2<int> start(scrollX_, scrollY_);
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    if (const auto left = WheelLock::TakeUp(*this)) {  // an alignment may have scrolled back
+    if (const auto left = WheelLock::TakePlace(*this)) {  // an alignment may have scrolled back
         const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
         offset += {lost(left->x - start.x, offset.x), lost(left->y - start.y, offset.y)};
     }
@@ -301,7 +301,7 @@ bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
 }
 
 bool UIListComponent::OnNonTouchScrollEnd() {
-    scrolling_.SetTurnedByWheel(false);
+    scrolling_.SetDraggedByWheel(false);
     if (GetListScrollState() == ScrollState::DRAGGING) {
         scrolling_.HandleScrollEndImpl();
     }

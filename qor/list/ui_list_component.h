@@ -108,16 +108,16 @@ public:
     UIListLayoutManager* GetListLayoutManager() const { return parts_.layout.Get(); }
 
     /// 0 is horizontal, 1 vertical; -1 at first. These setters ask for no layout.
-    void SetOrientation(int orientation) { wishes_.orientation = orientation; }
-    int GetOrientation() const { return wishes_.orientation; }
-    void SetReverseLayout(bool reverse) { wishes_.reverseLayout = reverse; }
-    bool GetReverseLayout() const { return wishes_.reverseLayout; }
-    void SetLoadFromEnd(bool fromEnd) { wishes_.loadFromEnd = fromEnd; }
-    bool GetLoadFromEnd() const { return wishes_.loadFromEnd; }
+    void SetOrientation(int orientation) { layoutSettings_.orientation = orientation; }
+    int GetOrientation() const { return layoutSettings_.orientation; }
+    void SetReverseLayout(bool reverse) { layoutSettings_.reverseLayout = reverse; }
+    bool GetReverseLayout() const { return layoutSettings_.reverseLayout; }
+    void SetLoadFromEnd(bool fromEnd) { layoutSettings_.loadFromEnd = fromEnd; }
+    bool GetLoadFromEnd() const { return layoutSettings_.loadFromEnd; }
     /// -1 at first.
-    void SetLaneCount(int count) { wishes_.laneCount = count; }
-    int GetLaneCount() const { return wishes_.laneCount; }
-    /// The items are always cut at the paddings.
+    void SetLaneCount(int count) { layoutSettings_.laneCount = count; }
+    int GetLaneCount() const { return layoutSettings_.laneCount; }
+    /// Despite its name, does nothing: the items are always cut at the paddings.
     void SetClipToPadding(bool /*clip*/) {}
     bool GetClipToPadding() const { return true; }
 
@@ -234,7 +234,8 @@ public:
         return scrolling_.settings.overscrollParams;
     }
 
-    /// Are given the over-scroll, before the listeners.
+    /// Despite their names, called when an over-scroll has begun, has changed and has ended. They
+    /// are given the over-scroll, before the listeners.
     virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
     virtual void OnBounceBackChange(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
     virtual void OnBounceBackEnd(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
@@ -365,7 +366,7 @@ public:
     }
     /// The thread's worker. Null until the list is first attached to a window.
     const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
-    /// Withdraws a frame task; true when it was posted.
+    /// Despite its name, withdraws one frame task. Returns whether it was posted.
     static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
     /// For the helpers, when they are bound: a list has one of each, and unbinds the one before.
@@ -417,6 +418,7 @@ public:
     static void ClearNestedListComponentIfNotNested(UIComponentOwner* owner);
     /// The clock of the deadlines of prefetching.
     static int64_t GetNanoTime();
+    /// Despite its name, returns a constant, not the rate of the display.
     float GetRefreshRate() const { return REFRESH_RATE; }
 
     // Layout requests, and the pass. --------------------------------------------------------------
@@ -512,7 +514,8 @@ public:
     bool GetIsPostedAnimatorRunner() const { return isPostedAnimatorRunner_; }
     void SetIsPostedAnimatorRunner(bool posted) { isPostedAnimatorRunner_ = posted; }
 
-    /// What smooth scrollers turn distance into time with.
+    /// Despite its name, returns a constant, not the density of the screen. Smooth scrollers turn
+    /// distance into time with it.
     int GetDensityDpi() const { return DENSITY_DPI; }
 
     // Moving the focus, and telling accessibility. ------------------------------------------------
@@ -563,12 +566,12 @@ private:
     SharedDataPointer<UIStickHelper> stickHelper_;
     SharedDataPointer<UIItemTouchExpand> itemTouchExpand_;
 
-    struct LayoutWishes {
+    struct LayoutSettings {
         int orientation = -1;
         int laneCount = -1;
         bool reverseLayout = false;
         bool loadFromEnd = false;
-    } wishes_;
+    } layoutSettings_;
 
     struct Listeners {
         template <typename Record>
@@ -608,6 +611,8 @@ private:
 
     // Touches, focus and accessibility. -----------------------------------------------------------
 
+    /// Despite its name, calls the item touch callbacks, and returns whether one has taken the
+    /// event. A cancel reaches all of them, and returns false.
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 

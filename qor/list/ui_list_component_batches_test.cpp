@@ -23,30 +23,30 @@ enum Trait : int {
     ALL_TRAITS = 63,
 };
 
-/// Keeps the ids of the data by the operations that it is told; -1 for an item that is new.
+/// Keeps the ids of the data up to date from the operations that it is given; -1 for a new item.
 struct MirroringManager : UIListLinearLayoutManager {
     bool SupportsPredictiveItemAnimations() const override {
         return preLayout && UIListLinearLayoutManager::SupportsPredictiveItemAnimations();
     }
     void OnItemsChanged(UIListComponent*) override { lost = true; }
     void OnItemsAdded(UIListComponent*, int start, int count) override {
-        if (Holds(start)) {
+        if (CheckIdCount(start)) {
             ids.insert(ids.begin() + start, count, -1);
         }
     }
     void OnItemsRemoved(UIListComponent*, int start, int count) override {
-        if (Holds(start + count)) {
+        if (CheckIdCount(start + count)) {
             ids.erase(ids.begin() + start, ids.begin() + start + count);
         }
     }
     void OnItemsMoved(UIListComponent*, int from, int to) override {
-        if (Holds(std::max(from, to) + 1)) {
+        if (CheckIdCount(std::max(from, to) + 1)) {
             const int64_t id = ids[from];
             ids.erase(ids.begin() + from);
             ids.insert(ids.begin() + to, id);
         }
     }
-    bool Holds(int count) {
+    bool CheckIdCount(int count) {
         EXPECT_TRUE(lost || count <= std::ssize(ids));
         return !lost && count <= std::ssize(ids);
     }
@@ -159,7 +159,7 @@ protected:
         manager_.ids.clear();
         std::ranges::transform(before, std::back_inserter(manager_.ids), &ListItem::id);
         story_.str("");
-        story_ << Count() << " items, " << ShownItems() << " / " << Hidden() << ":";
+        story_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
 
         for (int updates = Below(6); updates > 0; --updates) {
             Update();
@@ -180,7 +180,7 @@ protected:
         });
         lateReports_ = 0;
 
-        SCOPED_TRACE(story_.str() + " gave " + ShownItems() + " / " + Hidden() + "\n" +
+        SCOPED_TRACE(story_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
                      animation_.TakeEvents());
         EXPECT_EQ(complaints, "");
         ExpectRightData();
@@ -193,7 +193,7 @@ protected:
             ExpectAtRest();
             ExpectEachOwnerInOnePlace();
         }
-        provider_.Collect();
+        provider_.CollectGarbage();
     }
 
     std::mt19937 random_{static_cast<unsigned>(GetParam() + 3136)};

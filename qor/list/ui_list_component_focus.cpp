@@ -275,7 +275,7 @@ UIComponent* UIListComponent::FindFocusInView(FocusSide side) {
     }
     std::vector<RectT<int>> items;
     ForEachVirtualChild([&](UIComponent& item) { items.push_back(item.GetRect()); });
-    const int offset = GetWayToNextView(axis, GetContentRect(), items, towardsEnd);
+    const int offset = GetDistanceToNextView(axis, GetContentRect(), items, towardsEnd);
     SmoothScrollBy(axis.Of(offset, 0), axis.Of(0, offset));
     return this;
 }
@@ -438,8 +438,8 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
-        if (SoughtPart part(*focused, rect); part.RiseTo(*this)) {
-            rect = part.GetShown();
+        if (SoughtPart part(*focused, rect); part.GoUpTo(*this)) {
+            rect = part.GetRectShownAfterMove();
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }

@@ -442,13 +442,13 @@ TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
             for (int i = 0; i < 8; ++i) {
                 const int position = OwnerOf(*list_.GetFocusedChild()).GetPosition();
                 change(position + ahead);
-                Pass(i % 2 == 0 ? 150 : 100);
+                AdvanceAnimators(i % 2 == 0 ? 150 : 100);
                 const UIComponent& before = *list_.GetFocusedChild();
                 ASSERT_FALSE(list_.GetChildManager()->IsHidden(before));
                 const int64_t next = provider_.items[OwnerOf(before).GetPosition() + 1].id;
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
                 EXPECT_EQ(list_.GetFocusedChild(), &View(next));
-                Pass(100);
+                AdvanceAnimators(100);
                 const UIComponent& after = *list_.GetFocusedChild();
                 EXPECT_FALSE(list_.GetChildManager()->IsHidden(after));
                 EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Overlaps(after.GetRect())) << Focused();
@@ -1682,15 +1682,15 @@ protected:
 
 TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
     Show(30);
-    service_->Sent();
+    service_->TakeSentEvents();
     View(1).SendBarrierfreeEvent(Event::CLICKED, false);
-    EXPECT_THAT(service_->SentTypes(), ElementsAre(Event::CLICKED));
+    EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::CLICKED));
 
     provider_.onBind = [&](ItemOwner&, int) {
         View(1).SendBarrierfreeEvent(Event::CLICKED, false);
     };
     list_.ScrollBy(0, 30);
-    const std::vector<Event> events = service_->Sent();
+    const std::vector<Event> events = service_->TakeSentEvents();
     ASSERT_EQ(events.size(), 1u);
     EXPECT_EQ(events[0].type, Event::CONTENT_CHANGED);
     EXPECT_EQ(events[0].fromIndex, 1);
@@ -1700,14 +1700,14 @@ TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
 
     list_.HandleScrollStart({});
     { const UIListComponent::LayoutOrScrollScope quiet(list_); }
-    EXPECT_THAT(service_->SentTypes(), ElementsAre(Event::SCROLL_STARTED));
+    EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::SCROLL_STARTED));
 
     list_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     {
         const UIListComponent::LayoutOrScrollScope pass(list_);
         list_.SendBarrierfreeEvent(Event::CLICKED, true);
     }
-    EXPECT_THAT(service_->SentTypes(), IsEmpty());
+    EXPECT_THAT(service_->TakeSentTypes(), IsEmpty());
 }
 
 TEST_F(ListAccessibility, AnImportanceWaitsForTheEndOfThePass) {

@@ -20,8 +20,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Whether another component would lose what the user is doing: a touch, a text cursor, or the
-/// scroll position of an inner list with the focus.
+/// Whether the item has something that another component in its place would lose: a touch, a text
+/// cursor, or the scroll position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
     UIComponent* focused = item.FindFocus();
     if (focused == nullptr) {
@@ -256,7 +256,7 @@ void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
 
 bool UIListComponent::CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const {
     if (owner == nullptr || !parts_.animation ||
-        (itemTouchExpand_ && itemTouchExpand_->Holds(*owner)) ||
+        (itemTouchExpand_ && itemTouchExpand_->IsHandlingItem(*owner)) ||
         (owner->GetItemView() != nullptr && IsInUse(*owner->GetItemView()))) {
         return true;
     }

@@ -682,7 +682,7 @@ TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
     Show(50);
     provider_.Remove(0);
     Draw();
-    ASSERT_NE(Hidden(), "");
+    ASSERT_NE(HiddenItems(), "");
     manager_.TakeEvents();
 
     UIListLinearLayoutManager other;
@@ -961,7 +961,7 @@ TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
     provider_.Remove(3);
     EXPECT_EQ(Asked(), "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
     EXPECT_EQ(manager_.TakeEvents(), "pre, layout, finished");
-    EXPECT_EQ(Hidden(), "3@60");
+    EXPECT_EQ(HiddenItems(), "3@60");
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(Asked(), "run");
     EXPECT_EQ(Asked(), "");
@@ -998,7 +998,7 @@ TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
     Show(50);
     provider_.Insert(3);
     EXPECT_EQ(Asked(), "appear 50 ? > 0,60, disappear 4 0,80 > 0,100, persist 3 0,60 > 0,80");
-    EXPECT_EQ(Hidden(), "4@100");
+    EXPECT_EQ(HiddenItems(), "4@100");
 }
 
 TEST_F(AnimatedList, MovedItemsPersist) {
@@ -1012,7 +1012,7 @@ TEST_F(AnimatedList, AChangeGetsASecondOwnerUnlessItHasAPayload) {
     provider_.Change(1);
     provider_.Change(3, 1, 7);
     EXPECT_EQ(Asked(), "change 1 to 1' 0,20 > 0,20, change 3' 0,60 > 0,60");
-    EXPECT_EQ(Hidden(), "1@20");
+    EXPECT_EQ(HiddenItems(), "1@20");
     UIComponentOwner& old = *OwnersIn(list_, true).front();
     EXPECT_EQ(old.GetShadowedOwner(), &Owner(1));
     EXPECT_EQ(Owner(1).GetShadowingOwner(), &old);

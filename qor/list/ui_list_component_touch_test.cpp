@@ -117,7 +117,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
                 touch_.Move({150, 50.0f + static_cast<float>(step)});
                 list_.ScrollBy(0, 20);
                 Tick(50ms);
-                provider_.Collect();
+                provider_.CollectGarbage();
                 ASSERT_EQ(owner.item.id, item.id);
             }
             touch_.Up();

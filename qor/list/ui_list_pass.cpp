@@ -96,7 +96,7 @@ void UIListPass::ForwardListLayout() {
         ForwardMeasureLayoutStep2();
     }
     ForwardMeasureLayoutStep3();
-    list_.GetScrolling().PullAgain();
+    list_.GetScrolling().RestoreScrollAfterLayout();
     if (firstLayoutComplete_) {
         list_.GetScrolling().GetDestination().ShowAwaitedFocus(false);
     }

@@ -16,7 +16,7 @@ public:
 
     int GetLayoutStateStep() const { return layoutStateStep_; }
     void SetLayoutStateStep(int step) { layoutStateStep_ = step; }
-    /// Only logs when the step is none of these.
+    /// Despite its name, only writes to the log if the step is none of these.
     void AssertLayoutStateStep(int accepted) const;
     /// The items are laid out as they were before the updates, to see where animations begin.
     bool IsInPreLayout() const { return inPreLayout_; }

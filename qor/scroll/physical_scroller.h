@@ -40,7 +40,7 @@ public:
     /// From the start.
     float GetFlingValue(int axis, float fraction) const;
     float GetFlingVelocity(int axis, float fraction) const;
-    /// Counts a fling, and returns what its velocity is multiplied with.
+    /// Despite its name, also counts a fling. Returns the factor for the velocity of that fling.
     float GetGain();
 
     // A spring that carries a scroll to its end. --------------------------------------------------
@@ -53,7 +53,7 @@ public:
     // A spring that brings content back from beyond its border. -----------------------------------
 
     void StartOverFling(int axis, float start, float end, float velocity);
-    /// Whether the spring has settled, or there is none.
+    /// Despite its name, changes nothing: returns whether the spring has settled, or there is none.
     bool UpdateOverFling(int axis) const;
     float GetOverFlingValue(int axis) const;
     float GetOverFlingVelocity(int axis) const;

@@ -47,7 +47,7 @@ public:
     void StartScroll(int startX, int startY, int dx, int dy, int velocityX, int velocityY);
     /// Brings the position up to now. False when there was nothing left to do.
     bool ComputeScrollOffset();
-    /// Finishes, and jumps to the final position.
+    /// Despite its name, jumps to the final position. Finish stops at the present one.
     virtual void AbortAnimation();
     /// Stops where it is.
     virtual void Finish();

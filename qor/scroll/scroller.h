@@ -41,13 +41,14 @@ public:
 
     // The scroll bars. ----------------------------------------------------------------------------
 
-    /// Shows them, and starts the wait after which they fade.
+    /// Despite its name, shows the scroll bars, and starts the delay after which they fade.
     void UpdateFadeCounts();
-    /// Shows them until further notice.
+    /// Despite its name, shows the scroll bars without a timer: they stay until UpdateFadeCounts.
     void ResetScrollBarFadeTimer();
     void ResetFadeAlpha();
 
-    /// What is left of a drag's step that pulls the component's content beyond its border.
+    /// Despite its name, changes no event: returns what is left of `delta`, the step of a drag that
+    /// pulls the component's content beyond its border.
     static Vector2<int> UpdateTouchEventForOverscroll(const UIComponent& component,
                                                       const Vector2<int>& delta,
                                                       const OverscrollParams& params);

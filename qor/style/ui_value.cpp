@@ -8,7 +8,7 @@
 namespace KIVO::QOR::UIStyles {
 
 template <typename T>
-T UIValue::RepeatA(const char* mismatch) const {
+T UIValue::GetAs(const char* mismatch) const {
     if (const T* value = std::get_if<T>(&value_)) {
         return *value;
     }
@@ -17,35 +17,35 @@ T UIValue::RepeatA(const char* mismatch) const {
 }
 
 bool UIValue::AsBool() const {
-    return RepeatA<bool>("UIValue is not bool");
+    return GetAs<bool>("UIValue is not bool");
 }
 
 int UIValue::AsInteger() const {
-    return RepeatA<int>("UIValue is not int");
+    return GetAs<int>("UIValue is not int");
 }
 
 long long UIValue::AsLong() const {
-    return RepeatA<long long>("UIValue is not long");
+    return GetAs<long long>("UIValue is not long");
 }
 
 double UIValue::AsDouble() const {
-    return RepeatA<double>("UIValue is not double");
+    return GetAs<double>("UIValue is not double");
 }
 
 Colors::RgbColor UIValue::AsColor() const {
-    return RepeatA<Colors::RgbColor>("UIValue is not RgbColor");
+    return GetAs<Colors::RgbColor>("UIValue is not RgbColor");
 }
 
 std::shared_ptr<UIStateColor> UIValue::AsStateColor() const {
-    return RepeatA<std::shared_ptr<UIStateColor>>("UIValue is not UIStateColor");
+    return GetAs<std::shared_ptr<UIStateColor>>("UIValue is not UIStateColor");
 }
 
 std::shared_ptr<Element> UIValue::AsElement() const {
-    return RepeatA<std::shared_ptr<Element>>("UIValue is not Element");
+    return GetAs<std::shared_ptr<Element>>("UIValue is not Element");
 }
 
 std::u16string UIValue::AsU16String() const {
-    return RepeatA<std::u16string>("UIValue is not u16string");
+    return GetAs<std::u16string>("UIValue is not u16string");
 }
 
 bool UIValue::operator==(const UIValue& other) const {

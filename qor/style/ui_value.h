@@ -52,7 +52,7 @@ public:
 
 private:
     template <typename T>
-    T RepeatA(const char* mismatch) const;
+    T GetAs(const char* mismatch) const;
 
     std::variant<bool, int, long long, double, Colors::RgbColor, std::shared_ptr<UIStateColor>,
                  std::shared_ptr<Element>, std::u16string>

@@ -43,7 +43,7 @@ void UITextLayer::BeforeAddToScene() {
     if (IsAutoScrolling()) {
         task->SetAutoScrollInfo(autoScroll_->GetInfo());
     }
-    GiveRenderObject(*task);
+    UpdateTaskContent(*task);
     renderTask_ = std::move(task);
 }
 
@@ -52,7 +52,7 @@ void UITextLayer::AfterAddToScene() {
     UpdateAutoScrollSuspension();
 }
 
-void UITextLayer::GiveRenderObject(RenderTaskTextLayer& task) {
+void UITextLayer::UpdateTaskContent(RenderTaskTextLayer& task) {
     if (layout_ != nullptr) {
         task.SetRenderPlugin(layout_->CreateLayoutRenderPlugin());
     } else {
@@ -62,7 +62,7 @@ void UITextLayer::GiveRenderObject(RenderTaskTextLayer& task) {
 
 void UITextLayer::SetRenderObject() {
     if (RenderTaskTextLayer* task = GetTask()) {
-        GiveRenderObject(*task);
+        UpdateTaskContent(*task);
         Invalidate();
     }
 }

@@ -150,7 +150,7 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// What the render task was last told to highlight.
+    /// The highlight that the render task was last given.
     class SelectionHelper {
     public:
         /// Nothing is highlighted then, whatever the area.
@@ -171,12 +171,13 @@ private:
     RenderTaskTextLayer* GetTask() const;
     /// Makes the layout or hands it the inputs again.
     void BindLayout();
-    void GiveRenderObject(RenderTaskTextLayer& task);
+    void UpdateTaskContent(RenderTaskTextLayer& task);
     template <typename T>
     void SetLayoutInput(T& input, T value, LayoutDirty dirty);
     AutoScroll& GetAutoScroll();
     bool IsAutoScrolling() const;
-    /// Stops it until it can be seen and does not fit.
+    /// Stops a running marquee. UpdateAutoScrollSuspension starts it over once the layer is in view
+    /// and its text does not fit.
     void PauseAutoScroll();
     /// The width of all lines in a row, in whole pixels.
     int GetScrollingWidth() const;

@@ -47,9 +47,10 @@ public:
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     /// A precluded component stays out of the transition. Its children do not.
     virtual void PrecludeElement(int id, bool preclude);
-    /// The index among the precluded ids, or -1.
+    /// Despite its name, returns the index of the id among the precluded ones, or -1.
     int IsPrecludeElement(int id) const;
-    /// Replaces the one before. It is called after each switch, and may begin the next.
+    /// Despite its name, replaces the listener. The new one is called after each switch, and may
+    /// begin the next.
     virtual void AddTransitionEndListener(std::function<void()> listener);
 
     // For the switch. None of these may call a listener. ------------------------------------------

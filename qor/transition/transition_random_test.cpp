@@ -76,10 +76,10 @@ protected:
     }
     ~RandomScenes() override { SetGlobalLogLevel(Logger::INFO); }
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
+    int RandomBelow(int count) { return static_cast<int>(random_() % count); }
     template <typename T>
     T& OneOf(std::vector<T>& all) {
-        return all[Pick(static_cast<int>(all.size()))];
+        return all[RandomBelow(static_cast<int>(all.size()))];
     }
 
     // The scenes. ---------------------------------------------------------------------------------
@@ -131,18 +131,18 @@ protected:
         ShowFirstItems();
     }
     void ShowFirstItems() {
-        Rest();
+        FinishAnimations();
         for (const Scene& scene : scenes_) {
             scene.items->list.ScrollToPosition(0);
         }
-        Rest();
+        FinishAnimations();
     }
 
-    /// Until all that moves has arrived: a run may begin where another one ends.
-    void Rest() {
+    /// Advances the clock until all animations have ended. A run may begin where another one ends.
+    void FinishAnimations() {
         Draw();
         for (int i = 0; i < 4; ++i) {
-            Pass(700);
+            AdvanceAnimators(700);
         }
     }
 
@@ -169,15 +169,15 @@ protected:
     void Switch(Scene& scene) {
         Transition* const effects[] = {&move_, &fade_, &slide_, &zoom_, &group_};
         TransitionScheduler scheduler;
-        scheduler.SetTransition(effects[Pick(5)]);
-        scheduler.GetTransition()->SetDuration(static_cast<float>(100 + 100 * Pick(5)));
+        scheduler.SetTransition(effects[RandomBelow(5)]);
+        scheduler.GetTransition()->SetDuration(static_cast<float>(100 + 100 * RandomBelow(5)));
         TransitionScene next(&stage_, scene.page);
         scheduler.StartTransition(&next);
         shown_ = &scene;
     }
 
     void Insert(Scene& scene, const Card& card) {
-        const int index = Pick(static_cast<int>(scene.cards.size()) + 1);
+        const int index = RandomBelow(static_cast<int>(scene.cards.size()) + 1);
         scene.cards.insert(scene.cards.begin() + index, card);
         scene.row->AddComponent(card.component, index, nullptr);
     }
@@ -189,7 +189,7 @@ protected:
     }
 
     void AddCard(Scene& scene) {
-        Card card{{5 + Pick(20), 5 + Pick(20)}};
+        Card card{{5 + RandomBelow(20), 5 + RandomBelow(20)}};
         Build(card);
         Insert(scene, card);
     }
@@ -220,11 +220,11 @@ protected:
     void ChangeItems(Scene& scene) {
         VectorProvider& items = scene.items->provider;
         const int count = items.GetItemCount();
-        if (count == 0 || Pick(3) == 0) {
-            return items.Insert(Pick(count + 1));
+        if (count == 0 || RandomBelow(3) == 0) {
+            return items.Insert(RandomBelow(count + 1));
         }
-        const int position = Pick(count);
-        Pick(2) == 0 ? items.Change(position) : items.Remove(position);
+        const int position = RandomBelow(count);
+        RandomBelow(2) == 0 ? items.Change(position) : items.Remove(position);
     }
     void RaisePicture(Scene& scene) {
         scene.pictureRaise = -10 - scene.pictureRaise;
@@ -235,7 +235,7 @@ protected:
         scene.title->SetHeight(scene.titleHeight);
     }
     void ResizeWindow(Scene& /*scene*/) {
-        Window().Resize(SIZE - 10 * Pick(3), SIZE - 10 * Pick(3));
+        Window().Resize(SIZE - 10 * RandomBelow(3), SIZE - 10 * RandomBelow(3));
     }
 
     void Act() {
@@ -250,8 +250,8 @@ protected:
             {"title", &RandomScenes::ResizeTitle}, {"window", &RandomScenes::ResizeWindow},
             {"items", &RandomScenes::ChangeItems}, {"items", &RandomScenes::ChangeItems},
         };
-        const int index = Pick(static_cast<int>(scenes_.size()));
-        const auto& [name, act] = actions[Pick(static_cast<int>(std::size(actions)))];
+        const int index = RandomBelow(static_cast<int>(scenes_.size()));
+        const auto& [name, act] = actions[RandomBelow(static_cast<int>(std::size(actions)))];
         story_ << ", " << name << " " << index;
         (this->*act)(scenes_[index]);
     }
@@ -274,7 +274,7 @@ TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
         story_.str("");
         scenes_.assign(3, Scene());
         for (Scene& scene : scenes_) {
-            scene.cards.assign(Pick(4), Card{{10, 10}});
+            scene.cards.assign(RandomBelow(4), Card{{10, 10}});
             Build(scene, true);
         }
         Window().Resize(SIZE, SIZE);
@@ -282,9 +282,9 @@ TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
         Show(*shown_);
         for (int i = 0; i < 10; ++i) {
             Act();
-            if (const int ms = Pick(5) * Pick(80); ms > 0) {
+            if (const int ms = RandomBelow(5) * RandomBelow(80); ms > 0) {
                 story_ << ", " << ms << " ms";
-                Pass(ms);
+                AdvanceAnimators(ms);
             }
         }
         ShowFirstItems();

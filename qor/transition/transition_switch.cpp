@@ -35,7 +35,7 @@ std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
 
 using View = TransitionSwitch::View;
 
-/// Where a component is seen, or where it will be once it glides no more.
+/// Whether a position includes the animation offset.
 enum class Place { SEEN, AT_REST };
 
 /// Converts `view` from the coordinates of the component to those of its parent's content.
@@ -108,7 +108,7 @@ class Overlay : public UIComponentContainer {
 public:
     Overlay() {
         SetLayoutManager(nullptr);
-        ShowBesideFrame();
+        AllowDrawingOutsideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
         SetOnClickCallback([](UIComponent*) {});
         SetFocusable(0);
@@ -191,7 +191,7 @@ std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponen
     return nullptr;
 }
 
-void TransitionSwitch::FinishAround(const UIComponent& tree) {
+void TransitionSwitch::FinishOverlappingSwitches(const UIComponent& tree) {
     for (const auto& link : std::vector(AllSwitches())) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         if (each != nullptr && each->state_ == State::PLAYING && each->root_ &&
@@ -223,7 +223,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     if (isShown()) {
         return;
     }
-    FinishAround(root);
+    FinishOverlappingSwitches(root);
     FinishTransitionsIn(root);
     if (isShown()) {  // by a listener
         return;
@@ -254,8 +254,8 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 
 void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
                                 Transition* transition) {
-    FinishAround(oldRoot);
-    FinishAround(newRoot);
+    FinishOverlappingSwitches(oldRoot);
+    FinishOverlappingSwitches(newRoot);
     FinishTransitionsIn(oldRoot);
     const auto next = std::make_shared<TransitionSwitch>(newRoot, transition);
     next->home_ = &oldRoot;
@@ -319,13 +319,13 @@ void TransitionSwitch::Wait() {
 
 void TransitionSwitch::OnLaidOut() {
     if (state_ == State::PLAYING) {
-        KeepInPlace();
+        PlaceOverlay();
         return;
     }
     LogDebug("%s OnPreDraw starts", TAG);
     UIComponentContainer& root = *root_.Get();
     const Transition* const transition = transition_.Get();
-    FinishAround(root);  // a stage inside the new tree, which has been laid out first
+    FinishOverlappingSwitches(root);  // a stage inside the new tree, which has been laid out first
     if (transition != nullptr) {
         FinishTransitionsIn(root);
     }
@@ -357,7 +357,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     LayOldTreeOver(root);
     LiftSharedElements();
     if (state_ == State::PLAYING) {
-        KeepInPlace();  // the frame that is under way shows them already
+        PlaceOverlay();  // the frame that is under way shows them already
     }
     if (state_ != State::PLAYING) {
         return;
@@ -369,7 +369,8 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     all_.Start();
 }
 
-TransitionSwitch::SavedComponent* TransitionSwitch::FindTwin(const SavedComponent& saved) {
+TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
+    const SavedComponent& saved) {
     const std::string& symbol = saved.component->GetTransitionSymbol();
     if (symbol.empty() || saved.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
@@ -390,7 +391,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     ConvertToWindow(root_.Get(), Place::AT_REST, rootAtRest);
     std::vector<const SavedComponent*> shared;
     for (const SavedComponent& saved : new_) {
-        SavedComponent* const twin = FindTwin(saved);
+        SavedComponent* const twin = FindOldSharedComponent(saved);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
             const UIComponent& traveller = *twin->component;
             const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
@@ -479,7 +480,7 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     }
 }
 
-void TransitionSwitch::KeepInPlace() {
+void TransitionSwitch::PlaceOverlay() {
     const UIComponentContainer* const root = root_.Get();
     if (overlay_ == nullptr || overlay_->GetParent() != root) {
         return;
@@ -497,10 +498,11 @@ void TransitionSwitch::KeepInPlace() {
         MoveLayers(*overlay_, siblings, next);
     }
     // A list takes its items out for each layout.
-    std::ranges::for_each(lifted_, [this](const auto& lifted) { ShowOver(lifted.Get()); });
+    std::ranges::for_each(lifted_,
+                          [this](const auto& lifted) { MoveLayersToOverlay(lifted.Get()); });
 }
 
-void TransitionSwitch::ShowOver(const UIComponent* lifted) {
+void TransitionSwitch::MoveLayersToOverlay(const UIComponent* lifted) {
     UILayerGroup& place = overlay_->GetContentLayerGroup();
     if (lifted != nullptr && lifted->IsDescendantOf(overlay_.get()) &&
         lifted->GetLayerGroup().GetParent() != &place) {
@@ -526,7 +528,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
     LogInfo("%s shared id is :%d", "Transition:", passage.saved->id);
 
     // 1. The old component lies over the others.
-    ShowOver(component);
+    MoveLayersToOverlay(component);
     lifted_.emplace_back(component);
     passage.saved->move = std::make_shared<AnimationEffect>(
         *component,
@@ -574,13 +576,13 @@ void TransitionSwitch::OnMemberStopped(const EndListener& endListener) {
     }
     if (lastWasCutShort_) {  // a destructor or a walk over the children is under way
         RunLaterOnUiThread(
-            [self = shared_from_this(), endListener] { self->TellEnd(endListener); });
+            [self = shared_from_this(), endListener] { self->CallEndListener(endListener); });
     } else {
-        TellEnd(endListener);
+        CallEndListener(endListener);
     }
 }
 
-void TransitionSwitch::TellEnd(const EndListener& endListener) {
+void TransitionSwitch::CallEndListener(const EndListener& endListener) {
     const auto listener = std::ranges::find(endListeners_, endListener);
     if (listener != endListeners_.end()) {
         endListeners_.erase(listener);
@@ -614,8 +616,8 @@ void TransitionSwitch::End() {
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
     }
-    TakeBackEffects();
-    TakeTreesApart();
+    RemoveEffects();
+    RemoveOverlay();
     for (const EndListener& listener : std::exchange(endListeners_, {})) {
         CallIfSet(*listener);
     }
@@ -642,7 +644,7 @@ void TransitionSwitch::LogWhatIsGone() const {
     }
 }
 
-void TransitionSwitch::TakeBackEffects() {
+void TransitionSwitch::RemoveEffects() {
     effects_.clear();
     for (std::vector<SavedComponent>* tree : {&old_, &new_}) {
         for (SavedComponent& saved : *tree) {  // an animator that is stopping may hold them too
@@ -655,7 +657,7 @@ void TransitionSwitch::TakeBackEffects() {
     }
 }
 
-void TransitionSwitch::SendHome(UIComponent& lifted) const {
+void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     if (lifted.GetLayerGroup().GetParent() != &overlay_->GetContentLayerGroup()) {
         return;  // it has been put to use elsewhere
     }
@@ -671,11 +673,11 @@ void TransitionSwitch::SendHome(UIComponent& lifted) const {
     MoveLayers(lifted, siblings, index);
 }
 
-void TransitionSwitch::TakeTreesApart() {
+void TransitionSwitch::RemoveOverlay() {
     // Backwards, so that each finds the next one in its place.
     for (const SharedDataPointer<UIComponent>& lifted : lifted_ | std::views::reverse) {
         if (lifted) {
-            SendHome(*lifted);
+            MoveLayersBack(*lifted);
         }
     }
     if (overlay_ == nullptr) {

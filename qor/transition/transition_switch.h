@@ -94,8 +94,8 @@ private:
     enum class State { WAITING, PLAYING, OVER };
 
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
-    /// Finishes what plays on components of this tree, or on an ancestor.
-    static void FinishAround(const UIComponent& tree);
+    /// Finishes the switches that play on a root in this tree or around it.
+    static void FinishOverlappingSwitches(const UIComponent& tree);
     void Finish();
     /// Ends the layout animations in the tree, which would otherwise be saved half way.
     static void FinishTransitionsIn(UIComponent& tree);
@@ -109,24 +109,25 @@ private:
     void Start(UIComponentContainer& root, const Transition& transition);
 
     void FindPassages(const Transition& transition);
-    /// The old component of a shared element, or null.
-    SavedComponent* FindTwin(const SavedComponent& saved);
+    /// Returns the old component with the same transition symbol, or null. Both have to be visible.
+    SavedComponent* FindOldSharedComponent(const SavedComponent& saved);
     void LayOldTreeOver(UIComponentContainer& root);
-    /// Puts the overlay over the new tree, wherever the root's layout would have it.
-    void KeepInPlace();
+    /// Lays the overlay out over the whole content of the root, with its layers above those of the
+    /// new tree.
+    void PlaceOverlay();
     void LiftSharedElements();
-    /// Shows the old component over both trees. It stays where it is in its own.
+    /// Shows the old component above both trees. In its own tree it keeps its place.
     void Lift(const Passage& passage);
-    void ShowOver(const UIComponent* lifted);
-    void SendHome(UIComponent& lifted) const;
+    void MoveLayersToOverlay(const UIComponent* lifted);
+    void MoveLayersBack(UIComponent& lifted) const;
 
     void OnMemberStopped(const EndListener& endListener);
-    void TellEnd(const EndListener& endListener);
+    void CallEndListener(const EndListener& endListener);
     void OnStopped();
     void End();
     void LogWhatIsGone() const;
-    void TakeBackEffects();
-    void TakeTreesApart();
+    void RemoveEffects();
+    void RemoveOverlay();
 
     State state_ = State::WAITING;
     ContainerLink root_;
@@ -134,8 +135,8 @@ private:
     std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
 
     SharedDataPointer<UIComponent> oldTree_;
-    ContainerLink home_;  // of the old tree; none when the layout of the root is switched
-    std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree, and what travels
+    ContainerLink home_;  // the old tree's parent; null when the layout of the root is switched
+    std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree and the shared elements
     std::vector<SharedDataPointer<UIComponent>> lifted_;
     /// Hides the new components of shared elements until the end. Also moves the old tree aside if
     /// it would cover the new one.

@@ -141,20 +141,20 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
         SwitchTo(b_);
         EXPECT_EQ(stage_.GetChildCount(), 2u);
         EXPECT_EQ(a_.GetParent(), stage_.GetChildAt(1));
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(leaving_), leaving);
         EXPECT_EQ(PositionOf(coming_), coming);
         EXPECT_EQ(PositionOf(newBox_), At(30, 20));
         EXPECT_EQ(PositionOf(a_), At(1000, 0));
         EXPECT_EQ(TakeEvents(), "");
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(b_));
         EXPECT_EQ(PositionOf(a_), At(0, 0));
         EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(a_));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
@@ -169,14 +169,14 @@ TEST_F(TransitionTest, TheLaterOfCurveTypeAndCurveHolds) {
     transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
     transition.SetTransitionCurveType(-1);
     SwitchTo(b_);
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(PositionOf(newBox_), At(40, 25));
 
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(nullptr);
-    Pass(50);
+    AdvanceAnimators(50);
     SwitchTo(a_);
-    Pass(50);
+    AdvanceAnimators(50);
     EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
 }
 
@@ -193,7 +193,7 @@ TEST_F(TransitionTest, ComponentsWithoutIdGoAlongWithTheirScene) {
         EXPECT_EQ(PositionOf(newBox_), At(50, 30));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
         EXPECT_EQ(PositionOf(b_), At(1000 - 100 * i, 0));
-        Pass(50);
+        AdvanceAnimators(50);
     }
     EXPECT_EQ(PositionOf(b_), At(0, 0));
 }
@@ -206,10 +206,10 @@ TEST_F(TransitionTest, InScenesWithoutAnyIdTheLastMovesAndEachEndsInItsOwnPlace)
     Use<Transition>();
     SwitchTo(b_);
     UIComponent& late = Box(a_, 9, {5, 6, 1, 1});
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
     EXPECT_EQ(PositionOf(coming_), At(20, 30));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
@@ -226,17 +226,17 @@ TEST_F(TransitionTest, ASharedComponentTravelsOverBothTreesWhileItsTwinIsHidden)
     for (Transition* effect : effects) {
         Listen(*effect);
         SwitchTo(b_);
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
         EXPECT_EQ(host.At(45, 45), SK_ColorRED);
         EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(host.At(45, 45), SK_ColorWHITE);
         EXPECT_EQ(host.At(65, 55), SK_ColorBLUE);
         EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
         EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(host.At(25, 35), SK_ColorRED);
     }
 }
@@ -258,7 +258,7 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
     Use<Transition>();
     SwitchTo(b_);
     EXPECT_EQ(shared[1]->GetLayerGroup().GetParent(), OverlayLayers());
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(shelf.GetChildCount(), 3u);
     EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
     EXPECT_EQ(shelf.GetChildAt(1), shared[1]);
@@ -279,9 +279,9 @@ TEST_F(TransitionTest, ASharedElementGoesFromWhereItIsSeenToWhereItWillBe) {
     Use<Transition>();
     SwitchTo(b_);
     EXPECT_EQ(PositionOf(shelved), At(30, 40));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(shelved), At(40, 25));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(shelved), At(10, 10));
     EXPECT_EQ(shelved.GetParent(), &shelf);
 }
@@ -291,14 +291,14 @@ TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBac
     Paint(oldBox_, SK_ColorRED);
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
     SwitchTo(b_);
-    Pass(250);
+    AdvanceAnimators(250);
     // From 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
     EXPECT_EQ(host.At(41, 41), SK_ColorRED);
     EXPECT_EQ(host.At(53, 58), SK_ColorRED);
     EXPECT_EQ(host.At(38, 41), SK_ColorWHITE);
     EXPECT_EQ(host.At(41, 62), SK_ColorWHITE);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.0f, 1.0f));
 
     // Without a size it counts as large as the new one's parent, and without that it keeps its own.
@@ -307,7 +307,7 @@ TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBac
     a_.SetHeight(0);
     LayOut();
     SwitchTo(a_);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(ScaleOf(newBox_), Vector2((1 + 10.0f / 80) / 2, 1.0f));
 }
 
@@ -321,12 +321,12 @@ TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
     SwitchTo(b_);
     EXPECT_EQ(stage_.GetChildCount(), 2u);
     EXPECT_EQ(AlphaOf(coming_), 0);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.4f);
     EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.25f);
     EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
     EXPECT_EQ(PositionOf(a_), At(0, 0));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.8f);
     EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
@@ -356,16 +356,16 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
-        Pass(250);
+        AdvanceAnimators(250);
         const At midway = PositionOf(a_);
         column.RequestLayout();
         LayOut();
         EXPECT_EQ(PositionOf(a_), midway);
-        Pass(250);
+        AdvanceAnimators(250);
         TransitionScene back(&column, &a_);
         scheduler_->StartTransition(&back);
         LayOut();
-        Pass(500);
+        AdvanceAnimators(500);
     }
 }
 
@@ -396,7 +396,7 @@ TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
             TransitionScene next(&stage, scene);
             scheduler_->StartTransition(&next);
             for (const int ms : {0, 250, 250}) {
-                Pass(ms);
+                AdvanceAnimators(ms);
                 EXPECT_EQ(scene->GetHeight(), height);
                 EXPECT_EQ(stage.GetHeight(), height);
             }
@@ -422,9 +422,9 @@ TEST_F(TransitionTest, TheOldSceneMayBeResizedMeanwhile) {
         TransitionScene scene(stage, &b_);
         scheduler_->StartTransition(&scene);
         LayOut();
-        Pass(250);
+        AdvanceAnimators(250);
         a_.SetWidth(40);
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(At(a_.GetLeft(), a_.GetTop()), At(0, 0));
         EXPECT_EQ(PositionOf(a_), At(0, 0));
         EXPECT_EQ(a_.GetLayoutConfig()->width, 40);
@@ -445,7 +445,7 @@ TEST_F(TransitionTest, ASharedElementKeepsItsPlaceAmongItsSiblings) {
     SwitchTo(b_);
     for (const int ms : {0, 250, 250}) {
         EXPECT_EQ(PositionOf(below), At(0, 20));
-        Pass(ms);
+        AdvanceAnimators(ms);
     }
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(column.GetChildCount(), 2u);
@@ -474,9 +474,9 @@ TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
-        Pass(500);
+        AdvanceAnimators(500);
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         for (UIComponent* turned : {static_cast<UIComponent*>(&a_), &leaving_, &oldBox_}) {
             turned->SetRotation(0);
         }
@@ -510,7 +510,7 @@ TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
                     touch.Tap({50, 90});
                     EXPECT_EQ(TakeEvents(), "tap");
                 }
-                Pass(250);
+                AdvanceAnimators(250);
             }
             EXPECT_EQ(stage_.GetChildCount(), 2u);
             TakeEvents();
@@ -533,7 +533,7 @@ TEST_F(TransitionTest, InATableTheOthersKeepTheirCells) {
         LayOut();
         EXPECT_EQ(PositionOf(*others[0]), At(80, 0)) << i;
         EXPECT_EQ(PositionOf(*others[1]), At(0, 80)) << i;
-        Pass(170);
+        AdvanceAnimators(170);
     }
 }
 
@@ -557,16 +557,16 @@ TEST_F(TransitionTest, ASharedElementOfAScaledPageSetsOutAndArrivesAsItIsSeen) {
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
-        Pass(499);
+        AdvanceAnimators(499);
         // At (60, 54) in the window, 20 x 18; without the change of bounds, 10 x 6.
         const bool grows = effect == effects[1];
         EXPECT_EQ((std::array{host.At(61, 55), host.At(68, 58), host.At(78, 70), host.At(81, 73)}),
                   (std::array{SK_ColorRED, SK_ColorRED, grows ? SK_ColorRED : SK_ColorWHITE,
                               SK_ColorWHITE}));
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(host.At(78, 68), SK_ColorBLUE);
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         Draw();
         EXPECT_TRUE(host.pixels == before);
     }
@@ -590,7 +590,7 @@ TEST_F(TransitionTest, TheFocusStaysInTheNewScene) {
             const UIComponent* next = newBox_.FindNextFocus(side);
             EXPECT_TRUE(next == nullptr || !next->IsDescendantOf(&a_)) << i << " " << side;
         }
-        Pass(250);
+        AdvanceAnimators(250);
     }
 }
 
@@ -601,7 +601,7 @@ TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
     ShareBoxes();
     Use<TransitionSlide>(SlideType::FROM_TOP);
     SwitchTo(b_);
-    Pass(490);
+    AdvanceAnimators(490);
     touch.Tap({55, 65});
     EXPECT_EQ(TakeEvents(), "tap");
 }
@@ -622,12 +622,12 @@ TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
     touch.Tap({35, 65});
     SwitchTo(b_);
     for (const TouchPlayer::Point point : {TouchPlayer::Point{35, 65}, {55, 85}}) {
-        Pass(100);
+        AdvanceAnimators(100);
         touch.Tap(point);
         root_.DispatchMouseEvent(press);
     }
     EXPECT_EQ(TakeEvents(), "leaving");
-    Pass(500);
+    AdvanceAnimators(500);
     touch.Tap({55, 85});
     EXPECT_EQ(TakeEvents(), "end coming");
 }
@@ -638,7 +638,7 @@ TEST_F(TransitionTest, OnlyTheNewSceneTakesTheFocusWhileTheOldOneLeaves) {
     }
     Use<TransitionFade>();
     SwitchTo(b_);
-    Pass(100);
+    AdvanceAnimators(100);
     std::vector<UIComponent*> focusable;
     root_.GetFocusableList(focusable, nullptr);
     EXPECT_EQ(focusable, std::vector<UIComponent*>{&coming_});
@@ -654,7 +654,7 @@ TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
     b_.SetId(9);
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
     SwitchTo(b_);
-    Pass(490);
+    AdvanceAnimators(490);
     touch.Down({85, 55});
     for (const float y : {75, 85}) {
         touch.Move({85, y});
@@ -677,16 +677,16 @@ TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
     Use<Transition>();
     for (const auto& removal : removals) {
         SwitchTo(b_);
-        Pass(250);
+        AdvanceAnimators(250);
         removal();
         leaving_.SetWidth(17);
         a_.SetHeight(70);
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(oldBox_.GetParent(), nullptr);
         EXPECT_FALSE(oldBox_.IsAddedToScene());
         EXPECT_EQ(a_.GetLayoutConfig()->height, 70);
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(a_.GetHeight(), 70);
         EXPECT_EQ(leaving_.GetLayoutConfig()->width, 17);
         a_.RemoveRemoveAllComponents();
@@ -701,7 +701,7 @@ TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
 
     // The page itself goes with all the others.
     SwitchTo(b_);
-    Pass(250);
+    AdvanceAnimators(250);
     stage_.RemoveRemoveAllComponents();
     EXPECT_FALSE(a_.IsAddedToScene());
     RunTasks();
@@ -723,7 +723,7 @@ TEST_F(TransitionTest, RowsStayWhileTheTitleAboveThemTravels) {
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(PositionOf(row), At(0, 15));
         column.RequestLayout();
-        Pass(250);
+        AdvanceAnimators(250);
     }
 }
 
@@ -738,13 +738,13 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     const std::string log = CaptureLog([&] {
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
-        Pass(240);
+        AdvanceAnimators(240);
         EXPECT_EQ(TakeEvents(), "");
-        Pass(10);
+        AdvanceAnimators(10);
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
         EXPECT_EQ(AlphaOf(leaving_), 0);
-        Pass(250);
+        AdvanceAnimators(250);
     });
     EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
@@ -764,12 +764,12 @@ TEST_F(TransitionTest, AMemberThatMovesNothingEndsWithTheSwitch) {
         TransitionFade& fade = Make<TransitionFade>();
         UseGroup(ordering, {&idle, &fade});
         SwitchTo(b_);
-        Pass(490);
+        AdvanceAnimators(490);
         EXPECT_EQ(TakeEvents(), "");
-        Pass(10);
+        AdvanceAnimators(10);
         EXPECT_EQ(TakeEvents(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
         SwitchTo(a_);
-        Pass(500);
+        AdvanceAnimators(500);
         TakeEvents();
     }
 }
@@ -780,14 +780,14 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone)
     UseGroup(TransitionGroup::IN_SEQUENCE, {fade.get(), turn.get()});
     SwitchTo(b_);
     turn.reset();
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(coming_.GetRotation(), 0);
     fade.reset();
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
     EXPECT_EQ(TakeEvents(), "");
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
 }
@@ -801,12 +801,12 @@ TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
                         {&Make<TransitionFade>(), &Make<TransitionRotation>(90.0f)})});
     SwitchTo(b_);
     for (int i = 0; i < 3; ++i) {
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(coming_.GetRotation(), 0);
     }
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
 }
 
@@ -814,9 +814,9 @@ TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
     Transition& alone = Use<Transition>();
     alone.PrecludeElement(3, true);
     SwitchTo(b_);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
-    Pass(250);
+    AdvanceAnimators(250);
 
     Transition& member = Make<Transition>();
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
@@ -824,7 +824,7 @@ TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
     group.PrecludeElement(4, true);
     EXPECT_EQ(member.IsPrecludeElement(4), 1);
     SwitchTo(a_);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
     group.PrecludeElement(4, false);
@@ -861,10 +861,10 @@ TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
     LayOut();
     Use<Transition>();
     SwitchTo(b_);
-    Pass(100);
+    AdvanceAnimators(100);
     old.reset();
     twin.reset();
-    const std::string log = CaptureLog([&] { Pass(400); });
+    const std::string log = CaptureLog([&] { AdvanceAnimators(400); });
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
     EXPECT_EQ(TakeEvents(), "end");
@@ -875,7 +875,7 @@ TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
 TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWhole) {
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
     SwitchTo(b_);
-    Pass(100);
+    AdvanceAnimators(100);
     root_.RemoveComponent(&stage_);
     EXPECT_EQ(TakeEvents(), "");
     RunTasks();
@@ -898,10 +898,10 @@ TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
     Use<Transition>();
     scheduler_->AddTransitionEndListener([&] { Start(a_); });
     SwitchTo(b_);
-    Pass(500);
-    Pass(250);
+    AdvanceAnimators(500);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(a_));
 }
 
@@ -914,11 +914,11 @@ TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
         Start(a_);
     });
     SwitchTo(b_);
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "end end") << "the other member is finished";
     EXPECT_EQ(stage_.GetChildAt(0), &a_);
     scheduler_->AddTransitionEndListener(nullptr);
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(b_.GetParent(), nullptr);
 }
@@ -927,7 +927,7 @@ TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNo
     ShareBoxes();
     UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()});
     SwitchTo(b_);
-    Pass(100);
+    AdvanceAnimators(100);
     Start(b_);
     EXPECT_EQ(TakeEvents(), "") << "the layout is shown already";
 
@@ -939,7 +939,7 @@ TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNo
     EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     LayOut();
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
 }
@@ -950,7 +950,7 @@ TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
     Start(b_);
     SwitchTo(a_);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
@@ -974,9 +974,9 @@ TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
     Start(b_);
     scheduler_.reset();
     LayOut();
-    Pass(100);
+    AdvanceAnimators(100);
     group.reset();
-    Pass(150);
+    AdvanceAnimators(150);
     EXPECT_EQ(PositionOf(coming_), At(-480, 30));
 
     scheduler_ = std::make_unique<TransitionScheduler>();
@@ -984,7 +984,7 @@ TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
     Start(a_);
     EXPECT_EQ(TakeEvents(), "end");
     LayOut();
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
@@ -994,7 +994,7 @@ TEST_F(TransitionTest, TheNewTreeIsInPlaceAtTheEndWhateverTheCurveSays) {
     Use<TransitionSlide>().SetInterpolator(
         std::make_shared<FunctionInterpolator>([](float) { return 0.0f; }));
     SwitchTo(b_);
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
 }
@@ -1013,7 +1013,7 @@ TEST_F(TransitionTest, ASwitchThatBeginsWhileTheOldTreeIsLaidOverLosesNothing) {
     oldBox_.RemoveOnComponentAttachedToWindowCallback(0);
     stage_.RequestLayout();
     LayOut();
-    Pass(500);
+    AdvanceAnimators(500);
     RunTasks();
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(a_), At(0, 0));
@@ -1079,11 +1079,11 @@ TEST_F(TransitionTest, EveryPartyMayBeReleasedAtAnyMoment) {
         strike(step);
         LayOut();
         strike(step);
-        Pass(250);
+        AdvanceAnimators(250);
         strike(step);
-        Pass(500);
+        AdvanceAnimators(500);
         strike(step);
-        Pass(500);
+        AdvanceAnimators(500);
         RunTasks();
         EXPECT_TRUE(!hidden || hidden->GetVisibility() == UIComponent::VISIBLE) << turn;
         EXPECT_TRUE(!root || root->GetChildCount() <= 1) << turn;
@@ -1107,9 +1107,9 @@ TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout
     LayOut();
     EXPECT_TRUE(a_.IsDescendantOf(&newRoot));
     EXPECT_EQ(second.GetParent(), &stage_);
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_EQ(a_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
@@ -1120,7 +1120,7 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
     stage_.RemoveComponent(&a_);
     Use<Transition>();
     SwitchTo(b_);
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_TRUE(ShowsOnly(b_));
 
     stage_.RemoveComponent(&b_);
@@ -1128,7 +1128,7 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
     LayOut();
     SwitchTo(a_);
     EXPECT_TRUE(plain.IsDescendantOf(&stage_));
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(PositionOf(plain), At(3, 4));
@@ -1146,7 +1146,7 @@ TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
         scheduler_ = std::make_unique<TransitionScheduler>();
         Use<TransitionFade>();
         SwitchTo(*scene);
-        Pass(500);
+        AdvanceAnimators(500);
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(*scene));
     }
@@ -1155,7 +1155,7 @@ TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
     shelf.AddComponent(&a_);
     SwitchTo(a_);
     EXPECT_EQ(shelf.GetChildCount(), 0u);
-    Pass(500);
+    AdvanceAnimators(500);
     Start(root_);
     EXPECT_TRUE(ShowsOnly(a_));
     EXPECT_EQ(stage_.GetParent(), &root_);
@@ -1176,10 +1176,10 @@ TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
     TransitionScene scene(&header, &title);
     other.StartTransition(&scene);
     LayOut();
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     EXPECT_EQ(PositionOf(word), At(-495, 0));
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end header");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(header.GetChildCount(), 1u);
@@ -1189,11 +1189,11 @@ TEST_F(TransitionTest, AComponentThatIsLaidOutAnewMeanwhileKeepsItsNewPlace) {
     leaving_.SetTranslationX(2);
     Use<Transition>();
     SwitchTo(b_);
-    Pass(250);
+    AdvanceAnimators(250);
     leaving_.SetPosition({30, 50});
     coming_.SetPosition({1, 2});
     oldBox_.SetPosition({7, 7});  // which the switch does not move
-    Pass(250);
+    AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(32, 50));
     EXPECT_EQ(PositionOf(coming_), At(1, 2));
     EXPECT_EQ(PositionOf(oldBox_), At(7, 7));
@@ -1209,11 +1209,11 @@ TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
     TransitionScene scene(&inner, &second);
     scheduler_->StartTransition(&scene);  // both wait for the same layout
     LayOut();
-    Pass(250);
+    AdvanceAnimators(250);
     scene = TransitionScene(&inner, &first);
     scheduler_->StartTransition(&scene);
     LayOut();
-    Pass(500);
+    AdvanceAnimators(500);
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(PositionOf(inner), At(0, 0));
     EXPECT_EQ(inner.GetChildAt(0), &first);
@@ -1256,9 +1256,9 @@ protected:
         }
     }
 
-    void Arrive() {
-        Pass(700);
-        Pass(700);
+    void FinishAnimations() {
+        AdvanceAnimators(700);
+        AdvanceAnimators(700);
     }
 
     Row& old_ = AddRow(a_);
@@ -1284,15 +1284,15 @@ TEST_F(TransitionOfRowsTest, AreAtRestAfterASwitchWhateverTheyWereAbout) {
             for (const int ms : {0, 100, 350}) {
                 before();
                 LayOut();
-                Arrive();
+                FinishAnimations();
                 change();
                 LayOut();
-                Pass(ms);
+                AdvanceAnimators(ms);
                 SwitchTo(b_);
-                Arrive();
+                FinishAnimations();
                 ExpectAtRest(new_, name);
                 SwitchTo(a_);
-                Arrive();
+                FinishAnimations();
                 ExpectAtRest(old_, name);
             }
         }
@@ -1306,18 +1306,18 @@ TEST_F(TransitionOfRowsTest, KeepWhatIsSetWhileTheSceneComesIn) {
         new_.cards[1].SetAlpha(1);
         Listen(*effect);
         SwitchTo(b_);
-        Pass(240);
+        AdvanceAnimators(240);
         new_.cards[0].SetWidth(30);  // as a text that arrives
         new_.cards[1].SetTranslationY(-5);
         new_.cards[1].SetAlpha(0.3f);
         LayOut();
-        Arrive();
+        FinishAnimations();
         EXPECT_EQ(PositionOf(new_.cards[1]), At(30, -5));
         EXPECT_EQ(AlphaOf(new_.cards[1]), 0.3f);
         EXPECT_EQ(PositionOf(new_.picture), At(50, 0));
         new_.cards[0].SetWidth(20);
         SwitchTo(a_);
-        Arrive();
+        FinishAnimations();
     }
 }
 
@@ -1330,12 +1330,12 @@ TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWh
         for (const bool shrinks : {true, false}) {
             for (Row* row : {&old_, &new_}) {  // which leaves, and which comes
                 SwitchTo(b_);
-                Pass(100);
+                AdvanceAnimators(100);
                 row->SetComponentTransition(shrinks ? &row->transition : nullptr);
                 UIComponent& card = row->cards[0];
                 row->RemoveComponent(&card);
                 LayOut();
-                Pass(100);
+                AdvanceAnimators(100);
                 if (!shrinks) {
                     root_.AddComponent(&card);
                     LayOut();
@@ -1343,12 +1343,12 @@ TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWh
                     EXPECT_EQ(PositionOf(card), At(0, 0));
                     root_.RemoveComponent(&card);
                 }
-                Arrive();
+                FinishAnimations();
                 row->AddComponent(&card, 0);
                 LayOut();
-                Arrive();
+                FinishAnimations();
                 SwitchTo(a_);
-                Arrive();
+                FinishAnimations();
                 ExpectAtRest(old_, "old ");
                 ExpectAtRest(new_, "new ");
             }
@@ -1395,12 +1395,12 @@ TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
     for (const int ms : {0, 100, 300}) {
         for (Container* page : {&page_, static_cast<Container*>(&list_)}) {
             SwitchTo(*page, fade);
-            Pass(ms);
+            AdvanceAnimators(ms);
             provider_.Change(1);
             provider_.Remove(2);
             provider_.Insert(3);
             Draw();
-            Pass(100);
+            AdvanceAnimators(100);
             provider_.Change(1);
             RunUntilIdle();
         }
@@ -1419,9 +1419,9 @@ TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
         SwitchTo(*page, move);
         EXPECT_EQ(ShownItems(), shown);
         EXPECT_EQ(item.GetHeight(), 20);
-        Pass(250);
+        AdvanceAnimators(250);
         EXPECT_EQ(host.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
-        Pass(250);
+        AdvanceAnimators(250);
     }
     EXPECT_EQ(ShownItems(), shown);
     ExpectRightData();
@@ -1441,7 +1441,7 @@ TEST_F(TransitionOfListTest, WhatTravelsArrivesWhereItsRowComesToRest) {
         RunUntilIdle();
         change();
         SwitchTo(list_, move);
-        Pass(499);
+        AdvanceAnimators(499);
         EXPECT_NEAR(PositionOf(box).y, View(3).GetTop(), 1);
         RunUntilIdle();
     }

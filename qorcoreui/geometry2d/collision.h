@@ -7,10 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// Twice the area, positive where a, b, c turn counter-clockwise with the y axis up.
+/// Despite its name, returns twice the area: positive where a, b, c turn counter-clockwise with the
+/// y axis up, else negative.
 float TriangleArea(const QorVec2& a, const QorVec2& b, const QorVec2& c);
 
-/// The side of the segment's line that `p` lies on: 1 left (with the y axis up), -1 right, 0 on it.
+/// Despite its name, returns the side of the segment's line that `p` lies on: 1 left (with the y
+/// axis up), -1 right, 0 on it.
 int CollisionDirection(const QorLine& l, const QorVec2& p);
 int CollisionDirection(const QorVec2& p, const QorLine& l);
 

@@ -42,8 +42,8 @@ void ImageDecoderManager::RemoveTaskByKey(int64_t key) {
     TaskPtr removed;  // destroyed after the lock
     std::lock_guard<std::mutex> lock(mutex_);
     removed = RemoveTaskFromTaskList(key);
-    if (awaitedKey_ == key) {
-        awaitedKey_.reset();
+    if (currentKey_ == key) {
+        currentKey_.reset();
     }
 }
 
@@ -56,7 +56,7 @@ void ImageDecoderManager::DecodeLoop() {
         }
         TaskPtr task = std::move(tasks_.front());
         tasks_.pop_front();
-        awaitedKey_ = task->key;
+        currentKey_ = task->key;
         lock.unlock();
         Decode(std::move(task));
         lock.lock();
@@ -69,7 +69,7 @@ void ImageDecoderManager::Decode(TaskPtr task) {
     }
     task->decoder->Decode(task->info);
     std::lock_guard<std::mutex> lock(mutex_);
-    if (awaitedKey_.has_value()) {
+    if (currentKey_.has_value()) {
         task->callback(task->decoder);
     }
 }

@@ -52,7 +52,7 @@ private:
     TaskPtr RemoveTaskFromTaskList(int64_t key);
 
     std::list<TaskPtr> tasks_;           // those that wait
-    std::optional<int64_t> awaitedKey_;  // of the task taken last, unless that was cancelled
+    std::optional<int64_t> currentKey_;  // of the task taken last, unless that was cancelled
     std::mutex mutex_;
     std::thread thread_;
     std::condition_variable changed_;

@@ -45,7 +45,7 @@ public:
 
 class ImageEffectProcessor {
 public:
-    /// Leaves the destination as it is, with a log line, since there is no algorithm.
+    /// Despite its name, only writes to the log: this build has no algorithm for it.
     static void BoxBlur(Media::PixelMap* source, Media::PixelMap* destination, int radius);
     /// A null pixel map leaves the buffer as it is.
     static void LoadTargetBuffer(Media::PixelMap* pixelMap, TargetBuffer& buffer);

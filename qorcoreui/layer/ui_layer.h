@@ -136,11 +136,11 @@ public:
     /// Whether any of it may show in the next frame: it is not hidden, nor out of view, and its
     /// tree has an output. One that has moved since the last Update counts as in view.
     bool CanBeSeen() const;
-    /// What the scrollers above leave of an area of the window. For a layer that is never clipped,
-    /// it is all of it.
+    /// Returns what the scrollers above the layer leave of an area of the window: all of it for a
+    /// layer with CLIP_NEVER.
     RectT<int> ClipByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
-    /// The next Update computes the layer's position again, and those of the layers below.
+    /// Has the next Update compute the position of the layer again, and of those below it.
     void InvalidatePosition();
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
@@ -161,9 +161,9 @@ public:
     virtual void SetDrawEnable(bool enabled);
     bool GetDrawEnable() const { return drawEnable_; }
     bool IsVisible() const { return renderFlag_ && drawEnable_; }
-    /// Whether the layer, and those below it that clip, are cut to its rectangle. A layer that was
-    /// never told does as its parent does; a root clips. Off, only what scrolls around the layer
-    /// cuts it, as it does a shadow.
+    /// Sets whether the layer, and those below it that clip, are cut to its rectangle. If not, only
+    /// the scrollers around the layer cut it, like a shadow. Until the first call, a layer clips if
+    /// its parent does; a root clips.
     void SetClipEnable(bool clip) { SetClipMode(clip ? CLIP_ALWAYS : CLIP_BY_SCROLLERS); }
     bool NeedClip() const { return GetClipMode() == CLIP_ALWAYS; }
     /// An application that switches the clip off means CLIP_NEVER.
@@ -178,14 +178,15 @@ public:
     virtual bool Update(bool force, const RectT<int>* clip);
     /// Where a layer stands in a picture of a tree that is drawn without a scene.
     struct PicturePlace {
-        static constexpr int REACH = 1 << 30;  // no drawing is larger
+        static constexpr int MAX_DRAWING_SIZE = 1 << 30;  // pixels
 
         bool Clips() const { return clipMode == CLIP_ALWAYS; }
 
         ObjAbsGeometry geometry;
         ClipMode clipMode = CLIP_ALWAYS;
         /// What the layers below may draw on, and the layer itself where it clips.
-        RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};
+        RectT<int> clip{-MAX_DRAWING_SIZE / 2, -MAX_DRAWING_SIZE / 2, MAX_DRAWING_SIZE,
+                        MAX_DRAWING_SIZE};
         /// Multiplied with the alphas of the ancestors in the picture.
         float alpha = 1;
         /// The nearest ancestor in which the layer scrolls, or null.
@@ -200,8 +201,9 @@ public:
     int zOrder = 0;
     bool sortChildren = false;
     /// For the group that holds what scrolls in its parent, and draws nothing itself: a parent that
-    /// clips cuts all that is in it but CLIP_NEVER. Set before it is first shown.
+    /// clips also clips all that is in the group, except CLIP_NEVER. Set before it is first shown.
     bool scrollsInParent = false;
+    /// Returns whether the layer is such a group in a parent that clips.
     bool IsClippedByScroller() const;
     /// Whether the group's destructor deletes this layer.
     bool deletedWithParent = true;
@@ -223,7 +225,7 @@ private:
     /// Whether anything shows the tree of which this is the root.
     virtual bool HasOutput() const { return true; }
     void SetParent(UILayerGroup* parent);
-    /// Has the next Update come down to this layer. It passes over groups in which nothing asked.
+    /// Has the next Update visit this layer. It skips groups in which no layer has requested it.
     void RequestUpdate();
     void MarkDirty();
     bool IsScaledOrTurned() const;

@@ -23,8 +23,8 @@ public:
     /// Before the child at `index`, or at the end when there is none. A child of another group is
     /// logged and moved.
     void InsertChild(UILayer& layer, int index);
-    /// Takes a child out, without deleting it. The caller invalidates the group. A layer that is
-    /// no child is ignored.
+    /// Despite its name, only removes the child from the group. The caller invalidates the
+    /// group. A layer that is no child is ignored.
     void DeleteChild(UILayer& layer);
 
     /// -1 when the layer is no child.

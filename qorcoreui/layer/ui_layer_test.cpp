@@ -23,7 +23,7 @@ protected:
         root_.Update();
     }
 
-    /// As after a frame.
+    /// Clears the marks of the layer and its ancestors, and answers a request for a frame.
     void ClearMarks(UILayer& layer) {
         layer.ResetDirty();
         for (UILayer* above = layer.GetParent(); above != nullptr; above = above->GetParent()) {

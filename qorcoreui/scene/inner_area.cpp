@@ -16,7 +16,8 @@ SkIRect Common(const SkIRect& a, const SkIRect& b) {
     return common.intersect(a, b) ? common : SkIRect::MakeEmpty();
 }
 
-/// The cover has to reach across from edge to edge, or what it leaves is as large as the rectangle.
+/// Returns the smallest rectangle around what `cover` leaves of `rect`. It is smaller than `rect`
+/// only if the cover extends from edge to edge.
 SkIRect Cut(const SkIRect& rect, const SkIRect& cover) {
     SkIRect left = rect;
     if (cover.fLeft <= rect.fLeft && rect.fRight <= cover.fRight) {
@@ -59,7 +60,7 @@ InnerArea InnerArea::Within(const InnerArea& other) const {
     return {Common(wide, other.wide), Common(high, other.high)};
 }
 
-SkIRect InnerArea::CutFrom(const SkIRect& rect) const {
+SkIRect InnerArea::SubtractFrom(const SkIRect& rect) const {
     return Cut(Cut(rect, wide), high);
 }
 

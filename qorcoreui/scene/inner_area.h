@@ -18,8 +18,9 @@ struct InnerArea {
     bool IsEmpty() const { return wide.isEmpty() && high.isEmpty(); }
     /// What lies inside both, as far as that is known.
     InnerArea Within(const InnerArea& other) const;
-    /// The smallest rectangle that holds what the area leaves free of `rect`.
-    SkIRect CutFrom(const SkIRect& rect) const;
+    /// Returns what is left of `rect` without the area. The result is a rectangle, so it may still
+    /// include parts of the area.
+    SkIRect SubtractFrom(const SkIRect& rect) const;
 };
 
 }  // namespace KIVO::QOR

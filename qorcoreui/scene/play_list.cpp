@@ -42,10 +42,10 @@ void PlayList::Add(const SceneNode& node) {
         BeginClip(node);
     } else if (node.GetOpenedClips() < 0) {
         EndClip();
-    } else if (node.IsNeverCut() && IsInScroller()) {
+    } else if (node.IsNeverClipped() && IsInScroller()) {
         AddBesideScrollers(node);
     } else {
-        Cover(node);
+        HideBelow(node);
         steps_.push_back(&node);
     }
 }
@@ -100,7 +100,7 @@ void PlayList::EndGroup() {
     clips_.pop_back();
 }
 
-void PlayList::Cover(const SceneNode& node) {
+void PlayList::HideBelow(const SceneNode& node) {
     const InnerArea hidden = node.GetSolidArea().Within(clips_.back().inside);
     if (hidden.IsEmpty()) {
         return;
@@ -110,9 +110,9 @@ void PlayList::Cover(const SceneNode& node) {
     constexpr int LEAST_COVER = 2;
     constexpr int LEAST_HOLE = 64;
     const int64_t all = AreaOf(dirty_);
-    if (AreaOf(hidden.CutFrom(dirty_)) <= all - all / LEAST_COVER) {
+    if (AreaOf(hidden.SubtractFrom(dirty_)) <= all - all / LEAST_COVER) {
         for (Section& section : sections_) {
-            section.visible = hidden.CutFrom(section.visible);
+            section.visible = hidden.SubtractFrom(section.visible);
         }
         BeginSection();
     } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= all / LEAST_HOLE) {

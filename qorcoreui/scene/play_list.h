@@ -24,8 +24,8 @@ public:
     void BeginClip(const SceneNode& node);
     void EndClip();
 
-    /// Whether nothing shows of what was drawn before.
-    bool HidesAll() const { return sections_.front().visible.isEmpty(); }
+    /// Returns whether the nodes hide all that was drawn before them.
+    bool HidesAllBelow() const { return sections_.front().visible.isEmpty(); }
     void Play(PlatformCanvas& canvas) const;
 
 private:
@@ -49,8 +49,8 @@ private:
     /// Adds a node that only the clips of its own group and of groups around it cut, not those of
     /// the scrollers.
     void AddBesideScrollers(const SceneNode& node);
-    /// Leaves out what the node hides.
-    void Cover(const SceneNode& node);
+    /// Has earlier nodes drawn only where `node` leaves them visible, if that saves time.
+    void HideBelow(const SceneNode& node);
     void PlaySection(const Section& section, size_t end, PlatformCanvas& canvas) const;
 
     SkIRect dirty_;

@@ -26,14 +26,16 @@ public:
 
     /// Makes the surface, with the first call.
     void Init();
-    /// Makes a surface for another window.
+    /// Despite its name, makes a new surface, for another window.
     void SetupRenderEngine(unsigned long nativeWindow);
 
     /// False when there is nothing to draw on.
     bool BeginFrame();
+    /// Despite its name, draws nothing: the canvas has drawn the frame by then.
     void RenderFrame();
     /// Hands the frame to the window. The canvas is gone after it.
     void SwapBuffer();
+    // Despite their names, these two change nothing: a surface in memory has no context.
     void MakeCurrentIfNeeded();
     void Reset();
     /// Null outside a frame.

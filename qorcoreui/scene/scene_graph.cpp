@@ -132,9 +132,9 @@ bool SceneGraph::ListNodes(const SkIRect& dirty) {
     return true;
 }
 
-bool SceneGraph::HidesAll(const RectT<int>& dirty) {
+bool SceneGraph::HidesAllBelow(const RectT<int>& dirty) {
     return ListNodes(SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height)) &&
-           playList_.HidesAll();
+           playList_.HidesAllBelow();
 }
 
 void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {

@@ -28,8 +28,9 @@ public:
     void Clear(const SceneManager& manager);
     /// All that the scene draws on, in coordinates of the window.
     RectT<int> GetCoverage() const;
-    /// Whether nothing shows through the scene in `dirty`, here and below in pixels of the output.
-    bool HidesAll(const RectT<int>& dirty);
+    /// Returns whether nothing below the scene shows through it in `dirty`. Here and in Process,
+    /// `dirty` is in pixels of the output.
+    bool HidesAllBelow(const RectT<int>& dirty);
     /// Draws what touches `dirty`.
     void Process(PlatformCanvas& canvas, const RectT<int>& dirty);
 

@@ -20,15 +20,15 @@ void SceneManager::Sync() {
         return;
     }
     sceneGraph_.Sync(*rootLayer_, *this);
-    // Until it has its surface, a target forgets what it is told.
+    // Until it has its surface, a target ignores dirty rectangles.
     if (targetIsNew_ && renderTarget_ != nullptr && renderTarget_->GetSurfaceWidth() > 0) {
         targetIsNew_ = false;
         MergetDirtyRect(sceneGraph_.GetCoverage());
     }
 }
 
-bool SceneManager::HidesAll() {
-    return renderTarget_ != nullptr && sceneGraph_.HidesAll(renderTarget_->GetScreenDirty());
+bool SceneManager::HidesAllBelow() {
+    return renderTarget_ != nullptr && sceneGraph_.HidesAllBelow(renderTarget_->GetScreenDirty());
 }
 
 void SceneManager::Process() {

@@ -25,9 +25,10 @@ public:
 
     /// Takes over what changed in the layers since the last call.
     void Sync();
-    /// Whether nothing shows through the scene in the dirty region of the frame that has begun.
-    bool HidesAll();
-    /// Draws that region.
+    /// Returns whether nothing below the scene shows through it in the dirty region of the frame
+    /// that has begun.
+    bool HidesAllBelow();
+    /// Draws the dirty region of that frame.
     void Process();
 
     /// Has the rectangle of the window repainted with the next frame.

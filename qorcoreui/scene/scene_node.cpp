@@ -6,9 +6,9 @@
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/scene/play_list.h"
 #include "qorcoreui/scene/scene_manager.h"
+#include "qorcoreui_adapter/canvas/bounds_canvas.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
-#include "qorcoreui_adapter/canvas/reach_canvas.h"
 #include "qorcoreui_adapter/canvas/render_task.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/surface/scale_render_buffer.h"
@@ -68,7 +68,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.layerId = layer.GetId();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
-    copy_.neverCut = layer.GetClipMode() == UILayer::CLIP_NEVER;
+    copy_.neverClipped = layer.GetClipMode() == UILayer::CLIP_NEVER;
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
@@ -110,12 +110,12 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     copy_.solidShape = isOpaque ? drawing_.GetSolidShape(solidType) : SkRRect();
     const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
     if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
-        CoverReachOfDrawing();
+        ExtendDirtyRectToDrawing();
         copy_.dirtyRect = layer.ClipByScrollers(copy_.dirtyRect);
     }
 }
 
-void SceneNode::CoverReachOfDrawing() {
+void SceneNode::ExtendDirtyRectToDrawing() {
     // In the output, where a hairline is a pixel wide and a drawing may set a matrix of its own.
     BoundsCanvas measure;
     SkiaCanvas canvas(&measure);
@@ -123,7 +123,7 @@ void SceneNode::CoverReachOfDrawing() {
     ProcessCanvas(canvas);
 
     const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
-    const SkIRect& pixels = measure.GetReach();
+    const SkIRect& pixels = measure.GetDrawnBounds();
     if (pixels.isEmpty() ||
         scale.ToOutput(copy_.dirtyRect)
             .Contains({pixels.x(), pixels.y(), pixels.width(), pixels.height()})) {

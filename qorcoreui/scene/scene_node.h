@@ -41,7 +41,7 @@ public:
     int GetOpenedClips() const { return copy_.openedClips; }
     bool Scrolls() const { return copy_.scrolls; }
     /// Whether it is drawn outside the clips of the nodes that scroll.
-    bool IsNeverCut() const { return copy_.neverCut; }
+    bool IsNeverClipped() const { return copy_.neverClipped; }
     /// Where nothing is to be seen of what was drawn before this node; for one that begins a clip,
     /// where all is to be seen of what comes after. In pixels of the output.
     InnerArea GetSolidArea() const;
@@ -58,7 +58,7 @@ private:
         uint64_t layerId = NO_LAYER;
         bool visible = true;
         bool needClip = true;
-        bool neverCut = false;
+        bool neverClipped = false;
         bool sortChildren = false;
         bool saves = true;     // the canvas, around its own drawing; only then can it clip
         bool scrolls = false;  // what is below is cut to `solidShape`, and to `dirtyRect`
@@ -73,8 +73,8 @@ private:
     };
 
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
-    /// Adds what a layer that does not clip draws beside its rectangle to what it covers.
-    void CoverReachOfDrawing();
+    /// Extends the dirty rectangle to all that the layer draws. For a layer that does not clip.
+    void ExtendDirtyRectToDrawing();
     /// Clips the canvas to the scroller for all below this node, until it is restored.
     void BeginScroller(PlatformCanvas& canvas) const;
     /// All that the node's clip may hide or bare, if it begins or ends one.
@@ -82,7 +82,7 @@ private:
 
     /// Whether the node or one below it shows in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
-    /// Fills an empty list with the children, by their z order.
+    /// Despite its name, fills an empty list with all children, by their z order.
     void GetChildSceneNode(std::vector<const SceneNode*>& children) const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     void ProcessCanvas(PlatformCanvas& canvas) const;

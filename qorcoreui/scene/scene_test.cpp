@@ -36,6 +36,7 @@ using Colors::RgbColor;
 using Colors::RgbPalette;
 using Testing::Add;
 using Testing::ClipBeginLayer;
+using Testing::ClipRecordingLayer;
 using Testing::ColorLayer;
 using Testing::GetLargestDifference;
 using ::testing::HasSubstr;
@@ -43,7 +44,6 @@ using Testing::RecordRect;
 using Testing::RestoreLayer;
 using Testing::ShadowLayer;
 using Testing::TaskLayer;
-using Testing::WitnessLayer;
 
 const RgbColor HALF_RED(255, 0, 0, 128);
 
@@ -164,9 +164,9 @@ StrongPtr<Media::PixelMap> NewBlueMap() {
 }
 
 /// One layer of each kind, side by side.
-class Exhibition : public UILayerGroup {
+class LayersOfAllKinds : public UILayerGroup {
 public:
-    Exhibition() {
+    LayersOfAllKinds() {
         SetRect({0, 0, 100, 50});
         image_.SetPixelMap(map_.Get());
         Add<TaskLayer<RenderTaskImageLayer>>(*this, RectT<int>{0, 0, 10, 10},
@@ -233,22 +233,22 @@ private:
 
 TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    Exhibition& group = Add<Exhibition>(root_);
+    LayersOfAllKinds& group = Add<LayersOfAllKinds>(root_);
     const auto expectNone = [](const char* frame) {
         EXPECT_EQ(std::count(host.pixels.begin(), host.pixels.end(), SK_ColorWHITE), SIZE * SIZE)
             << frame;
     };
     Draw();
-    Exhibition::ExpectIn(host, 0, SK_ColorWHITE, "first");
+    LayersOfAllKinds::ExpectIn(host, 0, SK_ColorWHITE, "first");
 
     background.SetColor(RgbPalette::LightGray());
     Draw();
-    Exhibition::ExpectIn(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
+    LayersOfAllKinds::ExpectIn(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
     background.SetColor(RgbPalette::White());
 
     group.SetPosition(0, 40);
     EXPECT_EQ(Draw(), WHOLE);
-    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "move");
+    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "move");
     EXPECT_EQ(host.At(85, 5), SK_ColorWHITE);
 
     group.SetRenderFlag(false);
@@ -256,7 +256,7 @@ TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
     expectNone("hide");
     group.SetRenderFlag(true);
     Draw();
-    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "show");
+    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "show");
 
     root_.DeleteChild(group);
     root_.InsertChild(group, 0);
@@ -272,7 +272,7 @@ TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
     other.AddChild(group);
     SetRoot(other);
     Draw();
-    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "other root");
+    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "other root");
 
     group.RemoveFromSceneGraph();
     Draw();
@@ -324,7 +324,7 @@ TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
 
 TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
-    WitnessLayer& witness = Add<WitnessLayer>(root_, WHOLE);
+    ClipRecordingLayer& witness = Add<ClipRecordingLayer>(root_, WHOLE);
     Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
     UILayerGroup& card = Add<UILayerGroup>(root_);
     card.SetRect(WHOLE);

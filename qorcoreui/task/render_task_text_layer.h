@@ -47,8 +47,7 @@ protected:
 
 private:
     bool IsScrolling() const;
-    /// Whether the lines are runs that stand side by side.
-    /// True for runs side by side, and for left-aligned lines.
+    /// True for runs that stand side by side, and for left-aligned lines.
     bool NoLineStartsFurtherLeft() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
     /// The text moved by `offset`, through whichever of the next three ways applies.

@@ -35,7 +35,8 @@ public:
     /// once for all of them.
     void RunOnlyWhile(std::function<bool()> isNeeded,
                       std::function<void(uint64_t runs)> makeUp = nullptr);
-    /// Call it before reading or changing during a pause what the timer counts.
+    /// Calls `makeUp` for the runs that a pause has left out so far. Call it before you read or
+    /// change what the timer counts, as the timer may be paused.
     void MakeUpForPause();
     /// How often the callback runs for each start; FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
@@ -62,7 +63,7 @@ private:
     std::shared_ptr<VsyncCallbackForTimer> vsyncCallback_;
     unsigned long long intervalMs_ = EVERY_VSYNC;
     int64_t lastFireNs_ = -1;
-    std::optional<int64_t> frameClockAheadNs_;  // of the steady clock; only during a rest
+    std::optional<int64_t> frameClockAheadNs_;  // of the steady clock; only in a pause
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;
     uint64_t run_ = 0;  // each start begins a new one

@@ -460,7 +460,7 @@ SkIRect CanvasHolder::GetDeviceClipBounds() const {
     return GetCanvas().GetDeviceClipBounds();
 }
 
-bool CanvasHolder::IsUnlimited() const {
+bool CanvasHolder::IsRecordingWithoutClip() const {
     return mode_ == Mode::RECORDING &&
            canvas_.GetSkCanvas()->getBaseLayerSize() == GetDeviceClipBounds().size();
 }

@@ -92,6 +92,8 @@ public:
                         const Brush& paint);
     void DrawBitmapLattice(const PlatformBitmap* bitmap, const PlatformCanvas::Lattice& lattice,
                            const Rect& destination, const Brush& paint);
+    /// Despite its name, draws no shadow: fills the polygon with the paint's two gradient colours,
+    /// from `start` to `end`.
     void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
                             const QORPoint& end, const QORPaint& paint);
     void DrawPath(const QORPath* path, const Brush& paint);
@@ -141,8 +143,9 @@ public:
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;
     SkIRect GetDeviceClipBounds() const;
-    /// Whether it records and nothing has clipped it. The bounds above mean nothing then.
-    bool IsUnlimited() const;
+    /// Returns whether the holder records and nothing has clipped it. The clip bounds above mean
+    /// nothing then.
+    bool IsRecordingWithoutClip() const;
     bool QuickReject(float left, float top, float right, float bottom) const;
     bool QuickReject(const QORPath* path) const;
 

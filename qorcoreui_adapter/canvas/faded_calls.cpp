@@ -1,6 +1,6 @@
 #include "qorcoreui_adapter/canvas/faded_calls.h"
 
-#include "qorcoreui_adapter/canvas/reach_canvas.h"
+#include "qorcoreui_adapter/canvas/bounds_canvas.h"
 
 namespace KIVO::QOR::Faded {
 
@@ -50,7 +50,7 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
 
     canvas.Save();
     canvas.ResetMatrix();
-    canvas.SaveLayerAlpha(Rect::FromSkRect(SkRect::Make(measure.GetReach())), ToByte(alpha));
+    canvas.SaveLayerAlpha(Rect::FromSkRect(SkRect::Make(measure.GetDrawnBounds())), ToByte(alpha));
     canvas.SetMatrix(toPixels);
     canvas.DrawPicture(picture);
     canvas.Restore();

@@ -20,13 +20,13 @@ const T* DataOrNull(const std::vector<T>& values) {
 
 }  // namespace
 
-LentBitmap::LentBitmap(const Bitmap& kept) : kept_(kept) {
+BitmapForCall::BitmapForCall(const Bitmap& kept) : kept_(kept) {
     // A pointer without an owner: the data ends together with the bitmap.
     BitmapData* data = this;
     bitmap_.SetBitmapData(std::shared_ptr<BitmapData>(std::shared_ptr<void>(), data));
 }
 
-Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info) {
+Mesh ToStored(const PlatformCanvas::PixelMapDrawInfo& info) {
     const int count = info.CountVertices();
     Mesh mesh{info, CopyArray(info.vertices + info.vertexOffset, count * 2), {}};
     if (info.colors != nullptr) {
@@ -35,7 +35,7 @@ Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info) {
     return mesh;
 }
 
-PlatformCanvas::PixelMapDrawInfo Give(const Mesh& mesh) {
+PlatformCanvas::PixelMapDrawInfo ToArgument(const Mesh& mesh) {
     PlatformCanvas::PixelMapDrawInfo info = mesh.info;
     info.vertices = DataOrNull(mesh.vertices);
     info.vertexOffset = 0;
@@ -44,14 +44,14 @@ PlatformCanvas::PixelMapDrawInfo Give(const Mesh& mesh) {
     return info;
 }
 
-Lattice Keep(const PlatformCanvas::Lattice& lattice) {
+Lattice ToStored(const PlatformCanvas::Lattice& lattice) {
     return {lattice, CopyArray(lattice.xDivisions, lattice.xCount),
             CopyArray(lattice.yDivisions, lattice.yCount),
             CopyArray(lattice.rectTypes, lattice.rectTypeCount),
             CopyArray(lattice.colors, lattice.colorCount)};
 }
 
-PlatformCanvas::Lattice Give(const Lattice& kept) {
+PlatformCanvas::Lattice ToArgument(const Lattice& kept) {
     PlatformCanvas::Lattice lattice = kept.lattice;
     lattice.xDivisions = DataOrNull(kept.xDivisions);
     lattice.yDivisions = DataOrNull(kept.yDivisions);

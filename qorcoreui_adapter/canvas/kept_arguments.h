@@ -8,25 +8,25 @@
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
-/// What a recorded call keeps of its arguments, so that the caller's objects may change or end:
-/// copies, of bitmaps and textures such that share the pixels. `Keep` returns what to copy and
-/// `Give` makes the argument from the copy.
+/// The arguments of recorded calls, stored as copies, so that the caller's objects may change or
+/// end. Copies of bitmaps and textures share the pixels. `ToStored` returns what to copy, and
+/// `ToArgument` makes the argument from the copy.
 namespace KIVO::QOR::Kept {
 
 template <typename T>
-const T& Keep(const T& value) {
+const T& ToStored(const T& value) {
     return value;
 }
 template <typename T>
-const T& Give(const T& copy) {
+const T& ToArgument(const T& copy) {
     return copy;
 }
 
-inline const QORPathSkia& Keep(const QORPath& path) {
+inline const QORPathSkia& ToStored(const QORPath& path) {
     return static_cast<const QORPathSkia&>(path);
 }
 
-inline const QORSkiaTexture& Keep(const QORTexture& texture) {
+inline const QORSkiaTexture& ToStored(const QORTexture& texture) {
     return QORSkiaTexture::Of(texture);
 }
 
@@ -35,15 +35,15 @@ inline const QORSkiaTexture& Keep(const QORTexture& texture) {
 struct Bitmap {
     std::shared_ptr<const MipmappedImage> image;  // null for a bitmap that is null or has none
 };
-inline Bitmap Keep(const PlatformBitmap* bitmap) {
+inline Bitmap ToStored(const PlatformBitmap* bitmap) {
     return {bitmap != nullptr ? bitmap->GetImage() : nullptr};
 }
 
-/// A bitmap that shows a kept image for the length of one call.
-class LentBitmap : private BitmapData {
+/// A bitmap that shows a stored image for the length of one call.
+class BitmapForCall : private BitmapData {
 public:
-    explicit LentBitmap(const Bitmap& kept);
-    LentBitmap(const LentBitmap&) = delete;
+    explicit BitmapForCall(const Bitmap& kept);
+    BitmapForCall(const BitmapForCall&) = delete;
 
     operator const PlatformBitmap*() const { return &bitmap_; }
 
@@ -57,8 +57,8 @@ private:
     const Bitmap& kept_;
     PlatformBitmap bitmap_;
 };
-inline LentBitmap Give(const Bitmap& bitmap) {
-    return LentBitmap(bitmap);
+inline BitmapForCall ToArgument(const Bitmap& bitmap) {
+    return BitmapForCall(bitmap);
 }
 
 /// Only the vertices and colours that the mesh uses.
@@ -67,8 +67,8 @@ struct Mesh {
     std::vector<float> vertices;
     std::vector<uint32_t> colors;
 };
-Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info);
-PlatformCanvas::PixelMapDrawInfo Give(const Mesh& mesh);
+Mesh ToStored(const PlatformCanvas::PixelMapDrawInfo& info);
+PlatformCanvas::PixelMapDrawInfo ToArgument(const Mesh& mesh);
 
 struct Lattice {
     PlatformCanvas::Lattice lattice;
@@ -77,7 +77,7 @@ struct Lattice {
     std::vector<uint8_t> rectTypes;
     std::vector<uint32_t> colors;
 };
-Lattice Keep(const PlatformCanvas::Lattice& lattice);
-PlatformCanvas::Lattice Give(const Lattice& lattice);
+Lattice ToStored(const PlatformCanvas::Lattice& lattice);
+PlatformCanvas::Lattice ToArgument(const Lattice& lattice);
 
 }  // namespace KIVO::QOR::Kept

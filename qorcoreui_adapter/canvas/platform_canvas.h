@@ -132,7 +132,8 @@ public:
                                 const Rect& destination, const Brush& paint) = 0;
     virtual void DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
                                    const Rect& destination, const Brush& paint) = 0;
-    /// Fills the polygon with the paint's two gradient colours, from `start` to `end`.
+    /// Despite its name, draws no shadow: fills the polygon with the paint's two gradient colours,
+    /// from `start` to `end`.
     virtual void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
                                     const QORPoint& end, const QORPaint& paint) = 0;
     virtual void DrawPath(const QORPath& path, const Brush& paint) = 0;

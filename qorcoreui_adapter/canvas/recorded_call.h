@@ -19,7 +19,7 @@ template <typename Result, typename... Parameters,
 class RecordedCall<OPERATION, TYPE> : public OpItem {
 public:
     explicit RecordedCall(Parameters... arguments)
-        : OpItem(TYPE), kept_(Kept::Keep(arguments)...) {}
+        : OpItem(TYPE), kept_(Kept::ToStored(arguments)...) {}
 
     /// Makes the call at once, without a record.
     static Result Call(PlatformCanvas& canvas, Parameters... arguments) {
@@ -27,7 +27,8 @@ public:
     }
 
     void Processing(PlatformCanvas& canvas) const override {
-        std::apply([&](const auto&... kept) { (canvas.*OPERATION)(Kept::Give(kept)...); }, kept_);
+        std::apply([&](const auto&... kept) { (canvas.*OPERATION)(Kept::ToArgument(kept)...); },
+                   kept_);
     }
 
     const Brush* GetPaint() const override {
@@ -41,7 +42,7 @@ public:
     }
 
 protected:
-    std::tuple<std::decay_t<decltype(Kept::Keep(std::declval<Parameters>()))>...> kept_;
+    std::tuple<std::decay_t<decltype(Kept::ToStored(std::declval<Parameters>()))>...> kept_;
 };
 
 /// A RecordedCall of an operation that fills a rectangle, which tells where it draws. Not for
@@ -82,8 +83,9 @@ public:
         if (alpha >= 1) {
             Call::Processing(canvas);
         } else if (alpha > 0) {
-            std::apply([&](const auto&... kept) { FADED(canvas, alpha, Kept::Give(kept)...); },
-                       this->kept_);
+            std::apply(
+                [&](const auto&... kept) { FADED(canvas, alpha, Kept::ToArgument(kept)...); },
+                this->kept_);
         }
     }
 };

@@ -114,8 +114,9 @@ private:
             DrawWithShadow(*canvas_, renewed ? *renewed : paint, draw, kind);
         }
     }
-    /// The image with the pixels that its memory holds now. All images are drawn through here.
-    sk_sp<SkImage> AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const;
+    /// Returns the image with the pixels that its memory holds now. Call it for each image before
+    /// drawing.
+    sk_sp<SkImage> RenewImage(sk_sp<SkImage> image, const Brush& paint) const;
     sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const;
     /// How much smaller a part of an image is drawn, on the side that shrinks less. 1 for a canvas
     /// without pixels, as that of a page, which takes every picture in its own size.

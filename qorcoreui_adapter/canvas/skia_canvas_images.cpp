@@ -131,7 +131,7 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
 
 }  // namespace
 
-sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const {
+sk_sp<SkImage> SkiaCanvas::RenewImage(sk_sp<SkImage> image, const Brush& paint) const {
     SkPixmap pixels;
     SkPixmap target;
     if (canvas_ == nullptr || image == nullptr || !image->peekPixels(&pixels)) {
@@ -152,7 +152,7 @@ sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) c
 }
 
 sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
-    return bitmap != nullptr ? AsItIsNow(bitmap->GetSkImage(), paint) : nullptr;
+    return bitmap != nullptr ? RenewImage(bitmap->GetSkImage(), paint) : nullptr;
 }
 
 std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
@@ -160,7 +160,7 @@ std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     SkMatrix matrix;
     SkTileMode tiles[2];
     SkImage* image = shader != nullptr ? shader->isAImage(&matrix, tiles) : nullptr;
-    const sk_sp<SkImage> now = AsItIsNow(sk_ref_sp(image), paint);
+    const sk_sp<SkImage> now = RenewImage(sk_ref_sp(image), paint);
     if (now.get() == image || now == nullptr) {
         return std::nullopt;
     }
@@ -220,10 +220,10 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source
     if (image == nullptr) {
         return;
     }
-    sk_sp<SkImage> shown = AsItIsNow(image->GetSkImage(), paint);
+    sk_sp<SkImage> shown = RenewImage(image->GetSkImage(), paint);
     SkRect part = source.ToSkRect();
     if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
-        shown = image->GetFor(GetScale(source, destination), part);
+        shown = image->GetForScale(GetScale(source, destination), part);
     }
     DrawImage(shown, part, destination.ToSkRect(), paint);
 }
@@ -301,12 +301,12 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
 }
 
 void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) {
-    DrawImage(AsItIsNow(MakeImage(texture), paint), x, y, paint);
+    DrawImage(RenewImage(MakeImage(texture), paint), x, y, paint);
 }
 
 void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
                                  const QORTexture& texture, const Brush& paint) {
-    DrawImage(AsItIsNow(MakeImage(texture), paint), source.ToSkRect(), destination.ToSkRect(),
+    DrawImage(RenewImage(MakeImage(texture), paint), source.ToSkRect(), destination.ToSkRect(),
               paint);
 }
 

@@ -32,7 +32,7 @@ struct Rect {
         y += dy;
     }
 
-    /// Whether the point lies inside or on an edge.
+    /// Despite its name, returns whether the point lies inside or on an edge.
     bool Intersect(float px, float py) const {
         return x <= px && px <= x + width && y <= py && py <= y + height;
     }

@@ -12,7 +12,7 @@ HostCall::HostCall(Links links) : env_(thread_.Get()), links_(links) {
     if (env_ == nullptr) {
         return;
     }
-    earlier_ = env_->ExceptionOccurred();
+    pendingException_ = env_->ExceptionOccurred();
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);
 }
@@ -27,9 +27,9 @@ HostCall::~HostCall() {
         ClearException();
     }
     env_->PopLocalFrame(nullptr);
-    if (earlier_ != nullptr) {
-        env_->Throw(earlier_);
-        env_->DeleteLocalRef(earlier_);
+    if (pendingException_ != nullptr) {
+        env_->Throw(pendingException_);
+        env_->DeleteLocalRef(pendingException_);
     }
 }
 

@@ -45,15 +45,15 @@ public:
     /// exception, when it cannot be made.
     jobject New(const char* classPath, const char* signature, ...) const;
 
-    /// Whether the host threw since the last time. Describes and clears the exception. To be asked
-    /// between two calls when the second makes no sense after a failure of the first.
+    /// Describes and clears the exception that the host threw. Returns false if there is none. Call
+    /// it between two calls if the second makes no sense after a failure of the first.
     bool ClearException() const;
 
 private:
     JniEnvHelper thread_;
     JNIEnv* env_;
     Links links_;
-    jthrowable earlier_ = nullptr;
+    jthrowable pendingException_ = nullptr;
 };
 
 }  // namespace KIVO::QOR

@@ -11,7 +11,7 @@ void JniThrowQorException(const char* className, const char* message);
 /// Raises an IllegalStateException, in place of one that is under way.
 void JniThrowUIThreadException();
 
-/// Whether a host exception is under way. Describes and clears it.
+/// Describes and clears the pending host exception. Returns false if there is none.
 bool ClearHostException(JNIEnv* env);
 
 }  // namespace KIVO::QOR

@@ -31,7 +31,7 @@ sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     }
     const float scale = std::max(static_cast<float>(size.width()) / part.width(),
                                  static_cast<float>(size.height()) / part.height());
-    const sk_sp<SkImage> source = MipmappedImage(image).GetFor(scale, part);
+    const sk_sp<SkImage> source = MipmappedImage(image).GetForScale(scale, part);
     SkPaint paint;
     paint.setBlendMode(SkBlendMode::kSrc);
     SkCanvas(bitmap).drawImageRect(source, part, SkRect::Make(size),

@@ -34,7 +34,7 @@ sk_sp<SkImage> Halve(const SkPixmap& pixels) {
 
 }  // namespace
 
-sk_sp<SkImage> MipmappedImage::GetFor(float scale, SkRect& part) const {
+sk_sp<SkImage> MipmappedImage::GetForScale(float scale, SkRect& part) const {
     int halvings = 0;
     for (; scale > 0 && scale < SMALLEST_SCALE; scale *= 2) {
         ++halvings;

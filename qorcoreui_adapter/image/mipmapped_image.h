@@ -22,9 +22,9 @@ public:
         : image_(std::move(image)), source_(source) {}
 
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
-    /// The image, or a smaller one of which linear sampling leaves out no pixels at that scale.
-    /// `part` becomes the same part of that.
-    sk_sp<SkImage> GetFor(float scale, SkRect& part) const;
+    /// Returns the image, or a smaller copy if linear sampling at `scale` would skip pixels of the
+    /// image. Changes `part` to the same part of the returned image.
+    sk_sp<SkImage> GetForScale(float scale, SkRect& part) const;
 
 private:
     /// Halves `area` alone if it may have copies of its own. Otherwise sets `area` to the whole

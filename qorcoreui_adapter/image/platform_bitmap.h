@@ -52,6 +52,7 @@ public:
 
     /// The size to report while there is no image.
     void SetFakeSize(int width, int height);
+    /// Despite its name, does nothing: this backend has no textures of a graphics processor.
     void UploadTexture();
     void ClearBitmapData() { data_.reset(); }
     /// Runs after every SetPixelMap.

@@ -62,7 +62,7 @@ TEST(PlatformBitmap, NoPartIsHalvedAnewInEveryFrame) {
     std::set<uint32_t> halves;
     const auto show = [&](int x, int y, int side) {
         SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));
-        halves.insert(bitmap.GetImage()->GetFor(0.4f, part)->uniqueID());
+        halves.insert(bitmap.GetImage()->GetForScale(0.4f, part)->uniqueID());
     };
     for (int cell = 0; cell < 3 * 6; cell++) {
         show(cell % 3 * 40, cell / 3 % 2 * 40, 40);

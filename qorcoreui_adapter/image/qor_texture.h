@@ -27,8 +27,8 @@ public:
 
     virtual ~QORTexture() = default;
 
-    /// Writes the texture's bytes into the pixel map, as many as it holds. Nothing is converted:
-    /// the two should agree in width and colour type.
+    /// Despite its name, writes the texture's bytes into the pixel map, as many as it holds.
+    /// Nothing is converted: the two should agree in width and colour type.
     virtual void ResetPixelMap(Media::PixelMap* pixelMap) = 0;
 };
 
@@ -50,8 +50,8 @@ public:
 
     /// A share of the pixels: drawing into it shows in the texture.
     SkBitmap GetSkBitmap() const { return *bitmap_; }
-    /// Takes a picture of the pixels, unless there is one already. Later drawing does not change
-    /// it.
+    /// Despite its name, makes an image of the pixels, unless there is one already. Later drawing
+    /// does not change it.
     void SetSkImage();
     /// Null before SetSkImage.
     const sk_sp<SkImage>& GetSkImage() const { return image_; }

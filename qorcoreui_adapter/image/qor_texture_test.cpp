@@ -16,7 +16,7 @@ std::unique_ptr<QORSkiaTexture> Create(int width, int height,
         static_cast<QORSkiaTexture*>(CreateQORTexture(width, height, colorType, alphaType)));
 }
 
-std::unique_ptr<QORSkiaTexture> Over(Media::PixelMap* pixelMap) {
+std::unique_ptr<QORSkiaTexture> MakeTextureOver(Media::PixelMap* pixelMap) {
     return std::unique_ptr<QORSkiaTexture>(
         static_cast<QORSkiaTexture*>(CreateQORTextureWithPixelMap(pixelMap)));
 }
@@ -92,7 +92,7 @@ TEST(QORTexture, ATextureBeyondTheLimitHasNoPixelsAndSaysSo) {
 
 TEST(QORTexture, DrawsIntoAPixelMapAndKeepsIt) {
     StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
-    std::unique_ptr<QORSkiaTexture> texture = Over(pixelMap.Get());
+    std::unique_ptr<QORSkiaTexture> texture = MakeTextureOver(pixelMap.Get());
     Fill(*texture, SK_ColorRED);
     EXPECT_EQ(pixelMap->GetPixels()[0], 255);
     EXPECT_EQ(pixelMap->GetPixels()[2], 0);
@@ -101,19 +101,19 @@ TEST(QORTexture, DrawsIntoAPixelMapAndKeepsIt) {
     texture.reset();
     EXPECT_EQ(pixelMap->GetSptrRefCount(), 1);
 
-    texture = Over(pixelMap.Get());
+    texture = MakeTextureOver(pixelMap.Get());
     pixelMap = nullptr;
     EXPECT_EQ(texture->GetSkBitmap().getColor(3, 3), SK_ColorRED);
 }
 
 TEST(QORTexture, IsEmptyWithoutAPixelMapItCanDraw) {
-    EXPECT_EQ(Over(nullptr)->GetSkBitmap().getPixels(), nullptr);
+    EXPECT_EQ(MakeTextureOver(nullptr)->GetSkBitmap().getPixels(), nullptr);
 
     const StrongPtr<Media::PixelMap> foreign =
         Media::PixelMap::Create(
             {4, 4, Media::PixelFormat::ARGB_8888, Media::AlphaType::PREMULTIPLIED})
             .release();
-    EXPECT_EQ(Over(foreign.Get())->GetSkBitmap().getPixels(), nullptr);
+    EXPECT_EQ(MakeTextureOver(foreign.Get())->GetSkBitmap().getPixels(), nullptr);
     EXPECT_EQ(foreign->GetSptrRefCount(), 1);
 }
 

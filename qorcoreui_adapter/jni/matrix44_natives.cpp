@@ -8,7 +8,7 @@ namespace {
 
 constexpr int SIZE = 4;
 
-/// What a matrix does besides nothing.
+/// The transformations that a matrix may combine, as bits.
 enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIVE = 8 };
 
 constexpr Receiver<SkM44> SELF{"Matrix44 jni: SkMatrix44 is nullptr"};
@@ -31,8 +31,8 @@ int TypeOf(const SkM44& matrix) {
     return type;
 }
 
-/// Whether the matrix does nothing but what `types` allows.
-bool DoesOnly(jlong handle, int types) {
+/// Returns whether the matrix is a combination of transformations in `types`. False for handle 0.
+bool HasOnlyTypes(jlong handle, int types) {
     const SkM44* matrix = SELF(handle);
     return matrix != nullptr && (TypeOf(*matrix) & ~types) == 0;
 }
@@ -84,16 +84,16 @@ STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithTwoMatrix, jlong a, jlong b) {
 }
 
 STATIC_NATIVE(jboolean, nativeIsIdentity, jlong handle) {
-    return DoesOnly(handle, IDENTITY);
+    return HasOnlyTypes(handle, IDENTITY);
 }
 STATIC_NATIVE(jboolean, nativeIsTranslate, jlong handle) {
-    return DoesOnly(handle, TRANSLATE);
+    return HasOnlyTypes(handle, TRANSLATE);
 }
 STATIC_NATIVE(jboolean, nativeIsScaleTranslate, jlong handle) {
-    return DoesOnly(handle, SCALE | TRANSLATE);
+    return HasOnlyTypes(handle, SCALE | TRANSLATE);
 }
 STATIC_NATIVE(jboolean, nativeIsScale, jlong handle) {
-    return DoesOnly(handle, SCALE);
+    return HasOnlyTypes(handle, SCALE);
 }
 
 STATIC_NATIVE(jboolean, nativeHasPerspective, jlong handle) {

@@ -13,8 +13,8 @@ namespace {
 using MaskFilter = std::unique_ptr<QORMaskFilterSkia>;
 using PathEffect = std::unique_ptr<QORPathEffectSkia>;
 
-// A red square from (20, 20) to (40, 40), through the filter.
-Testing::Raster Filtered(const MaskFilter& filter) {
+// Draws a red square from (20, 20) to (40, 40).
+Testing::Raster DrawSquareThrough(const MaskFilter& filter) {
     Testing::Raster raster(60, 60);
     SkPaint paint;
     paint.setColor(0xFFC00000);
@@ -34,7 +34,7 @@ TEST(QORMaskFilter, BlursInFourStyles) {
         SCOPED_TRACE(c.style);
         const MaskFilter blur(
             Render::CreateSkiaBlurMaskFilter(4, static_cast<QORMaskFilter::Blur>(c.style)));
-        const Testing::Raster raster = Filtered(blur);
+        const Testing::Raster raster = DrawSquareThrough(blur);
         const int inside = SkColorGetA(raster.At(21, 30));
         EXPECT_EQ(inside > 0 && inside < 255, c.softInside);
         EXPECT_EQ(SkColorGetA(raster.At(18, 30)) > 0, c.softOutside);
@@ -47,7 +47,7 @@ TEST(QORMaskFilter, EmbossLightsTheEdgesThatFaceTheLight) {
     const float direction[] = {1, 1, 1};
     const MaskFilter emboss(Render::CreateSkiaEmbossMaskFilter(direction, 0.6f, 6, 2));
     ASSERT_NE(emboss->GetSkMaskFilter(), nullptr);
-    const Testing::Raster raster = Filtered(emboss);
+    const Testing::Raster raster = DrawSquareThrough(emboss);
     EXPECT_GT(SkColorGetR(raster.At(20, 30)), SkColorGetR(raster.At(39, 30)) + 50);
     EXPECT_GT(SkColorGetR(raster.At(30, 20)), SkColorGetR(raster.At(30, 39)) + 50);
     EXPECT_EQ(raster.At(30, 30), 0xFFC00000);
@@ -61,13 +61,13 @@ TEST(QORMaskFilter, TableReplacesTheCoverage) {
     uint8_t table[256] = {};
     table[255] = 0x80;
     const MaskFilter filter(Render::CreateSkiaTableMaskFilter(table));
-    EXPECT_EQ(SkColorGetA(Filtered(filter).At(30, 30)), 0x80u);
+    EXPECT_EQ(SkColorGetA(DrawSquareThrough(filter).At(30, 30)), 0x80u);
     filter->Reset();
-    EXPECT_EQ(Filtered(filter).At(30, 30), 0xFFC00000);
+    EXPECT_EQ(DrawSquareThrough(filter).At(30, 30), 0xFFC00000);
 }
 
-// The outline that `effect` makes of a line from (0, 0) to (40, 0).
-SkPath Affected(const PathEffect& effect) {
+// Returns the outline that `effect` makes of a line from (0, 0) to (40, 0).
+SkPath ApplyToLine(const PathEffect& effect) {
     SkPaint paint;
     paint.setPathEffect(effect->GetSkPathEffect());
     paint.setStyle(SkPaint::kStroke_Style);
@@ -82,8 +82,8 @@ SkPath Affected(const PathEffect& effect) {
 TEST(QORPathEffect, DashesALine) {
     const float intervals[] = {10, 10};
     const PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 5));
-    EXPECT_TRUE(Affected(dash).contains(2, 0));
-    EXPECT_FALSE(Affected(dash).contains(10, 0));
+    EXPECT_TRUE(ApplyToLine(dash).contains(2, 0));
+    EXPECT_FALSE(ApplyToLine(dash).contains(10, 0));
     const PathEffect odd(Render::CreateSkiaDashPathEffect(intervals, 1, 5));
     ASSERT_NE(odd, nullptr);
     EXPECT_EQ(odd->GetSkPathEffect(), nullptr);
@@ -114,11 +114,11 @@ TEST(QORPathEffect, ComposedEffectSharesItsParts) {
     PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 0));
     PathEffect discrete(Render::CreateSkiaDiscretePathEffect(3, 4));
     const PathEffect composed(Render::CreateSkiaComposePathEffect(*discrete, *dash));
-    const SkRect dashed = Affected(dash).getBounds();
+    const SkRect dashed = ApplyToLine(dash).getBounds();
     discrete.reset();
     dash.reset();
-    EXPECT_GT(Affected(composed).getBounds().height(), dashed.height());
-    EXPECT_FALSE(Affected(composed).contains(15, 0));
+    EXPECT_GT(ApplyToLine(composed).getBounds().height(), dashed.height());
+    EXPECT_FALSE(ApplyToLine(composed).contains(15, 0));
 }
 
 TEST(QORPathEffect, RoundsCorners) {

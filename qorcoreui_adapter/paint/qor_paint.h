@@ -181,7 +181,8 @@ public:
 
     // Measuring. `rtl` is the direction of paragraphs whose text does not tell one. ---------------
 
-    /// Where text of that width or height starts that is aligned to x or y.
+    // Despite their names, these two return where a text of that width or height starts that is
+    // aligned to x or y.
     float MoveByHorizontalAlign(float width, float x) const;
     float MoveByVerticalAlign(float height, float y) const;
 

@@ -26,11 +26,11 @@ public:
     virtual void SetColors(const std::vector<uint32_t>& colors);
     virtual void CreateSkShader() {}
 
-    /// Transforms what the shader draws by `matrix` and then by whatever transformed it before: two
-    /// calls add up. Paints that have the shader already keep it as it was. A shader without a Skia
-    /// shader logs and stays as it is, here and below.
+    /// Despite its name, replaces no matrix: transforms what the shader draws by `matrix`, and then
+    /// by all earlier matrices. Paints that have the shader already keep it as it was. A shader
+    /// without a Skia shader logs and stays as it is, here and below.
     void SetMatrix(const SkMatrix& matrix);
-    /// Adds the identity: what was set before stays in effect.
+    /// Despite its name, changes nothing: what SetMatrix has set stays in effect.
     void ResetMatrix();
 
     const std::vector<uint32_t>& GetColors() const { return colors_; }

@@ -14,7 +14,7 @@ public:
     uint32_t GetColor() const { return color_; }
     float GetAngle() const { return angle_; }
     void SetAngle(float angle) { angle_ = AngleCorrection(angle); }
-    /// Turns the stop by `delta`.
+    /// Despite its name, turns the stop by `delta`.
     void Route(float delta) { SetAngle(angle_ + delta); }
 
     void AngleCorrection() { angle_ = AngleCorrection(angle_); }
@@ -40,7 +40,7 @@ public:
     SweepCalculater(const std::vector<uint32_t>& colors, const std::vector<float>& positions);
 
     void Add(uint32_t color, float angle) { stops_.emplace_back(color, angle); }
-    /// Turns all stops by `delta`.
+    /// Despite its name, turns all stops by `delta`.
     void RouteAll(float delta);
     /// By angle, ascending.
     void Sort();

@@ -61,7 +61,7 @@ void Document::AddPage(SkISize size, const SkRect& content, const SkPicture* pic
         Check(cairo_status(context.get()));
     }
     cairo_surface_show_page(surface_.get());
-    PassOn();
+    WriteToStream();
 }
 
 void Document::BeginPage(SkISize size) {
@@ -82,13 +82,13 @@ void Document::Close() {
         Check(cairo_surface_status(surface_.get()));
         BlankProducer(bytes_);
     }
-    PassOn();
+    WriteToStream();
     if (!hasFailed_) {
         stream_.flush();
     }
 }
 
-void Document::PassOn() {
+void Document::WriteToStream() {
     hasFailed_ = hasFailed_ || !stream_.write(bytes_.data(), bytes_.size());
     bytes_.clear();
 }

@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// A PDF document without metadata, passed on to a stream page by page. Once the stream has refused
-/// a write it is left alone.
+/// Writes a PDF document without metadata to a stream, page by page. Writes nothing more after the
+/// stream has refused a write.
 class Document {
 public:
     explicit Document(SkWStream& stream) : stream_(stream) {}
@@ -26,11 +26,11 @@ public:
 
 private:
     void BeginPage(SkISize size);
-    void PassOn();
+    void WriteToStream();
 
     SkWStream& stream_;
     bool hasFailed_ = false;
-    std::string bytes_;               // written by cairo and not yet passed on
+    std::string bytes_;               // written by cairo, but not yet to the stream
     Owned<cairo_surface_t> surface_;  // from the first page on
     PageWriter writer_;
 };

@@ -79,7 +79,7 @@ void Pixels::Draw(std::span<const Drawing> drawings) {
     }
 }
 
-void Pixels::DrawAlone(const Drawing& drawing) {
+void Pixels::DrawWithoutClips(const Drawing& drawing) {
     SkPaint paint = drawing.paint;
     paint.setBlendMode(SkBlendMode::kSrcOver);
     DrawContent(drawing, paint);

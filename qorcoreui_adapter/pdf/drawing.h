@@ -67,8 +67,9 @@ public:
 
     /// Draws with the drawings' own clips and blend modes.
     void Draw(std::span<const Drawing> drawings);
-    /// Draws without clips and blend mode: they are left to whoever puts the pixels on the page.
-    void DrawAlone(const Drawing& drawing);
+    /// Also ignores the blend mode: the caller applies it and the clips when it puts the pixels on
+    /// the page.
+    void DrawWithoutClips(const Drawing& drawing);
 
     const SkIRect& GetArea() const { return area_; }
     /// Has no pixels when there was no memory for them.

@@ -49,7 +49,8 @@ bool IsPlainStroke(const Drawing& drawing, const SkPath& path) {
     return paint.getStyle() == SkPaint::kStroke_Style && paint.getPathEffect() == nullptr &&
            paint.getShader() == nullptr && paint.getStrokeCap() != SkPaint::kSquare_Cap &&
            !path.isInverseFillType() &&
-           IsInReach(drawing.matrix.mapRect(paint.computeFastBounds(path.getBounds(), &storage)));
+           IsInCairoRange(
+               drawing.matrix.mapRect(paint.computeFastBounds(path.getBounds(), &storage)));
 }
 
 /// The image of a shader that has to repeat nothing to fill `outline`, else null. `matrix` receives
@@ -97,18 +98,18 @@ void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& u
             own = &later.front();
             later = later.subspan(1);
         }
-        WriteAround(drawings.first(i + 1), own, later, underPixels);
+        WriteOutsideHoles(drawings.first(i + 1), own, later, underPixels);
         if (depth_ == 0) {
             for (const Drawing* glyphs : invisibleText_) {
-                text_.ShowBlank(context_, *glyphs);
+                text_.ShowInvisibly(context_, *glyphs);
             }
             invisibleText_.clear();
         }
     }
 }
 
-void PageWriter::WriteAround(std::span<const Drawing> drawings, const Hole* own,
-                             std::span<const Hole> later, SkRegion underPixels) {
+void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* own,
+                                   std::span<const Hole> later, SkRegion underPixels) {
     if (own != nullptr && own->filling == Hole::Filling::NOTHING) {
         return;
     }
@@ -190,7 +191,7 @@ void PageWriter::WriteShape(const Drawing& drawing, const SkPath& path) {
 void PageWriter::Stroke(const Drawing& drawing, const SkPath& path) {
     const SkPaint& paint = drawing.paint;
     const SkPath lines = path.makeTransform(drawing.matrix);
-    SetLines(context_, lines, lines.getBounds(), /*closed=*/false);
+    SetStrokePath(context_, lines, lines.getBounds(), /*closed=*/false);
     if (paint.getStrokeWidth() > 0) {
         Transform(context_, drawing.matrix);
         cairo_set_line_width(context_, paint.getStrokeWidth());
@@ -207,7 +208,7 @@ void PageWriter::Stroke(const Drawing& drawing, const SkPath& path) {
 
 void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
     const SkPaint& paint = drawing.paint;
-    SetArea(context_, outline, drawing.bounds);
+    SetFillPath(context_, outline, drawing.bounds);
     if (paint.getShader() == nullptr) {
         SetColor(context_, paint);
         cairo_fill(context_);
@@ -239,7 +240,7 @@ void PageWriter::WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels
     const auto& glyphs = std::get<Drawing::Glyphs>(drawing.content);
     if (!text_.HasOutlines(glyphs.font)) {
         WriteAsPixels(drawing, GLYPH_PIXELS_PER_POINT);
-    } else if (text_.CanShow(drawing) && !underPixels.intersects(drawing.bounds)) {
+    } else if (text_.CanWriteAsText(drawing) && !underPixels.intersects(drawing.bounds)) {
         SetColor(context_, drawing.paint);
         text_.Show(context_, drawing);
     } else {
@@ -280,7 +281,7 @@ void PageWriter::WriteImage(const Drawing& drawing, const Drawing::Image& image)
 bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
                             bool isSmooth, const SkPaint& paint) {
     if (std::max(part.width(), part.height()) > MAX_IMAGE_SIDE || matrix.hasPerspective() ||
-        !matrix.invert(nullptr) || !IsInReach(matrix.mapRect(SkRect::Make(part)))) {
+        !matrix.invert(nullptr) || !IsInCairoRange(matrix.mapRect(SkRect::Make(part)))) {
         return false;
     }
     const SkMatrix placed =
@@ -301,7 +302,7 @@ bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkM
 
 void PageWriter::WriteAsPixels(const Drawing& drawing, float perPoint) {
     Pixels pixels(drawing.bounds, perPoint);
-    pixels.DrawAlone(drawing);
+    pixels.DrawWithoutClips(drawing);
     WritePixels(pixels);
     RepeatTextInvisibly(drawing);
 }
@@ -326,7 +327,7 @@ void PageWriter::Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool is
 }
 
 void PageWriter::Clip(const SkPath& path, const SkIRect& area) {
-    SetArea(context_, path, area);
+    SetFillPath(context_, path, area);
     cairo_clip(context_);
 }
 

@@ -23,9 +23,10 @@ public:
 private:
     /// `underPixels` is where the layers around this one are replaced by pixels later on.
     void WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels);
-    /// Writes the last of the drawings, which has the hole `own` if any, around the later holes.
-    void WriteAround(std::span<const Drawing> drawings, const Hole* own,
-                     std::span<const Hole> later, SkRegion underPixels);
+    /// Writes the last of the drawings outside the `later` holes. `own` is the hole that it cuts
+    /// itself, or null.
+    void WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* own,
+                           std::span<const Hole> later, SkRegion underPixels);
     void Write(const Drawing& drawing, const SkRegion& underPixels);
 
     void WriteShape(const Drawing& drawing, const SkPath& path);

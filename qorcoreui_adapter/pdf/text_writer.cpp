@@ -130,7 +130,8 @@ bool HasUsableSize(const Drawing& drawing) {
 
 /// Glyphs and their letters, as cairo takes them.
 struct Line {
-    /// Leaves out what lies far from the drawing's bounds, where coordinates may be out of reach.
+    /// Leaves out glyphs far from the drawing's bounds: cairo's coordinates may not hold their
+    /// positions.
     explicit Line(const Drawing& drawing) {
         const auto& run = std::get<Drawing::Glyphs>(drawing.content);
         const float margin = 4 * GetGlyphMatrix(drawing).getMaxScale();
@@ -188,7 +189,7 @@ bool TextWriter::HasOutlines(const SkFont& font) {
     return GetFaces(font).real != nullptr;
 }
 
-bool TextWriter::CanShow(const Drawing& drawing) {
+bool TextWriter::CanWriteAsText(const Drawing& drawing) {
     const SkFont& font = std::get<Drawing::Glyphs>(drawing.content).font;
     const SkPaint& paint = drawing.paint;
     return paint.getStyle() == SkPaint::kFill_Style && paint.getPathEffect() == nullptr &&
@@ -200,7 +201,7 @@ void TextWriter::Show(cairo_t* context, const Drawing& drawing) {
     ShowIn(GetFaces(std::get<Drawing::Glyphs>(drawing.content).font).real.get(), context, drawing);
 }
 
-void TextWriter::ShowBlank(cairo_t* context, const Drawing& drawing) {
+void TextWriter::ShowInvisibly(cairo_t* context, const Drawing& drawing) {
     const auto& glyphs = std::get<Drawing::Glyphs>(drawing.content);
     if (!glyphs.letters.empty() && HasUsableSize(drawing)) {
         ShowIn(GetFaces(glyphs.font).blank.get(), context, drawing);

@@ -13,13 +13,13 @@ class TextWriter {
 public:
     /// False for a font of pictures, such as colour emoji.
     bool HasOutlines(const SkFont& font);
-    /// Whether the drawing's glyphs look right as text of the embedded font, in one colour.
-    bool CanShow(const Drawing& drawing);
+    /// Returns whether the glyphs look right as text of the embedded font, in one colour.
+    bool CanWriteAsText(const Drawing& drawing);
 
-    /// In the context's source.
+    /// Writes the text, filled with the context's source.
     void Show(cairo_t* context, const Drawing& drawing);
-    /// Text that nobody sees, to be found and selected where its look was drawn in another way.
-    void ShowBlank(cairo_t* context, const Drawing& drawing);
+    /// For glyphs that were written as shapes or pixels: their text can then be found and selected.
+    void ShowInvisibly(cairo_t* context, const Drawing& drawing);
 
 private:
     struct Faces {

@@ -130,7 +130,7 @@ bool RepeatsTooOften(const SkShader::GradientInfo& info, bool isLinear, SkRect a
 
 }  // namespace
 
-bool IsInReach(const SkRect& rect) {
+bool IsInCairoRange(const SkRect& rect) {
     return rect.fLeft >= -MAX_COORDINATE && rect.fTop >= -MAX_COORDINATE &&
            rect.fRight <= MAX_COORDINATE && rect.fBottom <= MAX_COORDINATE;
 }
@@ -149,7 +149,7 @@ std::optional<cairo_operator_t> ToCairo(SkBlendMode mode) {
     return std::nullopt;
 }
 
-void SetLines(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed) {
+void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed) {
     cairo_new_path(context);
     PathAdder adder(context, frame);
     SkPath::Iter segments(path, closed);
@@ -177,7 +177,7 @@ void SetLines(cairo_t* context, const SkPath& path, const SkRect& frame, bool cl
     }
 }
 
-void SetArea(cairo_t* context, SkPath path, const SkIRect& area) {
+void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area) {
     const SkRect frame = SkRect::Make(area).makeOutset(1, 1);
     if (!path.isFinite()) {
         path.reset();
@@ -192,7 +192,7 @@ void SetArea(cairo_t* context, SkPath path, const SkIRect& area) {
         path.setFillType(SkPathFillType::kEvenOdd);
         path.addRect(frame);
     }
-    SetLines(context, path, frame, /*closed=*/true);
+    SetStrokePath(context, path, frame, /*closed=*/true);
     cairo_set_fill_rule(context, path.getFillType() == SkPathFillType::kEvenOdd
                                      ? CAIRO_FILL_RULE_EVEN_ODD
                                      : CAIRO_FILL_RULE_WINDING);

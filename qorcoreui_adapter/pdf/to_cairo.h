@@ -36,17 +36,17 @@ private:
 
 /// Cairo's coordinates wrap around not far beyond this.
 inline constexpr int MAX_COORDINATE = 1'000'000;
-bool IsInReach(const SkRect& rect);
+bool IsInCairoRange(const SkRect& rect);
 
 /// Without its perspective.
 cairo_matrix_t ToCairo(const SkMatrix& matrix);
 /// Nothing for a mode that PDF does not have.
 std::optional<cairo_operator_t> ToCairo(SkBlendMode mode);
 
-/// Makes the path's lines those of the context. Right within `frame` only.
-void SetLines(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
-/// Makes what the path fills the context's path and fill rule. Right within `area` only.
-void SetArea(cairo_t* context, SkPath path, const SkIRect& area);
+/// Sets the context's path to the lines of `path`. Lines may be changed outside `frame`.
+void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
+/// Sets the context's path and fill rule to what `path` fills within `area`.
+void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area);
 
 /// Shares the pixels, which are premultiplied and of the native type. Null when there are none.
 Owned<cairo_surface_t> MakeSurface(const SkBitmap& bitmap);

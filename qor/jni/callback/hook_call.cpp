@@ -12,15 +12,15 @@ HookCall::HookCall(const char* proxy, const char* hook)
 }
 
 jobject HookCall::Require(const RequiredObject& object) {
-    return whole_ ? Require(Find(object.key), object.name) : nullptr;
+    return hasAllObjects_ ? Require(Find(object.key), object.name) : nullptr;
 }
 
 jobject HookCall::Require(jobject object, const char* name) {
-    if (whole_ && object == nullptr) {
+    if (hasAllObjects_ && object == nullptr) {
         LogInfo("%s:%s %s null.", proxy_, hook_, name);
-        whole_ = false;
+        hasAllObjects_ = false;
     }
-    return whole_ ? object : nullptr;
+    return hasAllObjects_ ? object : nullptr;
 }
 
 }  // namespace KIVO::QOR

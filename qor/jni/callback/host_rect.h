@@ -18,9 +18,10 @@ inline void SetHostRect(JNIEnv* env, jobject out, const RectT<int>& rect) {
         .Call(out, rect.x, rect.y, rect.Right(), rect.Bottom());
 }
 
-/// Asks an object, unless it is null, for a rectangle. The host gets it whatever the answer is.
+/// Calls the getter `ask` and copies the rectangle into the host object `out`, also if the getter
+/// returns false. Returns its result; false for a null object, which leaves `out` as it is.
 template <typename T>
-bool AskRect(JNIEnv* env, const T* object, bool (T::*ask)(RectT<int>&) const, jobject out) {
+bool CopyRectToHost(JNIEnv* env, const T* object, bool (T::*ask)(RectT<int>&) const, jobject out) {
     if (object == nullptr) {
         return false;
     }

@@ -67,7 +67,7 @@ JniCallbackImpl JniCallbackInterface::Method(const char* name, const char* signa
     return {listener_, JniJavaCaller(env_, listenerClass_, name, signature)};
 }
 
-std::function<bool()> JniCallbackInterface::IsThere() const {
+std::function<bool()> JniCallbackInterface::MakeListenerCheck() const {
     return [listener = listener_] {
         const HostCall host;
         return host && listener.GetFieldValue(host) != nullptr;

@@ -113,8 +113,8 @@ public:
     JniCallbackInterface& operator=(const JniCallbackInterface&) = delete;
 
     JniCallbackImpl Method(const char* name, const char* signature) const;
-    /// Whether the host object has a listener at the time of the call.
-    std::function<bool()> IsThere() const;
+    /// Returns a function that tells whether the host object has a listener when it is called.
+    std::function<bool()> MakeListenerCheck() const;
 
 private:
     JNIEnv* env_;

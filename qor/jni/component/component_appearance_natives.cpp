@@ -190,11 +190,11 @@ NATIVE(void, nativeGetLocationOnScreen, jlong handle, jintArray out) {
 }
 
 NATIVE(jboolean, nativeGetLocalVisibleRect, jlong handle, jobject out) {
-    return AskRect(env, SELF(handle), &UIComponent::GetLocalVisibleRect, out);
+    return CopyRectToHost(env, SELF(handle), &UIComponent::GetLocalVisibleRect, out);
 }
 
 NATIVE(jboolean, nativeGetWindowVisibleRect, jlong handle, jobject out) {
-    return AskRect(env, SELF(handle), &UIComponent::GetWindowVisibleRect, out);
+    return CopyRectToHost(env, SELF(handle), &UIComponent::GetWindowVisibleRect, out);
 }
 
 NATIVE(jboolean, nativeGetVisibleRectOnScreen, jlong handle, jobject out, jintArray outOffset) {

@@ -84,7 +84,7 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);
     if (root && root->IsDragSource(*component)) {
-        root->AfterDrop(held);
+        root->CallWhenDragEnds(held);
     }
     return taken;
 }

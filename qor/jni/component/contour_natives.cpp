@@ -49,7 +49,7 @@ STATIC_NATIVE(void, nativeSet, jlong handle, jlong source) {
 }
 
 STATIC_NATIVE(jboolean, nativeGetRect, jlong handle, jobject out) {
-    return AskRect(env, SELF(handle), &UIOutLine::GetRect, out);
+    return CopyRectToHost(env, SELF(handle), &UIOutLine::GetRect, out);
 }
 
 #undef NATIVE_CLASS

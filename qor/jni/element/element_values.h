@@ -21,8 +21,9 @@ UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 /// none.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-/// Gives an element these shared properties, a copy of them, or for 0 fresh ones, and returns those
-/// that it uses now; 0 without an element. What is made here belongs to the host.
+/// Has an element use these shared properties, a copy of them if `copy` is set, or new ones for 0.
+/// An element container always makes its own. Returns the properties that the element uses now; 0
+/// for a null element. The host owns what is made here.
 template <typename Props, typename Kind>
 jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
     return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))

@@ -423,7 +423,7 @@ NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener)
         return;
     }
     const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER);
-    text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING), hosted.IsThere());
+    text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING), hosted.MakeListenerCheck());
     text->SetOnPasteFunctionCallback(hosted.Method("onPaste", "()V"));
     text->SetOnEditStartCallback(hosted.Method("onEditStart", "()V"));
     text->SetOnEditEndCallback(hosted.Method("onEditEnd", "()V"));

@@ -16,14 +16,16 @@ inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/
 
 /// What the field mNativePtr of a host provider or owner holds. 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
-/// What that method of a host object returns. 0 for null, and when it throws.
+/// Calls a method `long ()` of a host object. Returns 0 for null, and if the method throws or is
+/// missing.
 jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
-/// The engine's objects that the methods getNativePtr and getNativeViewPtr name. Null for null.
+/// Returns the engine's object behind a host object, by its getNativePtr. Null for null.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
+/// Returns the engine's list behind a host list, by its getNativeViewPtr. Null for null.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// A new java.util.ArrayList, for the time of the call. Null when the call is not whole, which it
-/// is no longer when the list cannot be made.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. Null if an object that the
+/// call requires is missing. A list that cannot be made counts as missing from then on.
 jobject NewArrayList(HookCall& call);
 /// Null is left out.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);

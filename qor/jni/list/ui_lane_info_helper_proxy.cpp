@@ -8,18 +8,18 @@ UILaneInfoHelperProxyImpl::UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHe
     : laneSize_(FindMethod(env, hostHelper, "getLaneCountAt", "(I)I")),
       laneIndex_(FindMethod(env, hostHelper, "getLaneIndex", "(II)I")) {}
 
-int UILaneInfoHelperProxyImpl::AskHost(const char* hook, jmethodID method,
-                                       auto... arguments) const {
+int UILaneInfoHelperProxyImpl::CallHostOrZero(const char* hook, jmethodID method,
+                                              auto... arguments) const {
     const HookCall call("UILaneInfoHelperProxy", hook);
     return call ? call.Call<jint>(call.Find(this), method, arguments...).value_or(0) : 0;
 }
 
 int UILaneInfoHelperProxyImpl::GetLaneSize(int position) {
-    return AskHost(__func__, laneSize_, position);
+    return CallHostOrZero(__func__, laneSize_, position);
 }
 
 int UILaneInfoHelperProxyImpl::GetLaneIndex(int position, int laneCount) {
-    return AskHost(__func__, laneIndex_, position, laneCount);
+    return CallHostOrZero(__func__, laneIndex_, position, laneCount);
 }
 
 }  // namespace KIVO::QOR

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// The engine's side of a host LaneInfoHelper. Both answers are 0 when the host object is gone or
-/// throws; a grid asks so often that this is not logged.
+/// The engine's side of a host LaneInfoHelper. Both functions return 0 if the host object is gone
+/// or throws. A grid calls them so often that this is not logged.
 class UILaneInfoHelperProxyImpl final : public UILaneInfoHelper {
 public:
     UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper);
@@ -16,7 +16,7 @@ public:
     int GetLaneIndex(int position, int laneCount) override;
 
 private:
-    int AskHost(const char* hook, jmethodID method, auto... arguments) const;
+    int CallHostOrZero(const char* hook, jmethodID method, auto... arguments) const;
 
     const jmethodID laneSize_, laneIndex_;
 };

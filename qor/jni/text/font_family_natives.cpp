@@ -14,7 +14,7 @@ const minikin::FontFamily* FindFamily(jlong handle) {
     return handle != 0 ? FromHandle<FontFamilyHolder>(handle)->get() : nullptr;
 }
 
-/// 0 for null.
+/// Returns a new handle, which holds a reference to the family; 0 for null.
 jlong NewFamilyHandle(FontFamilyHolder family) {
     return family ? ToHandle(new FontFamilyHolder(std::move(family))) : 0;
 }

@@ -16,7 +16,7 @@ void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments..
     }
 }
 
-/// The handle of a new style, which belongs to the host from now on.
+/// Returns the handle of a new style, which belongs to the host from now on.
 inline jlong NewStyleHandle(const char* native, RichStyle* style,
                             const char* trace = "RichText %s Create RichStyle : [%ld] ") {
     TraceText(trace, native, ToHandle(style));
@@ -36,7 +36,7 @@ Style* FindStyle(const char* native, jlong handle) {
     return CheckHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;
 }
 
-/// `noStyle` is the answer for handle 0.
+/// Calls a getter of the style behind the handle. Returns `noStyle` for handle 0.
 template <typename Style, typename Getter, typename Result>
 Result ReadFromStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
     const Style* style = FindStyle<Style>(native, handle);

@@ -50,7 +50,7 @@ public:
     }
 
     /// For a hook that makes no call without the host objects that it needs, logs the one that is
-    /// missing, and has a neutral value of its own. A Needed argument arrives as its host object.
+    /// missing, and has a neutral value of its own. A RequiredObject arrives as its host object.
     ///
     ///     CallHook(__func__, hold_, RequiredObject(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
@@ -59,9 +59,9 @@ public:
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
         std::tuple<decltype(Resolve(call, arguments))...> values;
-        const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder turn,
+        const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder lookupOrder,
                                  auto&... value) {
-            (ResolveIf(TurnOf(arguments) == turn, call, arguments, value), ...);
+            (ResolveIf(GetLookupOrder(arguments) == lookupOrder, call, arguments, value), ...);
         };
         return std::apply(
             [&](auto&... value) {
@@ -77,8 +77,10 @@ public:
     RequiredObject GetHost() const { return {target_.key, names_.host}; }
 
 private:
-    static RequiredObject::LookupOrder TurnOf(RequiredObject object) { return object.turn; }
-    static RequiredObject::LookupOrder TurnOf(auto /*value*/) {
+    static RequiredObject::LookupOrder GetLookupOrder(RequiredObject object) {
+        return object.lookupOrder;
+    }
+    static RequiredObject::LookupOrder GetLookupOrder(auto /*value*/) {
         return RequiredObject::LOOK_UP_AFTER_TARGET;
     }
     static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }

@@ -54,9 +54,11 @@ public:
     /// The lines as they were last found; none after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }
 
-    /// What the cell of this index leaves between the margins of its child, which is shown.
+    /// Returns the length between the margins of the child in the cell at `index`. The child must
+    /// be shown.
     int GetAvailableSize(size_t index);
-    /// Where that child stands, from the leading edge. `mirrored` swaps its margins.
+    /// Returns where the child in the cell at `index` lies, from the leading edge. `mirrored` swaps
+    /// its margins. The child must be shown.
     Extent GetExtent(size_t index, bool mirrored);
 
 private:

@@ -61,7 +61,7 @@ void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
 }
 
 void LineSolver::Solve(Limits parent) {
-    while (!TrySolve(parent) && DropCulprit()) {
+    while (!TrySolve(parent) && DropConflictingMaximum()) {
     }
 }
 
@@ -98,7 +98,7 @@ LineSolver::Progress LineSolver::Relax() {
     return shift == 0 ? Progress::SETTLED : Progress::DRIFTING;
 }
 
-bool LineSolver::DropCulprit() {
+bool LineSolver::DropConflictingMaximum() {
     for (Arc& arc : arcs_) {
         arc.culprit = false;
     }

@@ -52,8 +52,9 @@ private:
     void AppendSorted(const std::vector<Arc>& arcs);
     /// One pass over all arcs. Those that move a line become culprits.
     Progress Relax();
-    /// False when no maximum is to blame.
-    bool DropCulprit();
+    /// Invalidates the first maximum that conflicts with other demands. Returns false if there is
+    /// none.
+    bool DropConflictingMaximum();
 
     std::vector<Limits> links_;
     std::vector<Arc> arcs_;  // the minimums, then the maximums

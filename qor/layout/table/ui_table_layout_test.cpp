@@ -32,7 +32,7 @@ Spec Weighted(float weight) {
 class TableLayout : public LayoutFixture<UITableLayout> {
 protected:
     void RenewWith(int columns, int direction = LAYOUT_DIRECTION_LTR) {
-        Renew(direction);
+        AddNewLayout(direction);
         layout_->SetColumnCount(columns);
     }
 
@@ -92,7 +92,7 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
 
 TEST_F(TableLayout, CountsTheLinesThatItsChildrenNeedBeforeTheyAreLaidOut) {
     for (const bool vertical : {false, true}) {
-        Renew();
+        AddNewLayout();
         layout_->SetOrientation(vertical);
         vertical ? layout_->SetRowCount(2) : layout_->SetColumnCount(2);
         for (int count = 1; count <= 5; ++count) {
@@ -118,7 +118,7 @@ TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
 
 TEST_F(TableLayout, ASpanThatWasCutIsWholeAgainOnceItsCellsAreBack) {
     for (const bool vertical : {false, true}) {
-        Renew();
+        AddNewLayout();
         layout_->SetOrientation(vertical);
         const auto addFilling = [&](int start, int size) -> const Tile& {
             const Spec spec = Spec::SpecFn(start, size, Alignment::FILL);
@@ -189,7 +189,7 @@ TEST_F(TableLayout, EveryAlignmentInBothDirectionsInsideThePaddings) {
     };
     for (auto [alignment, area, xRightToLeft] : cases) {
         for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-            Renew(direction);
+            AddNewLayout(direction);
             layout_->SetPadding(5, 5, 5, 5);
             AddCell({40, 10}, Aligned(alignment), Aligned(alignment), {1, 2, 3, 4}).baseline = 7;
             LayOut(Exactly(110), Exactly(60));
@@ -213,7 +213,7 @@ TEST_F(TableLayout, AGroupIsAlignedAsOneAndAHiddenChildKeepsItsCell) {
 
 TEST_F(TableLayout, AChildThatNegativeMarginsOutweighDoesNotShrinkItsGroup) {
     for (const Alignment alignment : {Alignment::FILL, Alignment::BASELINE, Alignment::TRAILING}) {
-        Renew();
+        AddNewLayout();
         AddCell({100, 10}, Aligned(alignment));
         AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});
         EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 100) << static_cast<int>(alignment);
@@ -430,7 +430,7 @@ TEST_F(TableLayout, TheFocusMovesWithinALineAndFromLineToLine) {
         {0, LTR, 3, 4, FOCUS_IN, {0, 0}},
     };
     for (const auto& [orientation, direction, count, index, side, delta] : cases) {
-        Renew(direction);
+        AddNewLayout(direction);
         layout_->SetOrientation(orientation);
         orientation == 0 ? layout_->SetColumnCount(count) : layout_->SetRowCount(count);
         LayOut(Unspecified(), Unspecified());

@@ -77,7 +77,8 @@ public:
 
     void SetLayoutScaleEnabled(bool enabled) { manager_.SetOption(SCALE, enabled); }
     bool GetLayoutScaleEnabled() const { return manager_.HasOption(SCALE); }
-    /// Has no effect: scaling sets it to whether any child has both ratios.
+    /// Despite its name, has no effect: scaling sets the option itself, to whether any child has
+    /// both ratios.
     void SetSpecifiedChildScaleEnabled(bool enabled) {
         manager_.SetOption(SPECIFIED_CHILD_SCALE, enabled);
     }

@@ -43,7 +43,7 @@ class TreskLayout : public LayoutFixture<UITreskLayout> {
 protected:
     void Start(unsigned options, int direction = LAYOUT_DIRECTION_LTR) {
         root_.RemoveComponent(layout_);
-        Renew(direction);
+        AddNewLayout(direction);
         layout_->SetOrientation(UILayoutManager::HORIZONTAL);
         layout_->SetWidth(MATCH_PARENT);
         layout_->SetHeight(MATCH_PARENT);
@@ -102,7 +102,7 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
          "maxEqualizeMargin is invalided"},
     };
     for (const auto& [set, get, first, refusal] : cases) {
-        Renew();
+        AddNewLayout();
         LayOut(Exactly(10), Exactly(10));
         const std::string log = CaptureLog([&, set = set] { std::invoke(set, *layout_, -1); });
         EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
@@ -121,7 +121,7 @@ TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOrOnAChange) {
         {&L::SetLayoutExtendEnabled, true, true},    {&L::SetLayoutHideEnabled, false, true},
         {&L::SetLayoutEqualizeEnabled, false, true}, {&L::SetLayoutScaleEnabled, false, true}};
     for (const auto& [set, unchanged, changed] : cases) {
-        Renew();
+        AddNewLayout();
         LayOut(Exactly(10), Exactly(10));
         std::invoke(set, *layout_, false);
         EXPECT_EQ(layout_->NeedLayout(), unchanged);

@@ -148,17 +148,17 @@ TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
 
 struct Verdicts : UIProcessCallback, Notes {
     void ProcessDisappeared(UIComponentOwner*, Info pre, Info post) override {
-        Hear("disappeared", pre, post);
+        NoteEvent("disappeared", pre, post);
     }
     void ProcessAppeared(UIComponentOwner*, Info pre, Info post) override {
-        Hear("appeared", pre, post);
+        NoteEvent("appeared", pre, post);
     }
     void ProcessPersistent(UIComponentOwner*, Info pre, Info post) override {
-        Hear("persistent", pre, post);
+        NoteEvent("persistent", pre, post);
     }
-    void UnUsed(UIComponentOwner*) override { Hear("unused", nullptr, nullptr); }
+    void UnUsed(UIComponentOwner*) override { NoteEvent("unused", nullptr, nullptr); }
 
-    void Hear(std::string what, const Info& pre, const Info& post) {
+    void NoteEvent(std::string what, const Info& pre, const Info& post) {
         Note(what.append(pre ? " pre" : "").append(post ? " post" : ""));
         CallIfSet(onVerdict);
     }
@@ -279,7 +279,7 @@ TEST_F(ProcessCallback, ItemThatOnlyThePreLayoutNeededIsRecycledWithoutAnimation
               "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "
               "appear 10 ? > 0,60");
     EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 5");
-    EXPECT_EQ(Hidden(), "1@20");
+    EXPECT_EQ(HiddenItems(), "1@20");
     animation_.EndAnimations();
     ExpectAtRest();
 }

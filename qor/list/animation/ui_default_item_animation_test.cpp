@@ -26,20 +26,20 @@ struct Watched : UIDefaultItemAnimation, Notes {
             OnItemAnimationFinishedCallbacks{[this] { Note("all"); }}));
     }
 
-    void OnRemoveStarting(UIComponentOwner& o) override { Hear("start remove ", o); }
-    void OnRemoveFinished(UIComponentOwner& o) override { Hear("end remove ", o); }
-    void OnAddStarting(UIComponentOwner& o) override { Hear("start add ", o); }
-    void OnAddFinished(UIComponentOwner& o) override { Hear("end add ", o); }
-    void OnMoveStarting(UIComponentOwner& o) override { Hear("start move ", o); }
-    void OnMoveFinished(UIComponentOwner& o) override { Hear("end move ", o); }
+    void OnRemoveStarting(UIComponentOwner& o) override { NoteEvent("start remove ", o); }
+    void OnRemoveFinished(UIComponentOwner& o) override { NoteEvent("end remove ", o); }
+    void OnAddStarting(UIComponentOwner& o) override { NoteEvent("start add ", o); }
+    void OnAddFinished(UIComponentOwner& o) override { NoteEvent("end add ", o); }
+    void OnMoveStarting(UIComponentOwner& o) override { NoteEvent("start move ", o); }
+    void OnMoveFinished(UIComponentOwner& o) override { NoteEvent("end move ", o); }
     void OnChangeStarting(UIComponentOwner& o, bool old) override {
-        Hear(old ? "start old " : "start new ", o);
+        NoteEvent(old ? "start old " : "start new ", o);
     }
     void OnChangeFinished(UIComponentOwner& o, bool old) override {
-        Hear(old ? "end old " : "end new ", o);
+        NoteEvent(old ? "end old " : "end new ", o);
     }
 
-    void Hear(std::string what, UIComponentOwner& owner) {
+    void NoteEvent(std::string what, UIComponentOwner& owner) {
         Note(what.append(ItemOwner::Of(owner).Name()));
         CallIfSet(onNotice, what);
     }
@@ -47,7 +47,7 @@ struct Watched : UIDefaultItemAnimation, Notes {
     std::function<void(const std::string&)> onNotice;
 };
 
-/// The share of the way after this share of the time.
+/// Returns the share of the distance that is covered after this share of the time.
 float Eased(double time) {
     return static_cast<float>((1 - std::cos(std::clamp(time, 0.0, 1.0) * std::numbers::pi)) / 2);
 }
@@ -56,9 +56,12 @@ class DefaultItemAnimation : public ListFixture {
 protected:
     DefaultItemAnimation() { list_.SetItemAnimation(effects_.get()); }
 
-    /// As it is shown, and how far from its frame.
+    /// Returns the alpha with which the component is drawn.
     static float Alpha(const UIComponent& view) { return view.GetLayerGroup().GetAlpha(); }
-    static int Way(const UIComponent& view) { return view.GetContentPosition().y - view.GetTop(); }
+    /// Returns how far below its frame the component is drawn, in pixels.
+    static int GetDrawnOffset(const UIComponent& view) {
+        return view.GetContentPosition().y - view.GetTop();
+    }
 
     /// The frame that lays the changes out. What it finishes at once is forgotten.
     void Record() {
@@ -76,7 +79,7 @@ protected:
     void RecordOrPlay(bool play) {
         if (play) {
             Play();
-            Pass(50);
+            AdvanceAnimators(50);
         } else {
             Record();
         }
@@ -108,7 +111,7 @@ TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
     touch_.Down({50, 30});
     provider_.Remove(1);
     Play();
-    Pass(50);
+    AdvanceAnimators(50);
     ASSERT_EQ(removed.GetParent(), &list_);
     touch_.Up();
     touch_.Tap({50, 30});
@@ -132,7 +135,7 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
         Show(6);
         change();
         Play();
-        for (int time = 0; time < 500; time += 50, Pass(50)) {
+        for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
             for (int y = 5; y < 100; y += 10) {
                 const auto seen = std::ranges::find(colors, host.At(50, y));
                 if (seen == colors.end()) {
@@ -172,11 +175,11 @@ TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
         Tick(std::chrono::milliseconds(10));
         const float second = Eased((time - 120) / 250.0);
         EXPECT_NEAR(Alpha(removed), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
-        EXPECT_NEAR(Way(View(1)), 20 - 20 * second, 0.501);
+        EXPECT_NEAR(GetDrawnOffset(View(1)), 20 - 20 * second, 0.501);
         EXPECT_NEAR(Alpha(before), time < 370 ? 1 - second : 1, 0.001);
-        EXPECT_NEAR(Way(before), time < 370 ? -20 * second : 0, 0.501);
+        EXPECT_NEAR(GetDrawnOffset(before), time < 370 ? -20 * second : 0, 0.501);
         EXPECT_NEAR(Alpha(View(2)), second, 0.001);
-        EXPECT_NEAR(Way(View(2)), 20 - 20 * second, 0.501);
+        EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * second, 0.501);
         EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
         EXPECT_EQ(before.GetParent() != nullptr, time < 370);
@@ -204,9 +207,9 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
         change();
         provider_.Insert(provider_.GetItemCount());
         Play();
-        Pass(delay + 20);
+        AdvanceAnimators(delay + 20);
         EXPECT_NEAR(Alpha(View(2)), 0.5, 0.001);
-        Pass(20);
+        AdvanceAnimators(20);
         ExpectAllOver();
     }
 }
@@ -229,11 +232,11 @@ TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
     };
     const int before = work();
 
-    Pass(60);
+    AdvanceAnimators(60);
     EXPECT_NEAR(SkColorGetR(host.At(10, 50)), 128, 2);
     EXPECT_EQ(host.At(39, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
-    Pass(60 + 125);
+    AdvanceAnimators(60 + 125);
     EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
     EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
     EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
@@ -247,15 +250,15 @@ TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
     provider_.Remove(3);
     Play();
     EXPECT_EQ(effects_->TakeEvents(), "start remove 3, start move 4, start move 5");
-    EXPECT_EQ(Way(View(5)), 20);
+    EXPECT_EQ(GetDrawnOffset(View(5)), 20);
     RunUntilIdle();
 
     provider_.Insert(4);
     Play();
     EXPECT_EQ(effects_->TakeEvents(), "start move 5, start add 10");
-    EXPECT_EQ(Hidden(), "5@100");
-    EXPECT_EQ(Way(View(5)), -20);
-    Pass(370);
+    EXPECT_EQ(HiddenItems(), "5@100");
+    EXPECT_EQ(GetDrawnOffset(View(5)), -20);
+    AdvanceAnimators(370);
     ExpectAllOver();
 }
 
@@ -264,14 +267,14 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
     Show(3);
     provider_.Change(0, 1, 7);
     Draw();
-    EXPECT_EQ(Hidden(), "");
+    EXPECT_EQ(HiddenItems(), "");
     ExpectAllOver();
 
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
     Play();
     EXPECT_EQ(effects_->TakeEvents(), "start move 1, start move 2");
-    Pass(250);
+    AdvanceAnimators(250);
     ExpectAllOver();
 }
 
@@ -284,7 +287,7 @@ TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
         SCOPED_TRACE(time);
         provider_.Change(0, 4, 7);
         Tick(std::chrono::milliseconds(10));
-        EXPECT_NEAR(Way(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
+        EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
         EXPECT_NEAR(Alpha(View(10)), Eased((time - 370) / 120.0), 0.001);
     }
     ExpectAllOver();
@@ -309,8 +312,8 @@ TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
         UIComponent& removed = View(1);
         provider_.Remove(1);
         Play();
-        Pass(50);
-        ASSERT_FALSE(Hidden().empty());
+        AdvanceAnimators(50);
+        ASSERT_FALSE(HiddenItems().empty());
         EXPECT_EQ(removed.GetTop(), top + 20);
         if (elastic) {
             touch_.Move({50, 80});
@@ -343,8 +346,8 @@ TEST_F(DefaultItemAnimation, ARowThatTheApplicationDragsSidewaysStaysBetweenItsN
         Tick(std::chrono::milliseconds(0));
     }
     EXPECT_EQ(starts, 1);
-    EXPECT_EQ(Way(View(1)), 20);
-    EXPECT_EQ(Way(View(2)), 20);
+    EXPECT_EQ(GetDrawnOffset(View(1)), 20);
+    EXPECT_EQ(GetDrawnOffset(View(2)), 20);
 }
 
 TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
@@ -365,15 +368,17 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                 Tick();
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
                 for (size_t i = 3; i < owners.size(); ++i) {
-                    ASSERT_EQ(Way(*owners[i]->view), Way(*owners[i - 1]->view))
+                    ASSERT_EQ(GetDrawnOffset(*owners[i]->view),
+                              GetDrawnOffset(*owners[i - 1]->view))
                         << ShownItems() << " in frame " << frame;
                 }
                 // The gap of the item that has gone is still there, before the next one.
                 const UIComponent& first = *owners.front()->view;
-                ASSERT_LE(first.GetTop() + Way(first), owners.front()->item.id == 12 ? 20 : 0)
+                ASSERT_LE(first.GetTop() + GetDrawnOffset(first),
+                          owners.front()->item.id == 12 ? 20 : 0)
                     << ShownItems() << " in frame " << frame;
                 const UIComponent& last = *owners.back()->view;
-                ASSERT_GE(last.GetBottom() + Way(last), Hidden().empty() ? 100 : 80)
+                ASSERT_GE(last.GetBottom() + GetDrawnOffset(last), HiddenItems().empty() ? 100 : 80)
                     << ShownItems() << " in frame " << frame;
             }
             RunUntilIdle();
@@ -386,14 +391,14 @@ TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     Show(3);
     provider_.Move(0, 2);
     Play();
-    Pass(125);
-    const int shownAt = Way(View(0)) + 40;
+    AdvanceAnimators(125);
+    const int shownAt = GetDrawnOffset(View(0)) + 40;
     EXPECT_EQ(shownAt, 20);
 
     provider_.Insert(0);
     Tick(std::chrono::milliseconds(0));
     EXPECT_EQ(ShownItems(), "3@0 1@20 2@40 0@60");
-    EXPECT_EQ(Way(View(0)) + 60, shownAt);
+    EXPECT_EQ(GetDrawnOffset(View(0)) + 60, shownAt);
     RunUntilIdle();
     ExpectAllOver();
 }
@@ -415,8 +420,8 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(5);
     Play();
-    Pass(50);
-    EXPECT_EQ(Hidden(), "1@0");
+    AdvanceAnimators(50);
+    EXPECT_EQ(HiddenItems(), "1@0");
     provider_.items.erase(provider_.items.begin() + 5);
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(0);
@@ -448,13 +453,13 @@ TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
         provider_.items.erase(provider_.items.begin());
         provider_.NotifyDataChanged();
         Play();
-        Pass(50);
+        AdvanceAnimators(50);
         const int64_t leaving = removed ? 0 : 1;
-        ASSERT_EQ(Hidden(), std::to_string(leaving) + "@0");
+        ASSERT_EQ(HiddenItems(), std::to_string(leaving) + "@0");
         ASSERT_LT(Alpha(View(leaving)), 1);
         comeBack(first);
         Draw();
-        EXPECT_EQ(Hidden().find(std::to_string(leaving) + "@"), std::string::npos);
+        EXPECT_EQ(HiddenItems().find(std::to_string(leaving) + "@"), std::string::npos);
         EXPECT_EQ(Alpha(View(leaving)), 1);
         RunUntilIdle();
         ExpectAllOver();
@@ -466,12 +471,12 @@ TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
     UIComponent& before = View(0);
     provider_.Move(0, 1);
     Play();
-    Pass(100);
-    const int offset = Way(before);
+    AdvanceAnimators(100);
+    const int offset = GetDrawnOffset(before);
     provider_.Change(1);
     Tick(std::chrono::milliseconds(0));
-    EXPECT_EQ(Way(before), offset);
-    EXPECT_EQ(Way(View(0)), offset);
+    EXPECT_EQ(GetDrawnOffset(before), offset);
+    EXPECT_EQ(GetDrawnOffset(View(0)), offset);
     EXPECT_NEAR(Alpha(View(0)), 0, 0.001);
     RunUntilIdle();
     ExpectAllOver();
@@ -512,7 +517,7 @@ TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
 
     OneOfEachKind();
     Play();
-    Pass(50);
+    AdvanceAnimators(50);
     effects_->TakeEvents();
     effects_->EndAnimations();
     ExpectAllOver();
@@ -524,7 +529,7 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     Show(50);
     provider_.Move(1, 2);
     Play();
-    Pass(100);
+    AdvanceAnimators(100);
     effects_->TakeEvents();
     list_.ScrollBy(0, 55);
     EXPECT_EQ(effects_->TakeEvents(), "end move 2");
@@ -539,15 +544,15 @@ TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNext
     Owner(0).SetIsRecyclable(false);
     effects_->AnimateRemove(Owner(0));
     effects_->RunPendingAnimations();
-    Pass(60);
+    AdvanceAnimators(60);
     ASSERT_NEAR(Alpha(View(0)), 0.5, 0.01);
 
     provider_.Move(0, 1);
     Play();
-    Pass(200);
-    EXPECT_NE(Way(View(0)), 0);
+    AdvanceAnimators(200);
+    EXPECT_NE(GetDrawnOffset(View(0)), 0);
     EXPECT_EQ(Alpha(View(0)), 1);
-    Pass(50);
+    AdvanceAnimators(50);
     ExpectAllOver();
 }
 
@@ -562,7 +567,7 @@ TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimato
     UIComponentOwner owner(*component);
     EXPECT_THAT(CaptureLog([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
     plain.RunPendingAnimations();
-    Pass(60);
+    AdvanceAnimators(60);
     EXPECT_NEAR(Alpha(*component), 0.5, 0.001);
 }
 
@@ -573,7 +578,7 @@ TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated
     const auto moveDown = [&] {
         provider_.Insert(0);
         Play();
-        EXPECT_EQ(Way(View(0)), -20);
+        EXPECT_EQ(GetDrawnOffset(View(0)), -20);
         RunUntilIdle();
     };
     const char* line = "UIDefaultItemAnimation:ResetAnimation can not find animator";
@@ -633,7 +638,7 @@ TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
 TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     OneOfEachKind();
     Play();
-    Pass(50);
+    AdvanceAnimators(50);
     root_.RemoveComponent(&list_);
     ExpectAllOver();
     EXPECT_EQ(effects_->TakeEvents("all"), "all");
@@ -648,7 +653,7 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     Draw();
     provider_.Remove(0);
     Play();
-    Pass(50);
+    AdvanceAnimators(50);
     ASSERT_TRUE(effects_->IsRunning());
     list.reset();
     RunTasks();
@@ -709,7 +714,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
         OneOfEachKind();
         if (played) {
             Play();
-            Pass(50);
+            AdvanceAnimators(50);
             provider_.Change(0);  // in mid-run
         } else {
             Record();
@@ -733,7 +738,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
         alpha = next;
         provider_.Change(1);
         Play();
-        Pass(100);
+        AdvanceAnimators(100);
         EXPECT_EQ(View(1).GetAlpha(), next);
     }
     RunUntilIdle();
@@ -811,7 +816,7 @@ TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
                     break;
                 default:
                     Tick(std::chrono::milliseconds(1 + below(150)));
-                    provider_.Collect();
+                    provider_.CollectGarbage();
             }
         }
         RunUntilIdle();

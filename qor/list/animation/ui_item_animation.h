@@ -105,7 +105,7 @@ public:
     /// For the list. The listener stays with the caller; null removes it.
     void SetListener(OnItemAnimationCallbacks* listener) { listener_ = listener; }
     OnItemAnimationCallbacks* GetListener() const { return listener_.Get(); }
-    /// Leaves the listener in place.
+    /// Despite its name, leaves the listener in place. SetListener(nullptr) removes it.
     void RemoveListener(OnItemAnimationCallbacks* /*listener*/) {}
     /// May be null.
     void SetFinishedListener(std::shared_ptr<OnItemAnimationFinishedCallbacks> listener) {

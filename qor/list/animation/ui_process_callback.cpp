@@ -36,7 +36,7 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
     // An item that a finger holds or has let go is away from its place, but not to slide back
     // there.
     const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
-    if (expand != nullptr && expand->Holds(*owner) && preInfo->left == postInfo->left &&
+    if (expand != nullptr && expand->IsHandlingItem(*owner) && preInfo->left == postInfo->left &&
         preInfo->top == postInfo->top) {
         return;
     }

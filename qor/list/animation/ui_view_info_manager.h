@@ -71,7 +71,8 @@ private:
         Info postInfo;
     };
 
-    /// The one that the owner has, or a new one. Null for no owner.
+    /// Despite its name, returns the record that the owner has, and creates one only if there is
+    /// none. Null for no owner.
     UIInfoRecord* CreateOneInfoRecord(UIComponentOwner* owner);
     bool HasFlag(UIComponentOwner* owner, InfoFlag flag) const;
     Info PopFromLayoutStep(UIComponentOwner* owner, InfoFlag flag);

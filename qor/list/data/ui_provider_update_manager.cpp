@@ -91,8 +91,8 @@ int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     return distance;
 }
 
-/// How many of `count` items, which end up from `position` on, have gone the same way through all
-/// operations.
+/// Returns how many of `count` items, which end up from `position` on, all operations have kept
+/// together.
 int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         count = static_cast<int>(std::min<int64_t>(count, GetDistanceToBreak(position, op)));
@@ -221,14 +221,14 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
     return op;
 }
 
-// Items that have only closed up behind a removal are not in sight for that: the pre-layout would
-// stop at the first of them, and a long removal would fall into ever more pieces.
+// Items that have only closed up behind a removal do not count as visible for that: the pre-layout
+// would stop at the first of them, and a long removal would fall into ever more pieces.
 bool UIProviderUpdateManager::IsVisible(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
            IsNamedBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
-int UIProviderUpdateManager::CountAlike(int position, int count) const {
+int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const {
     if (CallIfSet(callback_.findComponentOwner, position) != nullptr) {
         return 1;
     }
@@ -253,7 +253,7 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
 
     for (int rest = op.itemCount; rest > 0;) {
         const bool visible = IsVisible(runEnd());
-        const int alike = CountAlike(runEnd(), rest);
+        const int alike = GetUniformPartLength(runEnd(), rest);
         if (run.itemCount > 0 && visible != runIsVisible) {
             handOn();
             if (op.cmd == UIUpdateAc::UPDATE) {  // behind a removal, the positions close up

@@ -14,12 +14,12 @@ class UIComponentOwner;
 /// Keeps a provider's reports until the list lays out, and translates positions across them.
 ///
 /// A report is *pending* until it is processed. Without a pre-layout, all are consumed in one go.
-/// With one, they are sorted first: what touches no item that the pre-layout can show is told to
-/// the layout manager at once, and the rest is *postponed*: the owners are renumbered now, but the
-/// layout manager hears of it only after the pre-layout.
+/// With one, they are sorted first: what touches no item that the pre-layout can show is
+/// forwarded to the layout manager at once, and the rest is *postponed*: the owners are renumbered
+/// now, but the layout manager is notified only after the pre-layout.
 class UIProviderUpdateManager {
 public:
-    /// When the layout manager hears of an operation: before the pre-layout, or after it.
+    /// When the layout manager is notified of an operation: before the pre-layout, or after it.
     enum Pass : int { FIRST_PASS = 1, SECOND_PASS = 2 };
 
     /// All that the manager does to its list. One that is empty is skipped. Reports that are made
@@ -61,7 +61,7 @@ public:
     bool HasPendingUpdates() const { return !pendingAcs_.empty(); }
     /// Whether the batch holds one of these UIUpdateAc::Cmd bits.
     bool HasAnyUpdatesForTypes(uint32_t mask) const { return (existingUpdateTypes_ & mask) != 0; }
-    /// Only while there are both postponed and pending operations.
+    /// Despite its name, returns true only while there are both postponed and pending operations.
     bool HasUpdates() const { return !postponedAcs_.empty() && !pendingAcs_.empty(); }
     /// Where the item is after the operation, or the one that follows it when that removes it.
     static int GetPositionAfter(int position, const UIUpdateAc& op);
@@ -70,7 +70,8 @@ public:
     /// Where the item is after the postponed operations: from a position of the pre-layout to that
     /// of the layout.
     int GetPositionOffsetByPostponed(int position) const;
-    /// Whether a postponed operation names the item that is at `position` after them all.
+    /// Despite its name, returns whether a postponed operation names the item that is at `position`
+    /// after them all.
     bool HasInPreLayout(int position) const;
 
     // Processing
@@ -87,8 +88,9 @@ private:
     UIUpdateAc TakePending();
 
     bool IsVisible(int position) const;
-    /// How many of `count` items from `position` on are in sight, or out of it, like the first.
-    int CountAlike(int position, int count) const;
+    /// Returns how many of `count` items, from `position` on, are sure to be as visible as the
+    /// first; 1 if that is laid out.
+    int GetUniformPartLength(int position, int count) const;
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);

@@ -85,10 +85,10 @@ UIUpdateAc RandomOp(std::mt19937& random, int size) {
 }
 
 /// A manager, with what a list would keep around it: the items that are laid out, and a record of
-/// what the layout manager hears.
+/// the operations that the layout manager is given.
 class Updates {
 public:
-    struct ShownItems {
+    struct ShownItem {
         int id;
         int position;
         bool removed = false;
@@ -100,7 +100,7 @@ public:
             shown.push_back({id, id});
         }
         const auto remove = [this](int start, int count) {
-            Renumber([=](ShownItems& item) {
+            Renumber([=](ShownItem& item) {
                 item.removed = item.position >= start && item.position - start < count;
                 item.position -= item.position >= start ? count : 0;
             });
@@ -111,7 +111,7 @@ public:
             .findNextOwnerPosition =
                 [this](int position) {
                     int next = INT_MAX;
-                    for (const ShownItems& item : shown) {
+                    for (const ShownItem& item : shown) {
                         if (!item.removed && item.position > position) {
                             next = std::min(next, item.position);
                         }
@@ -122,7 +122,7 @@ public:
             .removeLaidOutOrNewViewPositions = remove,
             .markComponentOwnersUpdated =
                 [this](int start, int count, int64_t crabId) {
-                    Renumber([=](ShownItems& item) {
+                    Renumber([=](ShownItem& item) {
                         if (item.position >= start && item.position - start < count) {
                             item.payloads.insert(crabId);
                         }
@@ -132,13 +132,13 @@ public:
                                   int pass) { (pass == 1 ? firstPass : secondPass).push_back(op); },
             .offsetPositionsForAdd =
                 [this](int start, int count) {
-                    Renumber([=](ShownItems& item) {
+                    Renumber([=](ShownItem& item) {
                         item.position += item.position >= start ? count : 0;
                     });
                 },
             .offsetPositionsForMove =
                 [this](int from, int to) {
-                    Renumber([=](ShownItems& item) {
+                    Renumber([=](ShownItem& item) {
                         const int rest = item.position - (item.position > from);
                         item.position = item.position == from ? to : rest + (rest >= to);
                     });
@@ -153,13 +153,13 @@ public:
     }
 
     UIProviderUpdateManager manager;
-    std::vector<ShownItems> shown;
+    std::vector<ShownItem> shown;
     Ops firstPass;
     Ops secondPass;
 
 private:
-    void Renumber(const std::function<void(ShownItems&)>& change) {
-        for (ShownItems& item : shown) {
+    void Renumber(const std::function<void(ShownItem&)>& change) {
+        for (ShownItem& item : shown) {
             if (!item.removed) {
                 change(item);
             }
@@ -167,7 +167,7 @@ private:
     }
 
     UIComponentOwner* Find(int position) {
-        const auto isThere = [=](const ShownItems& item) {
+        const auto isThere = [=](const ShownItem& item) {
             return !item.removed && item.position == position;
         };
         // The manager only compares the answer with null.
@@ -229,7 +229,7 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
         for (const UIUpdateAc& op : list.firstPass) {
             Apply(op, told);
         }
-        for (const Updates::ShownItems& item : list.shown) {
+        for (const Updates::ShownItem& item : list.shown) {
             ASSERT_GE(PositionOf(item.id, told), 0);
         }
         for (int i = 0; preLayouts > 0 && i < std::ssize(told); ++i) {
@@ -242,7 +242,7 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
             Apply(op, told);
         }
         EXPECT_TRUE(told == data);
-        for (const Updates::ShownItems& item : list.shown) {
+        for (const Updates::ShownItem& item : list.shown) {
             ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
             EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
         }

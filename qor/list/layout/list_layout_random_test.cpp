@@ -137,17 +137,17 @@ class ListLayoutRandomTest : public ListRandomFixture<typename Kind::Manager> {
 protected:
     using Fixture = ListRandomFixture<typename Kind::Manager>;
     using Fixture::AnyPosition;
-    using Fixture::Between;
     using Fixture::Count;
+    using Fixture::RandomBetween;
 
     int AnyDistance() {
-        return Between(0, 19) > 0 ? Between(-150, 150)
-                                  : std::array{-INT_MAX, INT_MAX}[Between(0, 1)];
+        return RandomBetween(0, 19) > 0 ? RandomBetween(-150, 150)
+                                        : std::array{-INT_MAX, INT_MAX}[RandomBetween(0, 1)];
     }
 
     /// The bits of the seed choose the settings.
     void Begin(unsigned seed) {
-        this->BeginAnew(seed);
+        this->SetUpFromSeed(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &this->animation_ : nullptr);
         this->manager_.SetLoadFromEnd((seed & 8) != 0);
         kind_.SetLaneCount(3);
@@ -158,33 +158,33 @@ protected:
         VectorProvider& provider = this->provider_;
         // Half of the changes meet what shows.
         const int shown = this->manager_.GetLayoutPosition(this->manager_.GetShownChildOfIndex(0));
-        const int position = Between(0, 1) == 0
-                                 ? AnyPosition()
-                                 : std::clamp(shown + Between(-2, 5), 0, std::max(Count() - 1, 0));
+        const int position = RandomBetween(0, 1) == 0 ? AnyPosition()
+                                                      : std::clamp(shown + RandomBetween(-2, 5), 0,
+                                                                   std::max(Count() - 1, 0));
         const int most = std::min(Count() - position, 8);
-        switch (Count() == 0 ? 0 : Between(0, 3)) {
+        switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
-                provider.itemSize = Between(5, 45);
-                return provider.Insert(position, Between(1, 8));
+                provider.itemSize = RandomBetween(5, 45);
+                return provider.Insert(position, RandomBetween(1, 8));
             case 1:
-                return Between(0, 39) > 0 ? provider.Remove(position, Between(1, most))
-                                          : provider.Remove(0, Count());
+                return RandomBetween(0, 39) > 0 ? provider.Remove(position, RandomBetween(1, most))
+                                                : provider.Remove(0, Count());
             case 2:
                 return provider.Move(position, AnyPosition());
             default:
-                provider.items[position].size = Between(5, 45);
-                return provider.Change(position, Between(1, most));
+                provider.items[position].size = RandomBetween(5, 45);
+                return provider.Change(position, RandomBetween(1, most));
         }
     }
 
     void Act() {
-        switch (Between(0, 9)) {
+        switch (RandomBetween(0, 9)) {
             case 0:
                 return this->list_.ScrollToPosition(AnyPosition());
             case 1:
                 return this->manager_.ScrollToPositionWithOffset(AnyPosition(), AnyDistance());
             case 2:
-                return kind_.SetLaneCount(Between(1, 5));
+                return kind_.SetLaneCount(RandomBetween(1, 5));
             case 3:
                 return this->animation_.EndAnimations();
             case 4:
@@ -230,11 +230,11 @@ TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
     for (unsigned seed = 0; seed < 32; ++seed) {
         this->Begin(seed);
         for (int frame = 0; frame < 100; ++frame) {
-            for (int acts = this->Between(1, 3); acts > 0; --acts) {
+            for (int acts = this->RandomBetween(1, 3); acts > 0; --acts) {
                 this->Act();
             }
             const int target =
-                this->Between(0, 3) == 0 && this->Count() > 0 ? this->AnyPosition() : -1;
+                this->RandomBetween(0, 3) == 0 && this->Count() > 0 ? this->AnyPosition() : -1;
             if (target >= 0) {
                 this->list_.ScrollToPosition(target);
             }

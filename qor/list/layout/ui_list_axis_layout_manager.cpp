@@ -97,7 +97,7 @@ int UIListAxisLayoutManager::GetSpaceLeftByMoves(const UIState& state) const {
     return room;
 }
 
-int UIListAxisLayoutManager::PositionDueAt(const UIComponent* child, const UIState& state) {
+int UIListAxisLayoutManager::GetPositionToLayOutAt(const UIComponent* child, const UIState& state) {
     if (state.IsInPreLayout() || !WasMovedOrRemoved(child)) {
         return GetLayoutPosition(child);
     }
@@ -177,7 +177,7 @@ int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     if (child == nullptr || GetLayoutPosition(child) >= state.GetListItemCount()) {
         return -1;
     }
-    return PositionDueAt(child, state);
+    return GetPositionToLayOutAt(child, state);
 }
 
 int UIListAxisLayoutManager::PendingCoordinate(int side) const {

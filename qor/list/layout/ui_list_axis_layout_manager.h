@@ -88,7 +88,7 @@ protected:
     void ResolveShouldLayoutReverse();
     /// Where the first item lies.
     int HeadSide() const { return shouldReverseLayout_ ? END : START; }
-    /// How positions change on the way to a side.
+    /// Returns 1 if the positions grow towards `side`, and -1 if they shrink.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
     /// The side of `reference` on which `position` lies.
     int SideOfPosition(int position, int reference) const;
@@ -97,17 +97,18 @@ protected:
     int ChildEdge(const UIComponent* child, int side) const;
     /// ChildEdge as the last pass left it. Margins that follow the layout direction turn with it.
     int LastChildEdge(const UIComponent* child, int side) const;
-    /// Whether updates have removed the item or moved it elsewhere. Do not anchor on it: the list
-    /// would scroll after it.
+    /// Whether updates have removed the child's item or moved it to another position. Choose
+    /// another anchor if there is one: the list would scroll after this child.
     static bool WasMovedOrRemoved(const UIComponent* child);
-    /// Pre-layout only: the length of the children that updates move out of view. The fill goes
-    /// that much further, so that their successors can slide in.
+    /// Returns the length of the children that updates move out of view, in pixels; 0 outside a
+    /// pre-layout. The pre-layout fills that much further, so that the items behind them can slide
+    /// in.
     int GetSpaceLeftByMoves(const UIState& state) const;
-    /// The position to lay out where this child is now: its own, or its old successor's if it has
-    /// left.
-    static int PositionDueAt(const UIComponent* child, const UIState& state);
-    /// While an animation moves the child towards `side`, how many pixels it is still drawn short
-    /// of its frame. At most a page.
+    /// Returns the position of the item to lay out where this child is now: the child's own, or its
+    /// old successor's if an update has moved or removed the child.
+    static int GetPositionToLayOutAt(const UIComponent* child, const UIState& state);
+    /// Returns how many pixels an animation has still to move the child towards `side` until it
+    /// reaches its frame. At most the space between the paddings; 0 for null.
     int GetRemainingMove(const UIComponent* child, int side) const;
     /// How much a failed focus search lays out: a third of the list.
     int GetFocusSearchReach() const;
@@ -142,8 +143,8 @@ protected:
     /// view. None for one that is removed, or not shown enough under no finger, and while the list
     /// moves.
     KeptItem FindItemToKeep(const UIState& state) const;
-    /// Whether that item has left the view all the same. The list jumps to it then, and the pass
-    /// has to be run once more.
+    /// If the pass has not kept the item in view, makes it the target of a jump and returns true.
+    /// The pass then has to run once more.
     bool JumpToItemIfLost(const KeptItem& kept);
     const UIComponentOwner* GetHeldItem() const;
 

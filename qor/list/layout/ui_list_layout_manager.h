@@ -377,7 +377,7 @@ public:
 
     /// The task runs once.
     void PostOnAnimation(const std::shared_ptr<UIVsyncCallback>& task);
-    /// Returns whether the task was waiting.
+    /// Despite its name, withdraws one frame task. Returns whether the task was waiting.
     bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
     // Prefetching. --------------------------------------------------------------------------------
@@ -484,7 +484,7 @@ private:
     /// -1 for what is no shown child.
     int IndexOfShownChild(const UIComponent* child) const;
     void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
-    /// `taken` is what the child does not get of each axis, besides the paddings.
+    /// Measures the child in the space that the paddings and `taken` leave on each axis.
     void MeasureChildInSpace(UIComponent& child, Vector2<int> taken);
     /// The edges of what lies within the paddings.
     Sides GetPaddingBox() const;

@@ -24,7 +24,7 @@ UIComponentOwner* OwnerOf(const UIComponent* child) {
     return config != nullptr ? config->GetComponentOwner() : nullptr;
 }
 
-/// Passes the owner on, and logs for the operation when there is none.
+/// Returns `owner`. If it is null, writes to the log that `operation` has found none.
 UIComponentOwner* Require(UIComponentOwner* owner, const char* operation) {
     if (owner == nullptr) {
         LogInfo("UIListLayoutManager:%s owner is null", operation);

@@ -94,7 +94,7 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
         return false;
     }
     if (helper != nullptr) {
-        helper->PutOffAlignment();
+        helper->PostponeAlignment();
     }
     if (immediate) {
         list->ScrollBy(dx, dy);

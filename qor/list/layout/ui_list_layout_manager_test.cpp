@@ -231,11 +231,11 @@ TEST_F(ListChildrenTest, OnlyAShownChildIsUnboundAndARemovedOneComesBackHidden) 
     manager_.UnboundView(&root_);
     manager_.UnboundView(first.view.get());
     EXPECT_EQ(ShownItems(), "1@20 2@40 3@60");
-    EXPECT_EQ(Hidden(), "4@80");
+    EXPECT_EQ(HiddenItems(), "4@80");
 
     first.AddFlags(UIComponentOwner::REMOVED);
     manager_.BoundView(first.view.get(), 0);
-    EXPECT_EQ(Hidden(), "0@0 4@80");
+    EXPECT_EQ(HiddenItems(), "0@0 4@80");
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&first));
 }
 

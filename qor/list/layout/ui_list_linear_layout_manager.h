@@ -131,7 +131,8 @@ public:
     /// They do not fall below the smaller of the two.
     void SetMinScale(float scale) { minScale_ = scale; }
     float GetMinScale() const { return minScale_; }
-    /// What they gain at 76 vp from the middle. It grows with the square of the distance.
+    /// Despite its name, sets a number: how much scale and alpha gain at 76 vp from the middle. The
+    /// gain grows with the square of the distance.
     void SetInterpolator(float curvature) { scaleInterpolator_ = curvature; }
     float GetInterpolator() const { return scaleInterpolator_; }
 
@@ -162,7 +163,7 @@ protected:
     /// not.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
-    /// From a coordinate to the padding; negative beyond it.
+    /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
     int GetSpaceTo(int side, int coordinate) const;
 
 private:
@@ -191,9 +192,10 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Whether the list, which begins at its padding, goes on to do so with the item that is first
-    /// now. Not when new ones have come in there, nor where the focused child would leave the view.
-    bool StaysAtItsBeginning(const UIState& state, const UIComponent* focused) const;
+    /// Returns whether the list stays at the padding from which it is filled, as after the last
+    /// layout. Not if new items have come in before the first one, or if `focused` would leave the
+    /// view. With a focused child, only after a change of the paddings or the size.
+    bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.
@@ -243,8 +245,9 @@ private:
     /// Whether the child, with its margins or as its bounding box, passes `limit` towards the side.
     /// One without a size that lies on it does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
-    /// Whether the two have the same edges along the axis.
-    bool LiesBeside(const UIComponent* child, const UIComponent* other) const;
+    /// Returns whether both children begin and end at the same coordinates along the axis; false
+    /// for null.
+    bool HasSameEdges(const UIComponent* child, const UIComponent* other) const;
     /// From one index to the other, without the last.
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);

@@ -138,7 +138,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const bool turned = shouldReverseLayout_ != lastReversed_;
     const UIComponent* focused = GetShownChildCount() > 0 && !turned ? GetFocusedChild() : nullptr;
-    if (StaysAtItsBeginning(*state, focused)) {
+    if (ShouldStayAtLoadingEdge(*state, focused)) {
         return false;
     }
     if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
@@ -154,7 +154,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     if (reference == nullptr) {
         return false;
     }
-    anchorInfo_.AssignFromChildView(reference, PositionDueAt(reference, *state));
+    anchorInfo_.AssignFromChildView(reference, GetPositionToLayOutAt(reference, *state));
     if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
         const int side = LoadingSide();
         const int distance = SaturatingSubtract(lastLoadingEdge_, LastChildEdge(reference, -side));
@@ -169,8 +169,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     return true;
 }
 
-bool UIListLinearLayoutManager::StaysAtItsBeginning(const UIState& state,
-                                                    const UIComponent* focused) const {
+bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
+                                                        const UIComponent* focused) const {
     const int side = LoadingSide();
     const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
     if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {

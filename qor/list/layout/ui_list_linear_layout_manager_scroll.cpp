@@ -115,7 +115,7 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     int line = first;
     for (int index = first; index >= 0 && index < count; index += step) {
         const UIComponent* child = GetShownChildOfIndex(index);
-        if (!LiesBeside(child, GetShownChildOfIndex(line))) {
+        if (!HasSameEdges(child, GetShownChildOfIndex(line))) {
             line = index;
         }
         if (ReachesBeyond(child, side, limit)) {
@@ -125,8 +125,8 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     }
 }
 
-bool UIListLinearLayoutManager::LiesBeside(const UIComponent* child,
-                                           const UIComponent* other) const {
+bool UIListLinearLayoutManager::HasSameEdges(const UIComponent* child,
+                                             const UIComponent* other) const {
     return child != nullptr && other != nullptr &&
            ChildEdge(child, START) == ChildEdge(other, START) &&
            ChildEdge(child, END) == ChildEdge(other, END);

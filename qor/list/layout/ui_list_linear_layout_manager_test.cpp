@@ -10,7 +10,7 @@
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
 #include "testing/capture_log.h"
-#include "testing/list_way_fixture.h"
+#include "testing/list_direction_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -41,12 +41,12 @@ protected:
 // In every direction. -----------------------------------------------------------------------------
 
 /// An item takes 20 pixels.
-class LinearWayTest : public ListWayFixture<LinearManagerTest> {
+class LinearWayTest : public ListDirectionFixture<LinearManagerTest> {
 protected:
     LinearWayTest() { provider_.itemSize = 20 - AROUND_ITEM; }
 
     void Resize(int space) {
-        way_.vertical ? list_.SetHeight(space + 30) : list_.SetWidth(space + 30);
+        direction_.vertical ? list_.SetHeight(space + 30) : list_.SetWidth(space + 30);
         Draw();
     }
 
@@ -58,15 +58,15 @@ protected:
         const int origin = axis.Of(PADDING.left + MARGINS.left + INSETS.left,
                                    PADDING.top + MARGINS.top + INSETS.top);
         // The top of an item in a row; the left of one in a column, or its right.
-        const int across = axis.Of(15, way_.rtl ? 68 : 7);
+        const int across = axis.Of(15, direction_.rtl ? 68 : 7);
         std::string text;
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const Area area = AreaOf(*owner->view);
             const int length = axis.Of(area.width, area.height) + AROUND_ITEM;
             const int start = axis.Of(area.x, area.y) - origin;
-            const int offset = way_.sign > 0 ? start : space - start - length;
+            const int offset = direction_.sign > 0 ? start : space - start - length;
             EXPECT_EQ(length, owner->item.size + AROUND_ITEM);
-            EXPECT_EQ(axis.Of(area.y, way_.rtl ? area.x + area.width : area.x), across);
+            EXPECT_EQ(axis.Of(area.y, direction_.rtl ? area.x + area.width : area.x), across);
             if (offset < space && offset + length > 0) {
                 text.append(text.empty() ? "" : " ").append(owner->Name()).append("@");
                 text.append(std::to_string(offset));
@@ -76,7 +76,7 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_WAYS),
+INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
 TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {
@@ -103,21 +103,21 @@ TEST_P(LinearWayTest, BeginsBehindPaddingsThatChange) {
     provider_.Fill(30);
     for (const bool fromEnd : {false, true}) {
         manager_.SetLoadFromEnd(fromEnd);
-        ExpectToStayAt(fromEnd ? 29 : 0);
+        ExpectItemFollowsPadding(fromEnd ? 29 : 0);
     }
 }
 
 TEST_P(LinearWayTest, ScrollAnswersItsDistanceAndStopsAtBothEnds) {
     Show(30);
-    EXPECT_EQ(Forward(-5), 0);
-    EXPECT_EQ(Forward(25), 25);
+    EXPECT_EQ(ScrollForward(-5), 0);
+    EXPECT_EQ(ScrollForward(25), 25);
     EXPECT_EQ(Visible(), "1@-5 2@15 3@35 4@55");
-    EXPECT_EQ(Scroll(way_.sign > 0 ? INT_MAX : INT_MIN), way_.sign * 505);
+    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MAX : INT_MIN), direction_.sign * 505);
     EXPECT_EQ(Visible(), "26@-10 27@10 28@30 29@50");
-    EXPECT_EQ(Forward(1), 0);
-    EXPECT_EQ(Forward(-31), -31);
+    EXPECT_EQ(ScrollForward(1), 0);
+    EXPECT_EQ(ScrollForward(-31), -31);
     EXPECT_EQ(Visible(), "24@-19 25@1 26@21 27@41 28@61");
-    EXPECT_EQ(Scroll(way_.sign > 0 ? INT_MIN : INT_MAX), way_.sign * -499);
+    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MIN : INT_MAX), direction_.sign * -499);
     EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
     EXPECT_LE(provider_.created, 12);
 }
@@ -222,7 +222,7 @@ TEST_P(LinearWayTest, NewSizeKeepsTheSideFromWhichItLoads) {
 
     manager_.SetLoadFromEnd(true);
     Resize(70);
-    Forward(-25);
+    ScrollForward(-25);
     EXPECT_EQ(Visible(), "25@-5 26@15 27@35 28@55");
     Resize(40);
     EXPECT_EQ(Visible(), "26@-15 27@5 28@25");
@@ -275,7 +275,7 @@ TEST_P(LinearWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
         {10, [&] { provider_.Remove(10); }, FOLLOWED},
         {10, [&] { provider_.Move(11, 0); }, "10@-5 12@15 13@35 14@55"},
     };
-    ExpectAfter(
+    ExpectAfterChanges(
         changes, [&] { Show(30); }, [&] { return Visible(); });
 }
 
@@ -295,7 +295,7 @@ TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
     for (Change& change : changes) {
         change.make = [this, card = change.first, make = change.make] { Jump(card, 0), make(); };
     }
-    ExpectAfter(
+    ExpectAfterChanges(
         changes, [&] { Show(30); }, [&] { return Visible(); });
 }
 
@@ -305,7 +305,7 @@ TEST_P(LinearWayTest, FromTheEndItStaysThereWhenTheLastItemMovesAway) {
         {29, [&] { provider_.Move(29, 0); }, "25@-10 26@10 27@30 28@50"},
         {29, [&] { provider_.Move(27, 29); }, "26@-10 28@10 29@30 27@50"},
     };
-    ExpectAfter(
+    ExpectAfterChanges(
         changes, [&] { Show(30); }, [&] { return Visible(); });
 }
 
@@ -367,7 +367,7 @@ TEST_P(LinearWayTest, TellsWhichPositionsShow) {
     EXPECT_EQ(positions(), (std::vector{-1, -1, -1, -1}));
     Show(30);
     EXPECT_EQ(positions(), (std::vector{0, 0, 2, 3}));
-    Forward(65);
+    ScrollForward(65);
     EXPECT_EQ(positions(), (std::vector{3, 4, 5, 6}));
     EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
     EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
@@ -383,24 +383,24 @@ TEST_P(LinearWayTest, TellsWhichPositionsShow) {
 TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItemsFromTheTopLeft) {
     const auto values = [&] {
         const auto& state = list_.GetState();
-        return way_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
-                                           manager_.ComputeVerticalScrollExtent(state),
-                                           manager_.ComputeVerticalScrollRange(state)}
-                             : std::vector{manager_.ComputeHorizontalScrollOffset(state),
-                                           manager_.ComputeHorizontalScrollExtent(state),
-                                           manager_.ComputeHorizontalScrollRange(state)};
+        return direction_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
+                                                 manager_.ComputeVerticalScrollExtent(state),
+                                                 manager_.ComputeVerticalScrollRange(state)}
+                                   : std::vector{manager_.ComputeHorizontalScrollOffset(state),
+                                                 manager_.ComputeHorizontalScrollExtent(state),
+                                                 manager_.ComputeHorizontalScrollRange(state)};
     };
     EXPECT_EQ(values(), (std::vector{0, 0, 0}));
     Show(30);
-    Forward(65);
-    EXPECT_EQ(values(), (std::vector{way_.sign > 0 ? 65 : 465, 70, 600}));
+    ScrollForward(65);
+    EXPECT_EQ(values(), (std::vector{direction_.sign > 0 ? 65 : 465, 70, 600}));
     manager_.SetSmoothScrollbarEnabled(false);
-    EXPECT_EQ(values(), (std::vector{way_.sign > 0 ? 4 : 24, 2, 30}));
+    EXPECT_EQ(values(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
 }
 
 TEST_P(LinearWayTest, PrefetchesTheItemThatAScrollNeedsNext) {
     const auto ahead = [&](int distance, int across = 0) {
-        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);
+        const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
         return registry.GetPositions();

@@ -70,7 +70,7 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     UIComponent* focused = child->FindFocus();
     if (UIComponentContainer* list = focused != nullptr ? child->GetParent() : nullptr) {
         SoughtPart sought(*focused);
-        sought.RiseTo(*list);
+        sought.GoUpTo(*list);
         part = sought.GetPart();
     }
     const int64_t start = int64_t{axis_.Of(part.x, part.y)} - scroll;

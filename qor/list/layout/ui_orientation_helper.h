@@ -42,8 +42,8 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// How many pixels of the child lie beyond the paddings after a scroll by `scroll`. If it has
-    /// the focus, only the focused part counts. An empty child outside counts as 1.
+    /// Returns how many pixels of the child lie beyond the paddings after a scroll by `scroll`. If
+    /// it has the focus, only the focused part counts. An empty child outside counts as 1.
     int GetHiddenLength(UIComponent* child, int scroll = 0) const;
     /// After the list has shrunk: the move, 0 or negative, that keeps as much of the child in view
     /// as before. It never pushes the child's start past the padding.

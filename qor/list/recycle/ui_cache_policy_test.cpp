@@ -517,7 +517,7 @@ TEST_P(RandomRecyclingTest, NoOwnerOfTwoListsIsLostOrInTwoPlaces) {
         Draw();
         ExpectEachOwnerInOnePlace({&list_, &second});
         ExpectRightData();
-        provider_.Collect();
+        provider_.CollectGarbage();
     }
     animation_.EndAnimations();
     ExpectAtRest();
@@ -644,11 +644,11 @@ TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsO
     const ItemOwner* const last = &Owner(4);
     provider_.Insert(1);
     Draw();
-    ASSERT_EQ(Hidden(), "4@100");
+    ASSERT_EQ(HiddenItems(), "4@100");
     provider_.TakeEvents();
 
     list_.ScrollBy(0, 10);
-    EXPECT_EQ(Hidden(), "");
+    EXPECT_EQ(HiddenItems(), "");
     EXPECT_EQ(&Owner(4), last);
     EXPECT_EQ(provider_.TakeEvents(), "");
     EXPECT_FALSE(last->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN));
@@ -661,7 +661,7 @@ TEST_F(ChildManagerTest, AHiddenItemThatOnlyTheRealLayoutTakesBackMovesFromWhere
     list_.SetItemAnimation(&animation_);
     provider_.Insert(1);
     Draw();
-    ASSERT_EQ(Hidden(), "4@100");
+    ASSERT_EQ(HiddenItems(), "4@100");
     animation_.TakeEvents();
 
     View(3).SetHeight(10);

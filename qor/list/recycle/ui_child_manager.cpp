@@ -78,12 +78,13 @@ void UIChildManager::CallAll(const ViewCallbacks& callbacks, UIComponent& child)
     }
 }
 
-int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
+int UIChildManager::PrepareToAdd(UIComponent& child, int index, bool hidden) {
     const int offset = GetOffsetOfIndex(index);
     if (!hidden) {
-        LeaveHiddenList(child);  // it may have been removed past this manager while it was hidden
+        // The child may have been removed past this manager while it was hidden.
+        RemoveFromHiddenList(child);
     } else if (!IsInHiddenList(child)) {
-        EnterHiddenList(child);
+        AddToHiddenList(child);
     }
     return offset >= 0 ? offset : GetAllChildCount();
 }
@@ -91,20 +92,20 @@ int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
 void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
     TraceEntry(__func__, &child);
     CallAll(addViewCallbacks_, child);
-    container_->AddComponent(&child, Admit(child, index, hidden));
+    container_->AddComponent(&child, PrepareToAdd(child, index, hidden));
 }
 
 void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config,
                                        bool hidden) {
     TraceEntry(__func__, &child);
-    container_->BoundViewToParent(&child, Admit(child, index, hidden), &config);
+    container_->BoundViewToParent(&child, PrepareToAdd(child, index, hidden), &config);
 }
 
 void UIChildManager::RemoveView(UIComponent& child) {
     TraceEntry(__func__, &child);
     CallAll(removeViewCallbacks_, child);
     if (const int offset = container_->IndexOfChild(&child); offset >= 0) {
-        LeaveHiddenList(child);
+        RemoveFromHiddenList(child);
         container_->RemoveViewAt(offset);
     }
 }
@@ -149,7 +150,7 @@ void UIChildManager::Hide(UIComponent& child) {
     } else if (IsInHiddenList(child)) {
         LogError("UIChildManager:%s can not hide same view twice.", __func__);
     } else {
-        EnterHiddenList(child);
+        AddToHiddenList(child);
     }
 }
 
@@ -157,7 +158,7 @@ void UIChildManager::Unhide(UIComponent& child) {
     TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
         LogError("UIChildManager:%s view is not a child, cannot hide.", __func__);
-    } else if (!LeaveHiddenList(child)) {
+    } else if (!RemoveFromHiddenList(child)) {
         LogError("UIChildManager:%s can not unhide same view twice.", __func__);
     }
 }
@@ -180,13 +181,13 @@ UIComponent* UIChildManager::GetHiddenViews(int position) const {
 bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
     TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
-        if (!LeaveHiddenList(child)) {
+        if (!RemoveFromHiddenList(child)) {
             return true;
         }
         LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);
         return false;
     }
-    if (!LeaveHiddenList(child)) {
+    if (!RemoveFromHiddenList(child)) {
         return false;
     }
     RemoveView(child);
@@ -197,13 +198,13 @@ bool UIChildManager::IsInHiddenList(const UIComponent& child) const {
     return std::ranges::find(hiddenChildren_, &child, &Link::Get) != hiddenChildren_.end();
 }
 
-void UIChildManager::EnterHiddenList(UIComponent& child) {
+void UIChildManager::AddToHiddenList(UIComponent& child) {
     std::erase_if(hiddenChildren_, [](const Link& link) { return !link; });
     hiddenChildren_.emplace_back(&child);
     container_->OnEnteredHiddenState(&child);
 }
 
-bool UIChildManager::LeaveHiddenList(UIComponent& child) {
+bool UIChildManager::RemoveFromHiddenList(UIComponent& child) {
     if (std::erase(hiddenChildren_, &child) == 0) {
         return false;
     }

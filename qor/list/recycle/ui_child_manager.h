@@ -53,6 +53,7 @@ public:
     int GetShownChildCount() const;
     UIComponent* GetShownChildOfIndex(int index) const;
     int GetAllChildCount() const { return container_->GetChildCount(); }
+    /// Despite its name, returns one child, by its offset.
     UIComponent* GetAllChildOfIndex(int offset) const { return container_->GetChildAt(offset); }
     int GetOffsetOfIndex(int index) const;
     /// A hidden child has no index.
@@ -80,8 +81,8 @@ public:
     void Hide(UIComponent& child);
     void Unhide(UIComponent& child);
     bool IsHidden(const UIComponent& child) const;
-    /// The first to be hidden among those whose owner has this layout position and is neither
-    /// invalid nor removed.
+    /// Despite its name, returns one child: the first to be hidden among those whose owner has this
+    /// layout position and is neither invalid nor removed.
     UIComponent* GetHiddenViews(int position) const;
     /// True when it was hidden and is removed now, and when it was no child at all.
     bool RemoveViewIfHidden(UIComponent& child);
@@ -101,16 +102,17 @@ public:
 private:
     using ViewCallbacks = std::map<void*, ViewCallback>;
 
-    /// They may come and go meanwhile.
+    /// A callback may register or unregister others, or itself.
     static void CallAll(const ViewCallbacks& callbacks, UIComponent& child);
     /// Ascending.
     std::vector<int> GetHiddenOffsets() const;
-    /// Notes whether a child that is about to join is hidden, and returns its offset.
-    int Admit(UIComponent& child, int index, bool hidden);
+    /// Updates the list of hidden children for a child that is about to be added, and returns its
+    /// offset.
+    int PrepareToAdd(UIComponent& child, int index, bool hidden);
     bool IsInHiddenList(const UIComponent& child) const;
-    void EnterHiddenList(UIComponent& child);
-    /// Whether it was there.
-    bool LeaveHiddenList(UIComponent& child);
+    void AddToHiddenList(UIComponent& child);
+    /// Returns whether the child was in that list.
+    bool RemoveFromHiddenList(UIComponent& child);
 
     SelfReference<UIChildManager> self_{this};
     Callback noContainer_;

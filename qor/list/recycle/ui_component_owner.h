@@ -115,6 +115,7 @@ public:
     void SetIsRecyclable(bool recyclable);
     bool IsRecyclable() const { return !IsKeptAsChild(); }
     bool IsKeptAsChild() const { return HasAnyOfTheFlags(NOT_RECYCLABLE); }
+    /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
@@ -142,7 +143,8 @@ public:
     void SetListComponent(UIListComponent& list);
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
     void ClearListComponent() { listComponent_ = {}; }
-    /// Whether the component hangs in another container than the owner's list.
+    /// Despite its name, returns whether the component is in another container than the owner's
+    /// list.
     bool IsBoundToListContainer() const;
 
     /// A list inside the item's component.

@@ -26,7 +26,7 @@ public:
 
     /// The list's last scroll step.
     void SetPrefetchVector(int dx, int dy);
-    /// The length of that step along both axes together.
+    /// Despite its name, returns a distance: the length of that step, both axes added, in pixels.
     int GetVelocity() const;
 
     /// Asks the list's layout manager anew: for what lies ahead of the last step, or, for a list

@@ -48,7 +48,9 @@ protected:
         worker_.PostFromTraversal(&list, 0, dy);
     }
 
-    static void Spend(int ms) { SteadyClock::Set(SteadyClock::NowNs() + ms * int64_t{1'000'000}); }
+    static void AdvanceClock(int ms) {
+        SteadyClock::Set(SteadyClock::NowNs() + ms * int64_t{1'000'000});
+    }
 
     std::string BindsOfNextFrame() {
         provider_.TakeEvents();
@@ -103,7 +105,7 @@ TEST_F(PrefetchWorkerTest, ImmediateItemsComeFirstThenThoseOfTheSlowerListThenTh
 }
 
 TEST_F(PrefetchWorkerTest, NoBindBeginsThatWouldEndAfterTheFrameUnlessItIsImmediate) {
-    provider_.onBind = [](ItemOwner&, int) { Spend(6); };
+    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };
     Show(50);
     manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}};
     worker_.PostFromTraversal(&list_, 0, 5);
@@ -116,7 +118,7 @@ TEST_F(PrefetchWorkerTest, NoBindBeginsThatWouldEndAfterTheFrameUnlessItIsImmedi
 
 TEST_F(PrefetchWorkerTest, NothingIsCreatedThatWouldTakeLongerThanTheFrame) {
     provider_.makeView = [](int) {
-        Spend(17);
+        AdvanceClock(17);
         return std::make_unique<ItemView>();
     };
     Show(50);
@@ -191,7 +193,7 @@ TEST_F(PrefetchWorkerTest, AListThatABindReleasesIsServedInNoFurtherFrame) {
 }
 
 TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
-    provider_.onBind = [](ItemOwner&, int) { Spend(5); };
+    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(5); };
     Show(50);
     list_.ScrollBy(0, 25);
     provider_.TakeEvents();

@@ -34,7 +34,7 @@ public:
     void JumpTo(int position) { jumpToPosition_ = position; }
     bool IsJumpTarget() const { return jumpToPosition_ >= 0; }
 
-    /// Only logs a duration below 1.
+    /// Despite its name, only writes a duration below 1 to the log.
     void Validate() const;
     /// Jumps, or starts the scroll if it was changed since the last run.
     void RunIfNecessary(UIListComponent* list);

@@ -7,7 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The share of a fling's velocity at which it seeks, and from which it lands afterwards.
+/// The share of a fling's velocity at which the scroller seeks its target, and at which the final
+/// scroll after that begins.
 constexpr float SEEK_FACTOR = 0.45f;
 constexpr float MILLISECONDS_PER_SECOND = 1000;
 
@@ -42,10 +43,10 @@ int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
                      : StickScroller::CalculateTimeForSeeking();
 }
 
-void UIDecelerateSmoothScroller::Land(Vector2<int> distance,
-                                      const std::shared_ptr<SmoothAction>& action) {
+void UIDecelerateSmoothScroller::SetFinalScroll(Vector2<int> distance,
+                                                const std::shared_ptr<SmoothAction>& action) {
     if (!decelerateHelper_ || action == nullptr || distance == Vector2<int>()) {
-        StickScroller::Land(distance, action);
+        StickScroller::SetFinalScroll(distance, action);
         return;
     }
     const UIDecelerateStickHelper& helper = *decelerateHelper_;

@@ -6,15 +6,15 @@
 
 namespace KIVO::QOR {
 
-/// The scroller of a UIDecelerateStickHelper. It seeks at a share of the fling's velocity, and
-/// lands with a decay that ends exactly at the stick point.
+/// The scroller of a UIDecelerateStickHelper. It seeks its target at a share of the fling's
+/// velocity. Its final scroll slows down, and ends exactly at the stick point.
 class UIDecelerateSmoothScroller : public UIStickHelper::StickScroller {
 public:
     /// List and helper may be null, and may be destroyed first.
     UIDecelerateSmoothScroller(UIListComponent* list, UIDecelerateStickHelper* helper);
 
-    /// The speed of a plain linear scroller: it counts only without a helper, or without a
-    /// velocity.
+    /// Despite its name, returns how many milliseconds a plain linear scroller takes for a pixel.
+    /// It counts only without a helper, or without a velocity.
     float CalculateSpeedPerPixel() override {
         return UILinearSmoothScroller::CalculateSpeedPerPixel();
     }
@@ -24,7 +24,8 @@ protected:
     void OnSeekTargetStep(int dx, int dy, const std::shared_ptr<UIState>& state,
                           const std::shared_ptr<SmoothAction>& action) override;
     int CalculateTimeForSeeking() override;
-    void Land(Vector2<int> distance, const std::shared_ptr<SmoothAction>& action) override;
+    void SetFinalScroll(Vector2<int> distance,
+                        const std::shared_ptr<SmoothAction>& action) override;
 
 private:
     SharedDataPointer<UIDecelerateStickHelper> decelerateHelper_;

@@ -28,9 +28,11 @@ public:
     virtual int CalculateTimeForScrolling(int dx);
     /// From that speed to rest: about three times as long.
     int CalculateTimeForDeceleration(int dx);
-    /// 25 for an inch; 0 without a list.
+    /// Despite its name, returns how many milliseconds the scroller takes for a pixel: 25 for an
+    /// inch. 0 without a list.
     virtual float CalculateSpeedPerPixel();
-    /// What it returned first, for good.
+    /// Despite its name, returns milliseconds for a pixel, too: always the first result of
+    /// CalculateSpeedPerPixel.
     float GetSpeedPerPixel();
 
     // Distances, by which the content has to move: a scroll goes the other way. -------------------

@@ -22,7 +22,7 @@ void UIListDestination::Set(int position) {
 void UIListDestination::SetToFocus(int position, UIComponent& focused) {
     Set(position);
     focused_ = &focused;
-    NotePlace();
+    SavePlace();
 }
 
 bool UIListDestination::IsFocusIn(const UIComponent& item) const {
@@ -77,7 +77,7 @@ bool UIListDestination::HasMoved() const {
     return lastPlace_ && GetPlace() != lastPlace_;
 }
 
-void UIListDestination::SeekAgain() {
+void UIListDestination::RestartScroll() {
     if (position_ == NONE || (IsInView() && list_.GetRemainingScroll() == Vector2<int>())) {
         return;
     }
@@ -85,7 +85,7 @@ void UIListDestination::SeekAgain() {
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && IsFocusIn(*item)) {
         SoughtPart part(*focused_);
-        part.RiseTo(list_);
+        part.GoUpTo(list_);
         // A scroll that ends where it can be seen goes on, or else sizes that change in each frame
         // would start it again for ever.
         if (list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>()) {
@@ -106,7 +106,7 @@ bool UIListDestination::IsInView() const {
            seen.height == std::min(item.height, window.height);
 }
 
-void UIListDestination::NotePlace() {
+void UIListDestination::SavePlace() {
     lastPlace_ = GetPlace();
 }
 

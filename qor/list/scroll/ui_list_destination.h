@@ -44,10 +44,11 @@ public:
 
     /// Whether a layout has moved or resized the item, or the list, since the frame before.
     bool HasMoved() const;
-    /// Scrolls to it once more, from here, unless the list rests and shows it.
-    void SeekAgain();
-    /// At the end of the frame.
-    void NotePlace();
+    /// Starts the scroll to the item again, from the present scroll position. Not if the list rests
+    /// with the item in view, or if the scroll already ends with the focused component in view.
+    void RestartScroll();
+    /// Stores the place of the item for HasMoved. Called at the end of a frame.
+    void SavePlace();
     /// Whether the layout of this frame may still move it. The scroll waits for one at most: some
     /// screens are laid out in every frame.
     bool WaitsForLayout();
@@ -65,7 +66,7 @@ private:
     UIComponent* FindItem() const;
     /// None while a scroller seeks it.
     std::optional<Place> GetPlace() const;
-    /// As much of the item as fits.
+    /// Whether as much of the item is in view as fits into the list.
     bool IsInView() const;
 
     UIListComponent& list_;

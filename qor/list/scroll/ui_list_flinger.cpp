@@ -38,18 +38,17 @@ bool IsPending(const UISmoothScroller* scroller) {
     return scroller != nullptr && scroller->IsPendingInitialRun();
 }
 
-bool Reaches(int overScroll, int space) {
+bool FillsExtraSpace(int overScroll, int space) {
     return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
 }
 
-/// Whether a scroll with that `rest` comes back over the edge and goes on.
-bool LeadsIn(int rest, int overScroll) {
+/// Returns whether the rest of a scroll leads back across the edge of the list, and further.
+bool ReturnsAcrossEdge(int rest, int overScroll) {
     return int64_t{rest} * overScroll < 0 &&
            std::abs(int64_t{rest}) > std::abs(int64_t{overScroll});
 }
 
-/// Whether `offset` has led further out.
-bool LeadsOut(int offset, int overScroll) {
+bool MovesFurtherOut(int offset, int overScroll) {
     return int64_t{offset} * overScroll > 0;
 }
 
@@ -207,12 +206,12 @@ void UIListFlinger::RunTask() {
         ScrollOffset();
     }
     if (hasMoved) {
-        destination.SeekAgain();
+        destination.RestartScroll();
     }
     if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
         scroller->OnAnimation(0, 0);
     }
-    destination.NotePlace();
+    destination.SavePlace();
 }
 
 void UIListFlinger::ScrollOffset() {
@@ -223,7 +222,7 @@ void UIListFlinger::ScrollOffset() {
     Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
         consumed = offset;
-        UndoRotation(offset);
+        SpringBack(offset);
     }
     const bool moved = consumed != Vector2<int>();
     if (moved) {
@@ -254,13 +253,14 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
     return consumed;
 }
 
-void UIListFlinger::UndoRotation(Vector2<int> offset) {
+void UIListFlinger::SpringBack(Vector2<int> offset) {
     const Vector2<int> over = listComponent_->GetOverscroll();
-    if (!Reaches(over.x, overScrollExtraSpace_.x) && !Reaches(over.y, overScrollExtraSpace_.y)) {
+    if (!FillsExtraSpace(over.x, overScrollExtraSpace_.x) &&
+        !FillsExtraSpace(over.y, overScrollExtraSpace_.y)) {
         return;
     }
     const Vector2<int> rest = GetRemainingScroll();
-    if (LeadsIn(rest.x, over.x) || LeadsIn(rest.y, over.y)) {
+    if (ReturnsAcrossEdge(rest.x, over.x) || ReturnsAcrossEdge(rest.y, over.y)) {
         return;
     }
     if (!overScroller_->StartOverFling(over)) {
@@ -269,7 +269,7 @@ void UIListFlinger::UndoRotation(Vector2<int> offset) {
     if (!overScroller_->IsFinished()) {
         // The springs begin there, also when a smooth scroller has just started another scroll.
         lastFling_ = overScroller_->GetCurrent();
-    } else if (LeadsOut(offset.x, over.x) || LeadsOut(offset.y, over.y)) {
+    } else if (MovesFurtherOut(offset.x, over.x) || MovesFurtherOut(offset.y, over.y)) {
         // The very last step has crossed the edge, and left nothing for a spring to take over.
         const Vector2<int> back = -over;
         SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastFling_.x,

@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 class UIListComponent;
 
 /// Moves a list frame by frame while no finger does: flings, smooth scrolls, the steps of a smooth
-/// scroller and the way back from an over-scroll. The list is settling meanwhile, and idle after.
+/// scroller and the return from an over-scroll. The list is settling meanwhile, and idle after.
 /// Does nothing without a list.
 class UIListFlinger : public UIVsyncCallback {
 public:
@@ -26,7 +26,8 @@ public:
 
     /// Pixels per second, from the list's scroll position.
     void Fling(int velocityX, int velocityY, int startX, int startY);
-    /// In `duration` milliseconds. Without an interpolator the list has a curve of its own.
+    /// Despite its name, scrolls by a distance, in `duration` milliseconds. Without an interpolator
+    /// the list has a curve of its own.
     void SmoothScrollIndexOf(int dx, int dy, int duration,
                              std::shared_ptr<Interpolator> interpolator, int startX, int startY);
     /// Leaves the list where it is, and its scroll state alone.
@@ -46,7 +47,7 @@ public:
         return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
                !overScroller_->IsFinished();
     }
-    /// Whether it moves the list just now. Listeners hear of each step.
+    /// Whether it moves the list just now. The listeners are notified of each step.
     bool IsStepping() const { return eatRunOnAnimationRequest_; }
     /// What a scroll to some place has still to go. A fling has no such place.
     Vector2<int> GetRemainingScroll() const;
@@ -66,8 +67,9 @@ private:
     void ScrollOffset();
     /// The list's step, then that of its smooth scroller. Returns what was consumed.
     Vector2<int> LocalScroll(Vector2<int> offset);
-    /// For an over-scrolled list that has just gone this way.
-    void UndoRotation(Vector2<int> offset);
+    /// Starts to scroll back an over-scroll that fills the extra space, unless the running scroll
+    /// returns by itself. `offset` is the step that the list has just made.
+    void SpringBack(Vector2<int> offset);
     /// Asks for the next frame and its items, unless the scroll is over.
     void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 

@@ -60,7 +60,7 @@ void UIListOverscroll::ReduceBy(Vector2<int> part) {
     }
     const Vector2<int> back = -part;
     list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);
-    Tell();
+    NotifyListeners();
 }
 
 Vector2<int> UIListOverscroll::Reset() {
@@ -83,8 +83,8 @@ void UIListOverscroll::MoveItems(Vector2<int> offset) {
 
 // The listeners. ----------------------------------------------------------------------------------
 
-void UIListOverscroll::Tell() {
-    const Vector2<int> last = std::exchange(told_, distance_);
+void UIListOverscroll::NotifyListeners() {
+    const Vector2<int> last = std::exchange(notifiedDistance_, distance_);
     const auto [x, y] = distance_;
     if (distance_ == last) {
         return;

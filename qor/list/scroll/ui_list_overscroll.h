@@ -31,15 +31,16 @@ public:
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
     /// Runs `layOut` while the items are at their rest position.
     void LayOutAtRest(const std::function<void()>& layOut);
-    /// Moves the items back by `part` of it. Not in the middle of a scroll step, which still counts
-    /// on them.
+    /// Takes `part` off the over-scroll, and moves the items back by it. Does nothing during a
+    /// layout pass or a scroll step, except within LayOutAtRest.
     void ReduceBy(Vector2<int> part);
-    /// Moves the items back to their rest position and clears the over-scroll, without telling
-    /// listeners. Returns it, so that the caller can pull them out again.
+    /// Moves the items back to their rest position and clears the over-scroll, without notifying
+    /// the listeners. Returns it, so that the caller can pull them out again.
     Vector2<int> Reset();
 
-    /// Tells what has changed since the last time.
-    void Tell();
+    /// Calls the hooks of the list and the listeners if the over-scroll has changed since the last
+    /// call.
+    void NotifyListeners();
     void AddCallbacks(const OnBounceBackStartCallbacks& callbacks);
     void RemoveCallbacks(uint64_t id);
     void ClearCallbacks();
@@ -51,7 +52,7 @@ private:
 
     UIListComponent& list_;
     Vector2<int>& distance_;
-    Vector2<int> told_;
+    Vector2<int> notifiedDistance_;
     bool areItemsAtRest_ = false;  // during LayOutAtRest
     Listeners start_, change_, end_;
 };

@@ -273,7 +273,7 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
     list_.UIComponent::ScrollBy(dx, dy);
 }
 
-void UIListScrolling::PullAgain() {
+void UIListScrolling::RestoreScrollAfterLayout() {
     Vector2<int> offset = overscroll_.Reset();
     // The first and the last item may reach their place only by a pull.
     UIStickHelper* helper = list_.GetStickHelper();
@@ -284,7 +284,7 @@ void UIListScrolling::PullAgain() {
     if (offset != Vector2<int>()) {
         MoveItems(offset);
         if (child != nullptr) {
-            helper->StopAt(child);
+            helper->SetFinalRestingChild(child);
         }
     }
 }
@@ -297,7 +297,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
         FillSurplusListScrollValues(*list_.GetState());
         if (IsElastic() && state_ == ScrollState::DRAGGING &&
             list_.GetOverscroll() != Vector2<int>()) {
-            offset = FollowHand(offset);
+            offset = GetResistedDragStep(offset);
             LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
                     offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
@@ -312,7 +312,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
     if (state_ == ScrollState::IDLE) {  // it may have become so on the way
         overscroll_.ReduceBy(flinger_->GetOverScrollToUndo());
     }
-    overscroll_.Tell();
+    overscroll_.NotifyListeners();
     return consumed;
 }
 
@@ -338,12 +338,12 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic()) {
         return 0;
     }
-    return state_ == ScrollState::IDLE || isTurnedByWheel_
+    return state_ == ScrollState::IDLE || isDraggedByWheel_
                ? axis.Of(flinger_->GetOverScrollExtraSpace())
                : UIListOverscroll::NO_LIMIT;
 }
 
-Vector2<int> UIListScrolling::FollowHand(Vector2<int> offset) const {
+Vector2<int> UIListScrolling::GetResistedDragStep(Vector2<int> offset) const {
     const auto follow = [this](int size, int delta, int over) {
         return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
             size, delta, SaturatedInt(-int64_t{over}), settings.overscrollParams));

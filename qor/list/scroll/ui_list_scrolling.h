@@ -68,23 +68,25 @@ public:
 
     /// Moves the items, and returns what it has consumed.
     Vector2<int> ScrollStep(int dx, int dy);
-    /// Adds to the scroll position, and so tells its listeners.
+    /// Adds to the scroll position, and so notifies its listeners.
     void ForwardListOnScrolled(int dx, int dy);
-    /// After a layout, which has not seen the over-scroll: the list is pulled out once more, so
-    /// that new items fill the gap as far as they reach.
-    void PullAgain();
+    /// Called after a layout, which ignores the over-scroll. Scrolls by it again, so that new items
+    /// fill the gap as far as they reach. If the stick helper has a child on which the list rests,
+    /// aligns that child instead.
+    void RestoreScrollAfterLayout();
 
     /// 0 on each axis that the layout manager does not scroll.
     Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
     /// Notes in the state how far the flinger has still to go.
     void FillSurplusListScrollValues(UIState& state) const;
 
-    /// A wheel drags the list like a finger, but not beyond its ends.
-    void SetTurnedByWheel(bool byWheel) { isTurnedByWheel_ = byWheel; }
+    /// Set while a mouse wheel scrolls the list. The wheel drags it like a finger, but pulls it
+    /// beyond its ends only by the extra space of the flinger.
+    void SetDraggedByWheel(bool byWheel) { isDraggedByWheel_ = byWheel; }
 
     // The finger. ---------------------------------------------------------------------------------
 
-    /// With a layout manager, and unless layout is suppressed.
+    /// Whether the list has a layout manager, and its layout is not suppressed.
     bool CanScrollNow() const;
     /// Whether the list can be pulled beyond its ends.
     bool IsElastic() const;
@@ -111,8 +113,9 @@ private:
     /// A step along the axes that scroll. Returns what was consumed.
     Vector2<int> MoveItems(Vector2<int> offset);
     int ScrollAlong(LayoutAxis axis, int delta);
-    /// What is left of a finger's step while the list is over-scrolled.
-    Vector2<int> FollowHand(Vector2<int> offset) const;
+    /// Returns how far the items follow a drag by `offset` while the list is over-scrolled, in
+    /// pixels.
+    Vector2<int> GetResistedDragStep(Vector2<int> offset) const;
     /// How far the list can be pulled beyond its ends now.
     int64_t GetPullLimit(LayoutAxis axis) const;
 
@@ -124,7 +127,7 @@ private:
     UIListDestination destination_;
     const std::shared_ptr<UIListFlinger> flinger_;
     ScrollState state_ = ScrollState::IDLE;
-    bool isTurnedByWheel_ = false;
+    bool isDraggedByWheel_ = false;
     VelocityDetector velocityDetector_;
     Vector2<int> lastTouch_;
     DragListeners dragDown_, dragStart_, dragUpdate_, dragEnd_, dragCancel_;

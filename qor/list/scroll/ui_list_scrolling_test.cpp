@@ -241,7 +241,7 @@ TEST_F(ListScrolling, AReplacedItemFollowsItsSuccessor) {
     provider_.Change(2);
     Draw();
     list_.ScrollBy(0, 15);
-    EXPECT_EQ(Hidden(), "2@25");
+    EXPECT_EQ(HiddenItems(), "2@25");
 }
 
 // Drags. ------------------------------------------------------------------------------------------

@@ -33,7 +33,7 @@ public:
     /// For the layout manager. Ends a fling; without a target the scroller stops at its first
     /// frame.
     void Start(UIListComponent* list, UIListLayoutManager* layoutManager);
-    /// Forgets target, list and manager. A scroll that was started goes on.
+    /// Despite its name, does not stop a scroll that was started. Forgets target, list and manager.
     void Stop();
     bool IsRunning() const { return running_; }
     /// From the start, and from each jump, until the next frame.

@@ -46,7 +46,7 @@ protected:
     void Begin(unsigned seed) {
         list_.SetProvider(&noItems_);
         list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
-        BeginAnew(seed);
+        SetUpFromSeed(seed);
         margin_ = (seed & 8) != 0 ? 4 : 0;
         hasButtons_ = (seed & 32) != 0;
         helper_.SetStickType(STICK_TYPE_START + static_cast<int>(seed % 3));
@@ -56,7 +56,7 @@ protected:
         list_.ScrollToPosition(AnyPosition());
         RunUntilIdle();
         const std::vector<ItemOwner*> owners = OwnersIn(list_);
-        UIComponent& card = *owners[Between(0, std::ssize(owners) - 1)]->view;
+        UIComponent& card = *owners[RandomBetween(0, std::ssize(owners) - 1)]->view;
         (hasButtons_ ? static_cast<Card&>(card).button : card).RequestFocus();
         RunUntilIdle();
         story_.str("");
@@ -65,19 +65,19 @@ protected:
 
     Act Do(Act act) {
         const int position = AnyPosition();
-        const int size = Between(10, 45);
+        const int size = RandomBetween(10, 45);
         provider_.itemSize = size;
         switch (act) {
             case KEY: {
                 const int32_t keys[] = {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::DPAD_RIGHT,
                                         KeyCode::DPAD_LEFT};
-                const int key = Between(0, 1) + provider_.axis.Of(2, 0);
+                const int key = RandomBetween(0, 1) + provider_.axis.Of(2, 0);
                 story_ << " key " << key;
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[key]));
                 break;
             }
             case INSERT: {
-                const int count = Between(1, 5);
+                const int count = RandomBetween(1, 5);
                 story_ << " insert " << count << " at " << position;
                 provider_.Insert(position, count);
                 break;
@@ -104,7 +104,7 @@ protected:
         return act;
     }
 
-    std::vector<ItemOwner*> InView() const {
+    std::vector<ItemOwner*> GetItemsInView() const {
         std::vector<ItemOwner*> owners = OwnersIn(list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
             return !list_.GetContentRect().Overlaps(owner->view->GetRect());
@@ -113,7 +113,7 @@ protected:
     }
     /// The id of the item with the focus, if all that has it shows; or else -1.
     int64_t ChosenInView() {
-        for (const ItemOwner* owner : InView()) {
+        for (const ItemOwner* owner : GetItemsInView()) {
             UIComponent* focused = owner->view->FindFocus();
             if (focused != nullptr &&
                 list_.GetContentRect().Contains(list_.GetRectForFocus(*focused))) {
@@ -144,7 +144,7 @@ TEST_F(StickRandomTest, TheChosenCardStaysInViewAndLayoutsMoveNothing) {
         Begin(seed);
         for (int round = 0; round < 10; ++round) {
             const int64_t chosen = ChosenInView();
-            const Act act = Do(static_cast<Act>(Between(KEY, LAYOUT)));
+            const Act act = Do(static_cast<Act>(RandomBetween(KEY, LAYOUT)));
             const bool isThere = std::ranges::count(provider_.items, chosen, &ListItem::id) > 0;
             if (act == KEY) {
                 EXPECT_NE(ChosenInView(), -1);
@@ -152,9 +152,9 @@ TEST_F(StickRandomTest, TheChosenCardStaysInViewAndLayoutsMoveNothing) {
                 EXPECT_EQ(ChosenInView(), chosen);
             }
             EXPECT_TRUE(RestsOnACard());
-            const std::string before = Describe(InView());
+            const std::string before = Describe(GetItemsInView());
             Do(LAYOUT);
-            EXPECT_EQ(Describe(InView()), before);
+            EXPECT_EQ(Describe(GetItemsInView()), before);
             ASSERT_FALSE(HasFailure())
                 << "seed " << seed << ", round " << round << ": " << story_.str();
         }

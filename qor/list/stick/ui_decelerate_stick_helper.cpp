@@ -27,7 +27,7 @@ int UIDecelerateStickHelper::CalculateNextPositionDiffForFling(UIListLayoutManag
                                                                const UIOrientationHelper& helper,
                                                                int /*velocityX*/,
                                                                int /*velocityY*/) {
-    return JumpForDistance(manager, helper, interpolator_.GetDistance());
+    return CalculateItemsForDistance(manager, helper, interpolator_.GetDistance());
 }
 
 std::shared_ptr<UISmoothScroller> UIDecelerateStickHelper::CreateScroller(

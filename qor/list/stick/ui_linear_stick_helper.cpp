@@ -167,7 +167,7 @@ int UILinearStickHelper::GetDeltaJump(UIListLayoutManager& manager, int velocity
 int UILinearStickHelper::CalculateNextPositionDiffForFling(UIListLayoutManager* manager,
                                                            const UIOrientationHelper& helper,
                                                            int velocityX, int velocityY) {
-    return JumpForDistance(manager, helper, PredictDistance(*this, velocityX, velocityY));
+    return CalculateItemsForDistance(manager, helper, PredictDistance(*this, velocityX, velocityY));
 }
 
 int UILinearStickHelper::EstimateNextPositionDiffForFling(UIListLayoutManager* manager,
@@ -177,8 +177,9 @@ int UILinearStickHelper::EstimateNextPositionDiffForFling(UIListLayoutManager* m
                       ComputeDistancePerChild(manager, helper));
 }
 
-int UILinearStickHelper::JumpForDistance(UIListLayoutManager* manager,
-                                         const UIOrientationHelper& helper, int distance) {
+int UILinearStickHelper::CalculateItemsForDistance(UIListLayoutManager* manager,
+                                                   const UIOrientationHelper& helper,
+                                                   int distance) {
     const float perChild = ComputeDistancePerChild(manager, helper);
     if (perChild <= 0) {
         return 0;

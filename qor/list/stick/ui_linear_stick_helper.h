@@ -59,9 +59,10 @@ protected:
     /// The rest of FindTargetStickPosition, for a fling that leaves from this child.
     int FindTargetFrom(UIListLayoutManager& manager, UIComponent& origin, int velocityX,
                        int velocityY);
-    /// CalculateNextPositionDiffForFling for a fling that covers this distance.
-    int JumpForDistance(UIListLayoutManager* manager, const UIOrientationHelper& helper,
-                        int distance);
+    /// Returns by how many items a fling that covers `distance` moves the list, within the limit.
+    /// Stores the direction of the fling.
+    int CalculateItemsForDistance(UIListLayoutManager* manager, const UIOrientationHelper& helper,
+                                  int distance);
 
 private:
     void ApplyCenterExtraSpace();

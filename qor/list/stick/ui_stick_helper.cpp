@@ -71,7 +71,7 @@ void UIStickHelper::UnBoundFromListContainer() {
     if (listComponent_) {
         DestroyCallbacks();
         listComponent_ = {};
-        restsOn_ = {};
+        restingChild_ = {};
     }
 }
 
@@ -102,17 +102,17 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
         return;
     }
     if (state == UIComponent::ScrollState::DRAGGING) {
-        PutOffAlignment();
+        PostponeAlignment();
         dragged_ = true;
     }
     // A list that has sprung back to where its alignment began would do so for ever.
-    const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
+    const bool inVain = std::exchange(alignmentStart_, std::nullopt) == ScrollPositionOf(*list);
     if (state != UIComponent::ScrollState::IDLE) {
         return;
     }
     if (inVain) {
         scrolled_ = false;
-        restsOn_ = FindStickComponent(GetListLayoutManager());
+        restingChild_ = FindStickComponent(GetListLayoutManager());
         isStoppedByListEnd_ = true;
     } else {
         AlignAfterScroll();
@@ -130,7 +130,7 @@ void UIStickHelper::AlignAfterScroll() {
 }
 
 void UIStickHelper::AlignForFocus() {
-    if (alignsFrom_) {
+    if (alignmentStart_) {
         listComponent_->StopScroll();
         StickToTargetExistingComponent();
     }
@@ -153,10 +153,10 @@ void UIStickHelper::AlignForCursor() {
     }
 }
 
-void UIStickHelper::PutOffAlignment() {
-    // It is still due, also when it has not moved the list yet.
-    scrolled_ = scrolled_ || alignsFrom_;
-    alignsFrom_.reset();
+void UIStickHelper::PostponeAlignment() {
+    // The alignment is still due, also if it has not moved the list yet.
+    scrolled_ = scrolled_ || alignmentStart_;
+    alignmentStart_.reset();
 }
 
 void UIStickHelper::StickToTargetExistingComponent() {
@@ -173,25 +173,25 @@ void UIStickHelper::StickToTargetExistingComponent() {
     CalculateDistanceToFinalStick(manager, child, &distance);
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
-        alignsFrom_ = ScrollPositionOf(*listComponent_);
-        const Vector2<int> left = *alignsFrom_;
+        alignmentStart_ = ScrollPositionOf(*listComponent_);
+        const Vector2<int> left = *alignmentStart_;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
-            WheelLock::Leave(*listComponent_, left);
+            WheelLock::StorePlace(*listComponent_, left);
         }
     } else {
-        restsOn_ = child;
+        restingChild_ = child;
         isStoppedByListEnd_ = false;
     }
 }
 
 void UIStickHelper::ForgetRestingChild() {
     isStoppedByListEnd_ = false;
-    restsOn_ = nullptr;
+    restingChild_ = nullptr;
 }
 
 UIComponent* UIStickHelper::TakeRestingChild() {
-    UIComponent* child = restsOn_.Get();
+    UIComponent* child = restingChild_.Get();
     ForgetRestingChild();
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     // In the middle of a pass, it may wait to be bound again.
@@ -220,7 +220,7 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
     return FindStickComponent(manager);
 }
 
-void UIStickHelper::StopAt(UIComponent* child) {
+void UIStickHelper::SetFinalRestingChild(UIComponent* child) {
     // A list that has gone to its first or last item follows that one.
     const int position = listComponent_->GetChildLayoutPosition(child);
     const bool isOutermost =
@@ -229,7 +229,7 @@ void UIStickHelper::StopAt(UIComponent* child) {
 }
 
 Vector2<int> UIStickHelper::SetRestingChild(UIComponent* child) {
-    restsOn_ = child;
+    restingChild_ = child;
     isStoppedByListEnd_ = false;
     Vector2<int> distance;
     CalculateDistanceToFinalStick(GetListLayoutManager(), child, &distance);
@@ -337,11 +337,11 @@ void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
     helper_->CalculateDistanceToFinalStick(list->GetListLayoutManager(), target, &distance);
     LogInfo("UIStickHelper:StickScroller:%s stickDistances:%d, %d", __func__, distance.x,
             distance.y);
-    Land(distance, action);
+    SetFinalScroll(distance, action);
 }
 
-void UIStickHelper::StickScroller::Land(Vector2<int> distance,
-                                        const std::shared_ptr<SmoothAction>& action) {
+void UIStickHelper::StickScroller::SetFinalScroll(Vector2<int> distance,
+                                                  const std::shared_ptr<SmoothAction>& action) {
     Decelerate(distance.x, distance.y, Longest(distance), action);
 }
 

@@ -33,14 +33,16 @@ public:
         /// List and helper may be null, and may be destroyed first.
         StickScroller(UIListComponent* list, UIStickHelper* helper);
 
-        /// 0 without a list.
+        /// Despite its name, returns how many milliseconds the scroller takes for a pixel. 0
+        /// without a list.
         float CalculateSpeedPerPixel() override;
 
     protected:
         void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                            const std::shared_ptr<SmoothAction>& action) override;
-        /// Sets the last scroll.
-        virtual void Land(Vector2<int> distance, const std::shared_ptr<SmoothAction>& action);
+        /// Sets `action` to the scroll by `distance` that aligns the target.
+        virtual void SetFinalScroll(Vector2<int> distance,
+                                    const std::shared_ptr<SmoothAction>& action);
 
     private:
         SharedDataPointer<UIStickHelper> helper_;
@@ -75,7 +77,7 @@ public:
     void AlignForCursor();
     /// Call it when another scroll replaces the one that aligns the list: the list is then aligned
     /// once it has come to rest.
-    void PutOffAlignment();
+    void PostponeAlignment();
     /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null
     /// when there is none.
     UIComponent* TakeRestingChild();
@@ -85,8 +87,10 @@ public:
     UIComponent* TakeRestingChildAfterLayout();
     /// The list rests on this child from now on. Returns the scroll that would align it.
     Vector2<int> SetRestingChild(UIComponent* child);
-    /// The list rests on this child, and comes no nearer to its place.
-    void StopAt(UIComponent* child);
+    /// Does the same as SetRestingChild, after the list has scrolled to align the child. If the
+    /// child is still out of place, the end of the list has stopped it, unless it is the first or
+    /// the last item.
+    void SetFinalRestingChild(UIComponent* child);
     /// Whether the end of the list keeps the resting child from its place.
     bool IsStoppedByListEnd() const { return isStoppedByListEnd_; }
     /// True takes the fling from the list. That needs more than its minimum speed, and a target.
@@ -130,11 +134,11 @@ private:
 
     SelfReference<UIStickHelper> self_{this};
     SharedDataPointer<UIListComponent> listComponent_;
-    bool scrolled_ = false;                   // since the list was last aligned at rest
-    bool dragged_ = false;                    // since it last came to rest: the hand decides
-    std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
-    SharedDataPointer<UIComponent> restsOn_;  // until the list moves
-    bool isStoppedByListEnd_ = false;         // of the place of that child
+    bool scrolled_ = false;                        // since the list was last aligned at rest
+    bool dragged_ = false;                         // since it last rested: the focus is not kept
+    std::optional<Vector2<int>> alignmentStart_;   // scroll position where the alignment began
+    SharedDataPointer<UIComponent> restingChild_;  // until the list moves
+    bool isStoppedByListEnd_ = false;              // short of the place of that child
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;

@@ -165,7 +165,7 @@ void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_DRAG_STATE);
-    KeepFinger();
+    KeepTouchFromParents();
 }
 
 void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
@@ -184,15 +184,15 @@ void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
     }
     velocityDetector_.Clear();
     SelectAtRest(item, ITME_TOUCH_SWIPE_STATE);
-    KeepFinger();
+    KeepTouchFromParents();
 }
 
 void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
-    ResetWayFor(item);
+    ResetDragOffsetFor(item);
     Select(&item, touchState);
 }
 
-void UIItemTouchExpand::ResetWayFor(const UIComponentOwner& item) {
+void UIItemTouchExpand::ResetDragOffsetFor(const UIComponentOwner& item) {
     if (selected_ != &item) {
         selectedStart_ += diff_;
     }
@@ -200,7 +200,7 @@ void UIItemTouchExpand::ResetWayFor(const UIComponentOwner& item) {
     isMovedByLongPress_ = false;
 }
 
-void UIItemTouchExpand::KeepFinger() const {
+void UIItemTouchExpand::KeepTouchFromParents() const {
     UIComponentContainer* around = selected_ ? listComponent_->GetParent() : nullptr;
     if (around != nullptr) {
         around->RequestForceForwardTouchEvent(true);
@@ -235,7 +235,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     // 2. The new one is taken.
     if (item != nullptr) {
         StopRecoverAnimation(*item);
-        Adopt(*item);
+        InitSelection(*item);
     }
     LogInfo("UIItemTouchExpand::Select preventLayout:%d", preventLayout);
     if (UIListLayoutManager* manager = list->GetListLayoutManager(); manager && !preventLayout) {
@@ -253,7 +253,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     LogInfo("UIItemTouchExpand::Select End");
 }
 
-void UIItemTouchExpand::Adopt(UIComponentOwner& item) {
+void UIItemTouchExpand::InitSelection(UIComponentOwner& item) {
     const UIComponent* view = item.GetItemView();
     if (!callback_ || view == nullptr) {
         Callback::ClearView(*listComponent_, item);  // nobody else would any more

@@ -52,8 +52,8 @@ public:
     /// Takes the place of the list's last expander, and the long presses of all its items. For
     /// swipes the list gets the drag mode BOTH. Null unbinds.
     void BoundToListContainer(UIListComponent* list);
-    /// All items are back in their places at once, swipes that were not yet told are dropped, and
-    /// the list has the drag mode of its orientation.
+    /// All items are back in their places at once, swipes that were not reported yet are dropped,
+    /// and the list has the drag mode of its orientation.
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
@@ -70,9 +70,9 @@ public:
     /// Null when there is none.
     UIComponentOwner* GetSelected() const { return selected_.Get(); }
     /// Whether the item is selected, recovers, or was swiped off the list.
-    bool Holds(const UIComponentOwner& item) const;
-    /// Whether an item follows the finger that is down when that goes in this direction.
-    bool MovesItem(DragDirection direction) const;
+    bool IsHandlingItem(const UIComponentOwner& item) const;
+    /// Returns whether a drag in this direction, by the finger that is down, moves an item.
+    bool CanMoveItem(DragDirection direction) const;
     /// Whether some item is on its way to rest.
     bool HasRecoverAnimation() const;
 
@@ -122,16 +122,18 @@ private:
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
 
-    /// Moves the selected item by a finger of which no gesture tells: another one that is held
-    /// keeps the list's drag from beginning.
-    void FollowTouch(const TouchEvent& event);
+    /// Moves or releases the selected item by touches that belong to no gesture: while another
+    /// finger is held, the drag of the list does not begin.
+    void HandleTouchWithoutGesture(const TouchEvent& event);
 
-    void Track(const Point& point);
-    /// The finger has come here with the selected item.
-    void Follow(const Point& point);
-    /// The finger has left. One that was taken away swipes nothing off the list.
+    void AddVelocitySample(const Point& point);
+    /// Moves the selected item with the finger, which is at `point`.
+    void MoveSelectedItemTo(const Point& point);
+    /// Releases the selected item. With `takenAway` the gesture was cancelled before the finger was
+    /// lifted, and swipes nothing off the list.
     void HandleFingerUp(bool takenAway = false);
     void UpdateDxAndDy(const Point& point);
+    /// Returns how far `point` lies from where the gesture began.
     Offset GetDistanceTo(const Point& point) const;
 
     /// While none is selected. Items that recover come first.
@@ -140,7 +142,7 @@ private:
 
     VelocityDetector velocityDetector_;
     Offset initialTouch_;
-    Offset diff_;  // the finger's way from there, as far as the item may follow
+    Offset diff_;  // the drag offset from there, as far as the item may follow
     std::optional<TouchPointer> downPointer_;
     bool isListDragActive_ = false;
     /// The list's present drag has had an item. It gets no other, and does not move the list.
@@ -152,11 +154,12 @@ private:
     void Select(UIComponentOwner* item, int touchState);
     /// As Select, for a finger that has not moved yet.
     void SelectAtRest(UIComponentOwner& item, int touchState);
-    /// No scroller around the list may have the finger.
-    void KeepFinger() const;
-    /// Starts the finger's way afresh for `item`. Another that is selected stays where it is seen.
-    void ResetWayFor(const UIComponentOwner& item);
-    void Adopt(UIComponentOwner& item);
+    /// Keeps the scrollers around the list from taking the finger.
+    void KeepTouchFromParents() const;
+    /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, that
+    /// stays where it is shown.
+    void ResetDragOffsetFor(const UIComponentOwner& item);
+    void InitSelection(UIComponentOwner& item);
     bool IsDragging() const;
     UIComponent* GetSelectedView() const;
     /// Where the finger has the corner of the selected item, in the list. Another place may give
@@ -181,7 +184,8 @@ private:
     void CheckSelectForSwipe(const Point& point);
     /// Null also when the finger goes where the list scrolls.
     UIComponentOwner* QuerySwipedView(const Point& point) const;
-    /// The direction in which the released item leaves, as OnSwiped is told; 0 when it returns.
+    /// Returns the direction in which the released item leaves, as OnSwiped gets it; 0 if the item
+    /// returns.
     unsigned SwipeIfNeed(UIComponentOwner& item) const;
     unsigned CheckSwipe(LayoutAxis axis, UIComponentOwner& item, unsigned swipeFlags) const;
     /// The offset at which it comes to rest.
@@ -189,7 +193,8 @@ private:
 
     /// For the selected item, which was held in `touchState`.
     void StartRecoverAnimation(int touchState);
-    /// Forgets the item's recovery, and a swipe that it has yet to tell. False when it has none.
+    /// Forgets the recovery of the item, and a swipe that is not reported yet. Returns false if the
+    /// item has no recovery.
     bool StopRecoverAnimation(const UIComponentOwner& item);
     /// Ends its recovery in its place. Null is ignored.
     void PutBack(UIComponentOwner* item);
@@ -202,9 +207,9 @@ private:
         int64_t endTime;  // of its recovery, in milliseconds
     };
 
-    /// Tells the waiting swipes in a frame in which no item is animated and none recovers. In a
-    /// list that never rests, each swipe waits half a second at most. Outside a window nobody is
-    /// told, and the items are back.
+    /// Reports the waiting swipes in a frame in which no item is animated and none recovers. In a
+    /// list that never rests, each swipe waits half a second at most. Outside a window nothing is
+    /// reported, and the items are back.
     void ForwardAnimationSwipes();
     bool HasToWait(const Swipe& swipe) const;
 
@@ -220,18 +225,21 @@ private:
     void MoveIfNeed();
     /// The shown items that it touches, nearest first; of two as near, the later one.
     Callback::Candidates QuerySwapComponentOwners() const;
-    /// Each frame, while the selected item sticks out of the list.
-    void ScrollOn();
-    /// After that, and whenever an item was let go: a list that sticks to its items does so.
-    void ComeToRest();
-    /// Scrolls by one step if it does, and returns whether.
+    /// Called in each frame while the selected item sticks out of the list. Scrolls the list, and
+    /// lets the item change places.
+    void ContinueDragScroll();
+    /// Called after an item was released. Aligns an idle list that has a stick helper; if a layout
+    /// is due, in the next frame.
+    void AlignAfterRelease();
+    /// Despite its name, scrolls the list by one step if the selected item sticks out of it.
+    /// Returns whether it did.
     bool IsScroll();
     /// How far it sticks out on the side towards which it was moved.
     int GetOverflow(LayoutAxis axis, const UIComponent& view, const UIAround& insets) const;
 
     std::optional<int64_t> dragScrollStartTime_;  // milliseconds
     UIItemTouchExpandVsyncCallback scrollVsyncCallback_{
-        [this] { selected_ ? ScrollOn() : ComeToRest(); }};
+        [this] { selected_ ? ContinueDragScroll() : AlignAfterRelease(); }};
 };
 
 }  // namespace KIVO::QOR

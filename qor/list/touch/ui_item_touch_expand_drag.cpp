@@ -137,14 +137,14 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 
 // Scrolling. --------------------------------------------------------------------------------------
 
-void UIItemTouchExpand::ScrollOn() {
+void UIItemTouchExpand::ContinueDragScroll() {
     if (IsScroll() && selected_) {  // the scroll may have taken it off the list
         scrollVsyncCallback_.Post(false);
         MoveIfNeed();
     }
 }
 
-void UIItemTouchExpand::ComeToRest() {
+void UIItemTouchExpand::AlignAfterRelease() {
     UIStickHelper* helper = listComponent_->GetStickHelper();
     if (helper == nullptr ||
         listComponent_->GetListScrollState() != UIComponent::ScrollState::IDLE) {

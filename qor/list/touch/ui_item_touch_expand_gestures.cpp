@@ -48,7 +48,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
         HandleFingerUp();
     }
-    KeepFinger();
+    KeepTouchFromParents();
     const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
     dragHasHadItem_ = recovery != nullptr;
     if (recovery == nullptr) {
@@ -67,12 +67,12 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
 }
 
 bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
-    Track(info.startPoint);
+    AddVelocitySample(info.startPoint);
     return false;
 }
 
 bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
-    Track(info.updatePoint);
+    AddVelocitySample(info.updatePoint);
     if (dragHasHadItem_ && !selected_) {  // its item has left the list
         return true;
     }
@@ -81,13 +81,13 @@ bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
         return false;
     }
     dragHasHadItem_ = true;
-    Follow(info.updatePoint);
+    MoveSelectedItemTo(info.updatePoint);
     return true;
 }
 
 bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     isListDragActive_ = false;
-    Track(info.updatePoint);
+    AddVelocitySample(info.updatePoint);
     if (std::exchange(dragHasHadItem_, false)) {
         listComponent_->GetScrolling()
             .ResetScroll();  // or the list would fling at the item's speed
@@ -122,9 +122,9 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     const Point point = AlongList(*list, info.globalPoint);
     initialTouch_ = Narrowed(point);
     velocityDetector_.Clear();
-    Track(point);
+    AddVelocitySample(point);
     LogInfo("UIItemTouchExpand::OnLongPressStart  x:%f, y:%f", initialTouch_.x, initialTouch_.y);
-    ResetWayFor(*item);
+    ResetDragOffsetFor(*item);
     if (callback_->GetLongPressDragEnabled()) {
         Select(item, ITME_TOUCH_DRAG_STATE);
     }
@@ -135,14 +135,14 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
     if (selected_ && isMovedByLongPress_) {
         const Point point = AlongList(*listComponent_, info.globalPoint);
-        Track(point);
-        Follow(point);
+        AddVelocitySample(point);
+        MoveSelectedItemTo(point);
     }
 }
 
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
     if (isMovedByLongPress_) {
-        Track(AlongList(*listComponent_, info.globalPoint));
+        AddVelocitySample(AlongList(*listComponent_, info.globalPoint));
         HandleFingerUp();
     }
 }
@@ -152,7 +152,7 @@ void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
 void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     const TouchPointer* changed = event.GetChangedPointer();
     if (selected_ && downPointer_ && !isMovedByLongPress_ && !isListDragActive_) {
-        FollowTouch(event);
+        HandleTouchWithoutGesture(event);
     } else if (IsDown(event.action) && changed != nullptr) {
         downPointer_ = *changed;
     }
@@ -163,7 +163,7 @@ void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     }
 }
 
-void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
+void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
         HandleFingerUp(true);
         return;
@@ -176,18 +176,18 @@ void UIItemTouchExpand::FollowTouch(const TouchEvent& event) {
     if (event.action == TouchAction::MOVE) {
         const Point point = AlongList(*listComponent_, own->position);
         initialTouch_ = Narrowed(AlongList(*listComponent_, downPointer_->position));
-        Track(point);
-        Follow(point);
+        AddVelocitySample(point);
+        MoveSelectedItemTo(point);
     } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {
         HandleFingerUp();
     }
 }
 
-void UIItemTouchExpand::Track(const Point& point) {
+void UIItemTouchExpand::AddVelocitySample(const Point& point) {
     velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));
 }
 
-void UIItemTouchExpand::Follow(const Point& point) {
+void UIItemTouchExpand::MoveSelectedItemTo(const Point& point) {
     UpdateDxAndDy(point);
     scrollVsyncCallback_.Post(false);
     listComponent_->Invalidate();

@@ -27,7 +27,7 @@ constexpr int64_t LONGEST_WAIT_MS = 500;
 
 // The beginning. ----------------------------------------------------------------------------------
 
-bool UIItemTouchExpand::MovesItem(DragDirection direction) const {
+bool UIItemTouchExpand::CanMoveItem(DragDirection direction) const {
     if (selected_) {
         return true;
     }
@@ -175,7 +175,7 @@ void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
     recovery->Start();
 }
 
-bool UIItemTouchExpand::Holds(const UIComponentOwner& item) const {
+bool UIItemTouchExpand::IsHandlingItem(const UIComponentOwner& item) const {
     return selected_ == &item || std::ranges::count(recoverAnimations_, &item,
                                                     &UIRecoverAnimation::GetComponentOwner) > 0;
 }

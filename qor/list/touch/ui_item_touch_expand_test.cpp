@@ -191,7 +191,7 @@ TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
     EXPECT_EQ(Corner(1), Point(40, 20));
 
     Drop();
-    Pass(125);
+    AdvanceAnimators(125);
     EXPECT_EQ(Corner(1), Point(20, 20));
     EXPECT_FALSE(Owner(1).IsRecyclable());
     ExpectToSettle();
@@ -312,7 +312,7 @@ TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
     Open();
     Pull({20, 30}, {60, 0});
     expand_.StartDrag(Owner(3));
-    Pass(125);
+    AdvanceAnimators(125);
     EXPECT_EQ(Corner(1), Point(30, 20));
     Drop();
     ExpectToSettle();
@@ -475,7 +475,7 @@ TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
     for (int round = 0; round < 4; ++round) {
         Pull({20, 30}, {60, 0});
         touch_.Up();
-        while (Hidden().empty() && Tick()) {
+        while (HiddenItems().empty() && Tick()) {
         }
         Tick();
         EXPECT_EQ(Corner(round + 1), Point(100, 20));
@@ -511,7 +511,7 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
         for (const float y : {10.0f, 50.0f}) {
             Pull({20, y}, {60, 0});
             touch_.Up();
-            Pass(100);
+            AdvanceAnimators(100);
         }
         rules_.TakeEvents();
         c.leave();
@@ -600,7 +600,7 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     Open();
     Pull({20, 70}, {60, 0});
     Drop();
-    Pass(125);
+    AdvanceAnimators(125);
     ASSERT_EQ(Corner(3), Point(80, 60));
     rules_.TakeEvents();
 
@@ -641,7 +641,7 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
         Pull({20, 10}, {60, 0});
         if (moment != HELD) {
             Drop();
-            Pass(moment == LEAVING ? 100 : 250);
+            AdvanceAnimators(moment == LEAVING ? 100 : 250);
         }
         ASSERT_EQ(rules_.TakeEvents("swiped"), "");
         provider_.TakeEvents();
@@ -670,7 +670,7 @@ TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
     for (int frame = 0; frame < 6; ++frame) {
         Tick();
     }
-    ASSERT_EQ(Hidden(), "1@20");
+    ASSERT_EQ(HiddenItems(), "1@20");
     Drop();
     ExpectToSettle();
 }
@@ -692,7 +692,7 @@ TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles
     EXPECT_EQ(Corner(1), Point(0, 46));
 
     touch_.Up();
-    Pass(100);
+    AdvanceAnimators(100);
     EXPECT_EQ(Corner(1), Point(0, 43));
     ExpectToSettle();
     ExpectRightData();
@@ -742,7 +742,7 @@ TEST_F(ItemDrag, ItStaysUnderTheFingerWhenOthersPushItsPlaceOutOfView) {
             Open();
             Lift(3);
             provider_.Insert(1, more);
-            Pass(500);
+            AdvanceAnimators(500);
             ASSERT_NE(expand_.GetSelected(), nullptr);
             EXPECT_EQ(Corner(3), Point(0, 60));
             touch_.Up();
@@ -928,7 +928,7 @@ TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
     helper.BoundToListContainer(&list_);
     Pull({50, 90}, {0, -32});
     Drop();
-    Pass(60);
+    AdvanceAnimators(60);
     const std::string caught = ShownItems();
     ASSERT_NE(OwnersIn(list_)[0]->view->GetTop(), 0);
     Lift(OwnersIn(list_)[2]->item.id);
@@ -1111,7 +1111,7 @@ TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
         Lift(0);
         MoveBy({0, 8});
         touch_.Up();
-        Pass(100);
+        AdvanceAnimators(100);
         Down({50, top + 15.0f});
         ASSERT_EQ(expand_.GetSelected(), &Owner(0));
         if (then == PRESSES) {
@@ -1348,7 +1348,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     Open();
     Pull({20, 10}, {60, 0});
     Drop();
-    Pass(200);
+    AdvanceAnimators(200);
     expand_.StartSwipe(Owner(3));
     Down({20, 70});
     touch_.Move({30, 70});
@@ -1588,7 +1588,7 @@ TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {
         recovery->SetOverridden(ending == OVERRIDDEN);
         recovery->SetDuration(200);
         recovery->Start();
-        Pass(100);
+        AdvanceAnimators(100);
         recovery->Update();
         EXPECT_EQ(Point(recovery->GetX(), recovery->GetY()), Point(155, 7));
 

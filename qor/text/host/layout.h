@@ -52,7 +52,7 @@ public:
     int GetHeight() const { return TruncToInt(height_); }
     /// The displayed lines.
     size_t GetLineCount() const { return lineCount_; }
-    /// The paint's line-height coefficient.
+    /// Despite its name, returns the line-height coefficient of the paint.
     float GetNumOfFontHeight() const { return paint_.GetLineHeightCoefficient(); }
 
     // Lines. -------------------------------------------------------------------------------------
@@ -95,7 +95,7 @@ public:
 
     // Directions. --------------------------------------------------------------------------------
 
-    /// Whether the text has more than one direction.
+    /// Despite its name, returns whether the text has more than one direction.
     bool IsLayoutRtl() const { return mixed_; }
     /// By the paint's bidi flags.
     ParagraphDirection GetParagraphDirection() const;

@@ -89,7 +89,7 @@ void ConstLayoutRenderer::OnRender(CanvasHolder& holder, const Rect& area) {
 }
 
 void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
-    if (holder.IsUnlimited()) {
+    if (holder.IsRecordingWithoutClip()) {
         constexpr float ANYWHERE = std::numeric_limits<float>::infinity();
         const float height = layout_ ? layout_->GetHeight() : 0;
         DrawLines(holder, ANYWHERE, height, -ANYWHERE, ANYWHERE);

@@ -24,7 +24,7 @@ HorizontalAlignment ToHorizontalAlignment(uint32_t flags) {
     }
 }
 
-void ShowInPlaceOf(std::u16string& text, uint32_t start, uint32_t end, char16_t shown) {
+void ReplaceKeepingLength(std::u16string& text, uint32_t start, uint32_t end, char16_t shown) {
     constexpr char16_t ZERO_WIDTH_NO_BREAK_SPACE = 0xFEFF;
     std::fill(text.begin() + start, text.begin() + end, ZERO_WIDTH_NO_BREAK_SPACE);
     text[start] = shown;

@@ -20,8 +20,9 @@ enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, STAR
 /// `flags` are the text alignment of a paint or a style. Any other value is START.
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags);
 
-/// Shows one character in place of a range of a text, which keeps its length.
-void ShowInPlaceOf(std::u16string& text, uint32_t start, uint32_t end, char16_t shown);
+/// Replaces a range of the text by one visible character. Invisible ones fill the rest of the
+/// range, so that all offsets stay valid.
+void ReplaceKeepingLength(std::u16string& text, uint32_t start, uint32_t end, char16_t shown);
 
 /// What a text is laid out by. All of it stays with the caller.
 struct LayoutInput {

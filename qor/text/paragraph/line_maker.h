@@ -45,9 +45,9 @@ private:
     /// range. Where that parts a word, or a hyphen joins it, they are measured anew.
     void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
-    /// Gives the range the line's direction. In a run of the other its spaces would stand at the
-    /// far side of the letters: at the end of a line they would push those past the edge.
-    static void TurnSpaces(LineInfo& line, uint32_t start, uint32_t end);
+    /// Gives the range the line's direction. Spaces in a run of the other direction would stand on
+    /// the far side of its letters, and at the end of a line push those past the edge.
+    static void ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end);
     /// Once all runs are there: their directions, widths and places, and the widths of the line.
     void FinishRuns(LineInfo& line);
     void PlaceRuns(LineInfo& line) const;

@@ -100,7 +100,7 @@ void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
                 made_.advances.begin() + run.start);
 }
 
-void LineMaker::TurnSpaces(LineInfo& line, uint32_t start, uint32_t end) {
+void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end) {
     for (size_t i = 0; i < line.runs.size(); ++i) {
         const TextRunInfo run = line.runs[i];
         if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
@@ -121,7 +121,7 @@ void LineMaker::FinishRuns(LineInfo& line) {
            TextUtils::IsLineEndSpace(made_.text[line.visibleEnd - 1])) {
         --line.visibleEnd;
     }
-    TurnSpaces(line, line.visibleEnd, line.end);
+    ApplyLineDirection(line, line.visibleEnd, line.end);
 
     if (line.containsTab) {
         const minikin::TabStops& tabStops = measured_.paragraphs[line.paragraphIndex].tabStops;

@@ -87,7 +87,8 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     ellipsis.shapedEnd = hidden.start + 1;
     made_.ellipsisStart = hidden.start;
     made_.ellipsisCount = hidden.end - hidden.start;
-    ShowInPlaceOf(made_.text, hidden.start, hidden.end, static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
+    ReplaceKeepingLength(made_.text, hidden.start, hidden.end,
+                         static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
     std::fill_n(made_.advances.begin() + hidden.start, made_.ellipsisCount, 0.0f);
     made_.advances[hidden.start] = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
 
@@ -108,7 +109,7 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
         while (hidden.end < line.end && made_.text[hidden.end] == u' ') {
             ++hidden.end;
         }
-        TurnSpaces(line, hidden.start, hidden.end);
+        ApplyLineDirection(line, hidden.start, hidden.end);
     }
     FinishRuns(line);
 }

@@ -127,7 +127,8 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
             }
             run.type = RunType::REPLACEMENT;
             run.width = static_cast<float>(image->GetWidth());
-        } else if (KeepsLook(piece.styles) && last != nullptr && last->type == RunType::TEXT) {
+        } else if (SwitchStylesKeepingShapes(piece.styles) && last != nullptr &&
+                   last->type == RunType::TEXT) {
             run.metrics = last->metrics;
             run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
@@ -154,7 +155,7 @@ StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
     return piece;
 }
 
-bool ParagraphMeasurer::KeepsLook(const std::shared_ptr<const Styles>& styles) {
+bool ParagraphMeasurer::SwitchStylesKeepingShapes(const std::shared_ptr<const Styles>& styles) {
     if (styles == lastStyles_) {
         return true;
     }
@@ -182,7 +183,7 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
             builder.addStyleRun(from, to, paint, run->IsRtl());
         } else {
             builder.addReplacementRun(from, to, run->width, input_.paint.GetLocaleListId());
-            ShowInPlaceOf(made_.text, run->start, end, OBJECT_REPLACEMENT);
+            ReplaceKeepingLength(made_.text, run->start, end, OBJECT_REPLACEMENT);
         }
         std::for_each(run, next, [end](TextRunInfo& each) { each.shapedEnd = end; });
     }

@@ -24,9 +24,9 @@ private:
     void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, uint8_t level);
     /// Up to where the styles change, or to the end of the letter that they change in.
     StyleWalk::Piece GetPiece(uint32_t start, uint32_t limit);
-    /// Goes on to the look of letters in these styles. Whether that leaves them the same shapes and
-    /// places.
-    bool KeepsLook(const std::shared_ptr<const Styles>& styles);
+    /// Makes `styles` the current ones. Returns whether letters keep the shapes and places that
+    /// they had in the previous styles.
+    bool SwitchStylesKeepingShapes(const std::shared_ptr<const Styles>& styles);
     void MeasureRuns(ParagraphInfo& paragraph);
 
     LayoutInput input_;

@@ -66,7 +66,7 @@ public:
     void Append(std::u16string_view source, RichStyle* style);
 
     void Delete(uint32_t start, uint32_t end) { Replace(start, end, u""); }
-    /// Keeps only [start, end).
+    /// Despite its name, cuts this text down to [start, end).
     void SubRichText(uint32_t start, uint32_t end);
     /// Text and styles.
     void DeleteAll();

@@ -48,7 +48,7 @@ enum CapsMode : uint32_t {
 int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes);
 /// Steps back from `index` over quotes and opening brackets.
 size_t GetNoQuotationIndex(const std::u16string& text, size_t index);
-/// Steps back from `index` over spaces and tabs.
+/// Despite its name, steps back from `index` over spaces and tabs, and returns where they begin.
 size_t GetSpaceIndex(const std::u16string& text, size_t index);
 /// Whether `c`, the character before `pos`, is the last period of an abbreviation such as "e.g.".
 bool IsDotMark(const std::u16string& text, char16_t c, size_t pos);

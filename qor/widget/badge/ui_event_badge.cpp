@@ -14,7 +14,7 @@ const std::u16string UIEventBadge::TEXT_NULL;
 UIEventBadge::UIEventBadge() {
     SetClassName("UIEventBadge");
     text_.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
-    ShowBesideFrame();
+    AllowDrawingOutsideFrame();
     SetFocusable(0);
     SetClickable(false);
 }

@@ -64,7 +64,8 @@ public:
     virtual void UpdateSublayerAttribute();
     /// The size of the element's bounds; without any, a square of half the text size.
     virtual Vector2<int> GetBoxLayerSize() const;
-    /// The room beside the text: the box, and half of one on each side.
+    /// Despite its name, returns the room beside the text: the width of the box, and half of it on
+    /// each side.
     virtual int GetBoxSize() const;
     /// The higher of the box's element and the one at the start of the text.
     int GetCompoundElementStartHeight() const override;

@@ -56,7 +56,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     }
     UIRadioButton* button = GetButtonByIndex(index);
     if (button == nullptr || (button == GetCheckedButton() && button->IsChecked()) ||
-        !MakeWayFor(*button)) {
+        !UncheckPreviousFor(*button)) {
         return;
     }
     checked_ = button;
@@ -67,7 +67,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     }
 }
 
-bool UIRadioContainer::MakeWayFor(UIRadioButton& next) {
+bool UIRadioContainer::UncheckPreviousFor(UIRadioButton& next) {
     if (UIRadioButton* previous = GetCheckedButton()) {
         previous->SetChecked(false);
     }

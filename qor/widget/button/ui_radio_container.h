@@ -54,9 +54,9 @@ private:
     using Link = SharedDataPointer<UIComponent>;
 
     void OnButtonChanged(uint64_t id);
-    /// Unchecks the checked button, and returns whether `next` may follow it: listeners may have
-    /// chosen another meanwhile, or have removed this one.
-    bool MakeWayFor(UIRadioButton& next);
+    /// Unchecks the checked button. Returns whether `next` may be checked: a listener may have
+    /// checked another button meanwhile, or have removed `next`.
+    bool UncheckPreviousFor(UIRadioButton& next);
 
     Link checked_;
     size_t rememberedIndex_ = NO_INDEX;

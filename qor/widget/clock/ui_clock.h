@@ -29,6 +29,7 @@ public:
     const std::u16string& GetCurrentFormat() const { return base_.GetCurrentFormat(); }
     void Set24HourModeEnabled(bool enabled) { base_.Set24HourModeEnabled(enabled); }
     bool Is24HourModeEnabled() const { return base_.Is24HourModeEnabled(); }
+    /// Despite its name, only stores a value for the host. The text does not depend on it.
     void SetTimeFormat(int format) { base_.SetTimeFormat(format); }
     int GetTimeFormat() const { return base_.GetTimeFormat(); }
 

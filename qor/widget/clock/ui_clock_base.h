@@ -45,7 +45,7 @@ public:
     bool Is24HourModeEnabled() const { return is24Hour_; }
     /// The format of the present mode.
     const std::u16string& GetCurrentFormat() const { return currentFormat_; }
-    /// Only kept for the host.
+    /// Despite its name, only stores a value for the host. The text does not depend on it.
     void SetTimeFormat(int format) { timeFormat_ = format; }
     int GetTimeFormat() const { return timeFormat_; }
 

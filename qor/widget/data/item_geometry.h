@@ -62,7 +62,7 @@ public:
     size_t IndexOf(size_t position) const;
     /// Null for an item that was not laid out.
     const Place* Find(size_t position) const;
-    /// The position of the first item in sight, or NONE.
+    /// Returns the position of the first item in view, or NONE.
     size_t FindFirstVisible(const Vector2<int>& scroll) const;
 
     const Vector2<int>& GetViewport() const { return viewport_; }

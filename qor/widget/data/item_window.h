@@ -130,8 +130,9 @@ public:
     }
     /// The position of the first extra item after the viewport, or what comes after all.
     size_t GetViewportEnd() const { return nextItemPos_ - trailingExtraItems_; }
-    /// Before a change of the data: the items from before the base that have filled the viewport
-    /// leave the window, but no item from `firstVisible` on. Returns whether any did.
+    /// Call it before a change of the data. Drops the items from the window that the last load took
+    /// from before its base to fill the viewport, but no item from `firstVisible` on. Returns
+    /// whether it has dropped any.
     bool ReleaseFillItems(size_t firstVisible);
 
 private:

@@ -103,7 +103,7 @@ protected:
             list_->SetComponentTransition(&Make<UIComponentTransition>());
         }
         list_->SetOnItemClickCallback([this](auto*, auto*, int position, size_t) {
-            heard_ = entries_->all.at(position);
+            clickedEntry_ = entries_->all.at(position);
             return true;
         });
         list_->SetProvider(entries_);
@@ -125,8 +125,8 @@ protected:
         }
         return {static_cast<float>(list_->IsLayoutRtl() ? 199 - along : along), 20};
     }
-    /// Not at an edge, which two rows share.
-    int SeenAt(int along) {
+    /// Returns the entry whose row shows at `along`; NOBODY at an edge that two rows share.
+    int GetEntryShownAt(int along) {
         const auto at = [this](int there) {
             const TouchPlayer::Point point = PointAt(std::clamp(there, 0, 199));
             return Entries::EntryOf(host.At(static_cast<int>(point.x), static_cast<int>(point.y)));
@@ -134,9 +134,9 @@ protected:
         return at(along - 1) == at(along + 1) ? at(along) : NOBODY;
     }
     int Tap(int along) {
-        heard_ = NOBODY;
+        clickedEntry_ = NOBODY;
         touch_.Tap(PointAt(along));
-        return heard_;
+        return clickedEntry_;
     }
     int GetSelected() const {
         const size_t position = list_->GetItemCheckedPosition();
@@ -160,7 +160,7 @@ protected:
     };
     Entries* entries_ = nullptr;
     UIListContainer* list_ = nullptr;
-    int heard_ = NOBODY;
+    int clickedEntry_ = NOBODY;
 };
 
 TEST_F(ListUnderChange, ATapDuringTheAnimationOfARemovalIsForWhatItShows) {
@@ -170,29 +170,29 @@ TEST_F(ListUnderChange, ATapDuringTheAnimationOfARemovalIsForWhatItShows) {
     for (int frame = 0; frame < 50; ++frame) {
         Pass(1);
         for (const int along : {20, 60, 100, 140, 180}) {
-            const int seen = SeenAt(along);
+            const int seen = GetEntryShownAt(along);
             const int left = seen == 1 ? NOBODY : seen;
             ASSERT_EQ(seen == NOBODY ? NOBODY : Tap(along), left) << frame << " at " << along;
         }
     }
-    EXPECT_EQ(SeenAt(60), 2);
+    EXPECT_EQ(GetEntryShownAt(60), 2);
 }
 
 TEST_F(ListUnderChange, WhatIsBelowARemovedRowGlidesUpAndTheNextComesInBehind) {
     Show(ANIMATED);
     entries_->Remove(1);
     Pass(1);
-    EXPECT_EQ(SeenAt(100), 2) << "until the removed one has gone";
+    EXPECT_EQ(GetEntryShownAt(100), 2) << "until the removed one has gone";
     std::vector<int> tops;
     for (int frame = 0; frame < 50; ++frame) {
         Pass(1);
         int top = 0;
-        while (top < 199 && SeenAt(top + 1) != 2) {
+        while (top < 199 && GetEntryShownAt(top + 1) != 2) {
             ++top;
         }
         tops.push_back(top);
         for (int along = top + 20; along < 200; along += 40) {
-            ASSERT_EQ(SeenAt(along), 2 + (along - top) / 40) << frame << " at " << along;
+            ASSERT_EQ(GetEntryShownAt(along), 2 + (along - top) / 40) << frame << " at " << along;
         }
     }
     EXPECT_TRUE(std::ranges::is_sorted(tops, std::greater()));
@@ -218,8 +218,8 @@ TEST_F(ListUnderChange, NoLineRunsThroughARowThatGlides) {
                     if (host.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
                         SK_ColorBLACK) {
                         ++lines;
-                        const int before = SeenAt(along - 3);
-                        ASSERT_TRUE(before == NOBODY || before != SeenAt(along + 3))
+                        const int before = GetEntryShownAt(along - 3);
+                        ASSERT_TRUE(before == NOBODY || before != GetEntryShownAt(along + 3))
                             << &change - changes << " " << frame << " at " << along;
                     }
                 }
@@ -240,10 +240,10 @@ TEST_F(ListUnderChange, OfRowsThatGlideTheOneOnTopGetsTheTouch) {
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
             Pass(1);
             touch_.Up();
-            EXPECT_EQ(heard_, 1);
+            EXPECT_EQ(clickedEntry_, 1);
             Pass(frames);
             for (int along = 5; along < 200; along += 10) {
-                const int seen = SeenAt(along);
+                const int seen = GetEntryShownAt(along);
                 EXPECT_TRUE(seen == NOBODY || Tap(along) == seen) << frames << " at " << along;
             }
         }
@@ -258,7 +258,7 @@ TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
             entries_->hasIds = hasIds;
             list_->ScrollBy(list_->IsLayoutRtl() ? -430 : 430, 430);
             Rest();
-            const int seen = SeenAt(100);
+            const int seen = GetEntryShownAt(100);
             ASSERT_EQ(Tap(100), seen);
             const std::function<void()> changes[] = {
                 [&] { entries_->Insert(0); },
@@ -271,7 +271,7 @@ TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
                 change();
                 EXPECT_EQ(GetSelected(), seen);
                 Rest();
-                EXPECT_EQ(SeenAt(100), seen) << &change - changes;
+                EXPECT_EQ(GetEntryShownAt(100), seen) << &change - changes;
                 EXPECT_EQ(GetSelected(), seen);
             }
             entries_->Remove(entries_->PlaceOf(seen));
@@ -293,7 +293,7 @@ TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
         EXPECT_EQ(Tap(140), 3) << "which still shows there";
         Rest();
         EXPECT_EQ(GetSelected(), 3);
-        EXPECT_EQ(SeenAt(60), 3);
+        EXPECT_EQ(GetEntryShownAt(60), 3);
         all.insert(all.begin() + 1, {100, 101});
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
@@ -351,7 +351,7 @@ TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     UIComponent* row = list_->GetCachedComponentAt(0);
     Rest();
-    EXPECT_EQ(SeenAt(20), 200);
+    EXPECT_EQ(GetEntryShownAt(20), 200);
     EXPECT_EQ(list_->GetCachedComponentAt(0), row);
     touch_.Down(PointAt(20));
     entries_->all.insert(entries_->all.begin(), 201);
@@ -359,7 +359,7 @@ TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     EXPECT_NE(list_->GetCachedComponentAt(0), row)
         << "that goes on with the entry under the finger";
     touch_.Up();
-    EXPECT_EQ(heard_, 200);
+    EXPECT_EQ(clickedEntry_, 200);
     Rest();
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     const uint32_t spec = MeasureSpec::Make(200, MeasureSpec::EXACTLY);
@@ -376,26 +376,26 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
         }
         list_->ScrollToItem(centre);
         Pass(200);
-        ASSERT_EQ(SeenAt(100), centre);
+        ASSERT_EQ(GetEntryShownAt(100), centre);
         entries_->Insert(0);
         Pass(200);
-        EXPECT_EQ(SeenAt(100), centre);
+        EXPECT_EQ(GetEntryShownAt(100), centre);
         entries_->Remove(0);
         Pass(200);
-        EXPECT_EQ(SeenAt(100), centre);
+        EXPECT_EQ(GetEntryShownAt(100), centre);
         entries_->Insert(entries_->PlaceOf(static_cast<int>(centre)));
         Pass(200);
-        EXPECT_EQ(SeenAt(100), centre) << "and not the one right before it";
+        EXPECT_EQ(GetEntryShownAt(100), centre) << "and not the one right before it";
         entries_->Remove(entries_->PlaceOf(static_cast<int>(centre)) - 1);
         list_->ScrollToItem(4);
         entries_->Insert(20);
         Pass(200);
-        EXPECT_EQ(SeenAt(100), 4);
+        EXPECT_EQ(GetEntryShownAt(100), 4);
         for (int inserted = 0; inserted < 4; ++inserted) {
             entries_->Insert(entries_->PlaceOf(4));
         }
         Pass(200);
-        EXPECT_EQ(SeenAt(100), 4) << "far from what was the first row in sight";
+        EXPECT_EQ(GetEntryShownAt(100), 4) << "far from what was the first row in sight";
     }
 }
 
@@ -444,7 +444,7 @@ TEST_F(ListUnderChange, APulledListSpringsBackToTheFirstRowThatIsLeft) {
             entries_->Remove(0, gone);
             list_->HandleScrollEnd({});
             Rest();
-            EXPECT_EQ(SeenAt(20), gone) << settings;
+            EXPECT_EQ(GetEntryShownAt(20), gone) << settings;
         }
     }
 }
@@ -479,7 +479,7 @@ TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
                     ASSERT_EQ(list_->GetScrollState(), UIComponent::ScrollState::SETTLING);
                 }
                 Pass(300);
-                ends.push_back(SeenAt(100));
+                ends.push_back(GetEntryShownAt(100));
                 EXPECT_GT(ends[0], 110);
                 EXPECT_NEAR(ends.back(), ends[0], 16);
             }
@@ -504,7 +504,7 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
                         change();
                     }
                     Pass(300);
-                    EXPECT_EQ(SeenAt(isCentral ? 100 : 20), 100);
+                    EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
                 }
             }
         }
@@ -523,7 +523,7 @@ TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
                     Pass(1);
                     changes_[change]();
                 }
-                EXPECT_EQ(SeenAt(isCentral ? 100 : 20), 100);
+                EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
             }
         }
     }
@@ -538,7 +538,7 @@ TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
             entries_->all.resize(20);
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
             Pass(200);
-            EXPECT_EQ(SeenAt(180), 19) << settings << " " << frames;
+            EXPECT_EQ(GetEntryShownAt(180), 19) << settings << " " << frames;
         }
     }
 }
@@ -573,7 +573,7 @@ TEST_F(ListUnderChange, ACommandRightAfterOnChangedUsesTheNewData) {
     EXPECT_TRUE(list_->SetItemChecked(9, true));
     list_->SetExtraItemsNumber(3);
     Rest();
-    EXPECT_EQ(SeenAt(180), 9);
+    EXPECT_EQ(GetEntryShownAt(180), 9);
     EXPECT_EQ(GetSelected(), 9);
 }
 
@@ -588,15 +588,15 @@ TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
             Rest();
         };
         open(0);
-        EXPECT_EQ(SeenAt(20), 1);
+        EXPECT_EQ(GetEntryShownAt(20), 1);
         entries_->Insert(10, 5);
         Rest();
         EXPECT_EQ(list_->GetCachedComponent(0), banner);
         open(40);
-        EXPECT_EQ(SeenAt(20), 0);
-        EXPECT_EQ(SeenAt(65), 1);
+        EXPECT_EQ(GetEntryShownAt(20), 0);
+        EXPECT_EQ(GetEntryShownAt(65), 1);
         open(0);
-        EXPECT_EQ(SeenAt(20), 1);
+        EXPECT_EQ(GetEntryShownAt(20), 1);
     }
 }
 
@@ -615,17 +615,17 @@ TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
             Advance(std::chrono::milliseconds(600));
             touch_.Move(PointAt(120));
             Pass(1);
-            const int carried = SeenAt(120);
+            const int carried = GetEntryShownAt(120);
             ASSERT_EQ(carried, 3);
             change();
             for (const int along : {120, 110, 90, 62}) {
                 touch_.Move(PointAt(along));
                 Pass(20);
-                EXPECT_EQ(SeenAt(along), carried) << along;
+                EXPECT_EQ(GetEntryShownAt(along), carried) << along;
             }
             touch_.Up();
             Rest();
-            EXPECT_EQ(SeenAt(65), carried);
+            EXPECT_EQ(GetEntryShownAt(65), carried);
             EXPECT_EQ(Tap(65), carried);
         }
     }
@@ -638,7 +638,7 @@ TEST_F(ListUnderChange, OnlyTheHostAndACarryBringARowAboveTheNext) {
     list_->BringChildToFront(row);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     Pass(1);
-    EXPECT_EQ(SeenAt(90), 1);
+    EXPECT_EQ(GetEntryShownAt(90), 1);
 
     Show();
     row = list_->GetCachedComponent(1);
@@ -651,7 +651,7 @@ TEST_F(ListUnderChange, OnlyTheHostAndACarryBringARowAboveTheNext) {
     const int next = static_cast<int>(list_->GetCachedComponentPosition(row)) + 1;
     row->SetTranslationY(20);
     Pass(1);
-    EXPECT_EQ(SeenAt(next * 40 + 10), entries_->all[next]);
+    EXPECT_EQ(GetEntryShownAt(next * 40 + 10), entries_->all[next]);
 }
 
 TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
@@ -661,7 +661,7 @@ TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     Pass(2);
     touch_.Up();
-    EXPECT_EQ(heard_, 1);
+    EXPECT_EQ(clickedEntry_, 1);
     EXPECT_EQ(GetSelected(), 1);
     Rest();
     EXPECT_EQ(Tap(60), 58);
@@ -695,7 +695,7 @@ protected:
             row.SetWidth(40);
             row.SetHeight(40);
             row.part.isField = areFields;
-            row.part.SetOnClickCallback([this, &row](auto*) { heard_ = row.entry; });
+            row.part.SetOnClickCallback([this, &row](auto*) { clickedEntry_ = row.entry; });
             return row;
         };
         entries_->paint = [this](UIComponent& row, SkColor color) {
@@ -747,7 +747,7 @@ TEST_F(ListWithParts, WhatIsPressedInARowStaysWithItsEntry) {
             isLate ? void() : insert();
             Pass(2);
             touch_.Up();
-            EXPECT_EQ(std::exchange(heard_, NOBODY), 1) << isLate;
+            EXPECT_EQ(std::exchange(clickedEntry_, NOBODY), 1) << isLate;
         }
         Window().SetTouchMode(false);
         ASSERT_TRUE(PartOf(1).RequestFocus());
@@ -755,7 +755,7 @@ TEST_F(ListWithParts, WhatIsPressedInARowStaysWithItsEntry) {
         Change([](auto& all) { all.erase(all.begin()); });
         Pass(2);
         Enter(KeyEvent::KEY_UP);
-        EXPECT_EQ(heard_, 1);
+        EXPECT_EQ(clickedEntry_, 1);
         Window().SetTouchMode(true);
     }
 }
@@ -783,10 +783,10 @@ TEST_F(ListWithParts, NothingIsHeardOfWhatIsRemovedInMidGesture) {
                     Pass(2);
                     touch_.Up();
                     Rest();
-                    EXPECT_EQ(heard_, NOBODY);
+                    EXPECT_EQ(clickedEntry_, NOBODY);
                     EXPECT_EQ(entries_->all, all);
-                    EXPECT_EQ(SeenAt(60), 2);
-                    EXPECT_EQ(SeenAt(100), 3);
+                    EXPECT_EQ(GetEntryShownAt(60), 2);
+                    EXPECT_EQ(GetEntryShownAt(100), 3);
                 }
             }
         }
@@ -808,7 +808,7 @@ TEST_F(ListWithParts, EnterThatIsHeldClicksNotWhatTakesThePlaceOfARemovedRow) {
         EXPECT_EQ(GetFocused(), 2);
         Enter(KeyEvent::KEY_DOWN, 500);
         Enter(KeyEvent::KEY_UP);
-        EXPECT_EQ(heard_, NOBODY) << isToldWhole;
+        EXPECT_EQ(clickedEntry_, NOBODY) << isToldWhole;
     }
 }
 
@@ -832,7 +832,7 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
             Change([](auto& all) { std::swap(all[0], all[2]); });
             Rest();
             EXPECT_EQ(GetFocused(), 2);
-            EXPECT_EQ(SeenAt(20), 2);
+            EXPECT_EQ(GetEntryShownAt(20), 2);
             remove(0);
             EXPECT_EQ(GetFocused(), 1);
             EXPECT_TRUE(PartOf(1).IsFocused());
@@ -866,23 +866,23 @@ TEST_F(ListWithParts, AFlingEndsWhenTheFocusMovesAndNotWhenARowThatGoesHandsItOn
             ShowParts(settings);
             list_->ScrollToItem(30);
             Pass(200);
-            const int first = SeenAt(100);
+            const int first = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(first).RequestFocus());
             Fling(speed);
             entries_->Remove(entries_->PlaceOf(first));
             EXPECT_NE(GetFocused(), NOBODY);
             Pass(200);
-            EXPECT_GT(std::abs(SeenAt(100) - first), 5);
+            EXPECT_GT(std::abs(GetEntryShownAt(100) - first), 5);
 
             list_->ScrollToItem(30);
             Pass(200);
             Fling(speed);
             Pass(5);
-            const int seen = SeenAt(100);
+            const int seen = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(seen).RequestFocus());
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), seen + 1);
-            EXPECT_NEAR(SeenAt(100), seen, 3);
+            EXPECT_NEAR(GetEntryShownAt(100), seen, 3);
         }
     }
 }
@@ -934,7 +934,7 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
             list_->ScrollToItem(30);
             Pass(200);
             Press(KeyCode::TAB);
-            EXPECT_EQ(GetFocused(), SeenAt(20));
+            EXPECT_EQ(GetFocused(), GetEntryShownAt(20));
         }
     }
 }
@@ -1067,7 +1067,7 @@ TEST_F(ListWithParts, AFieldBesideAListThatLooksForTheNextOneBringsNoRows) {
     ASSERT_TRUE(field.RequestFocus());
     FindNextEditable(field, UIComponent::FOCUS_NEXT);
     Rest();
-    EXPECT_EQ(SeenAt(5), 0);
+    EXPECT_EQ(GetEntryShownAt(5), 0);
     root_.RemoveComponent(&field);
 }
 
@@ -1117,10 +1117,10 @@ TEST_F(ListWithParts, ARemovedRowOutOfViewDrawsNoneOfItsNeighboursIntoIt) {
     list_->ScrollBy(0, 170);
     Rest();
     ASSERT_EQ(GetFocused(), 2);
-    const int seen = SeenAt(5);
+    const int seen = GetEntryShownAt(5);
     entries_->Remove(2);
     Rest();
-    EXPECT_EQ(SeenAt(5), seen);
+    EXPECT_EQ(GetEntryShownAt(5), seen);
     EXPECT_TRUE(list_->IsFocused());
 }
 
@@ -1138,7 +1138,7 @@ TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         Window().SetTouchMode(false);
         ShowParts(settings);
-        const int last = SeenAt(140);
+        const int last = GetEntryShownAt(140);
         ASSERT_TRUE(PartOf(last).RequestFocus());
         PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
         Pass(1);
@@ -1154,7 +1154,7 @@ TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
         }
         const int focused = GetFocused();
         EXPECT_EQ(focused, last + 2);
-        EXPECT_EQ(SeenAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
+        EXPECT_EQ(GetEntryShownAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
     }
 }
 
@@ -1165,7 +1165,7 @@ TEST_F(ListWithParts, ARowThatIsTypedInCoversNoOtherOnItsWayOutOfView) {
     entries_->Remove(30);
     Change([](auto& all) { std::swap(all[1], all[50]); });
     Pass(1);
-    EXPECT_EQ(SeenAt(60), 51);
+    EXPECT_EQ(GetEntryShownAt(60), 51);
     EXPECT_EQ(Tap(60), 51);
 }
 
@@ -1182,11 +1182,11 @@ TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
         }
         Rest();
         EXPECT_EQ(GetFocused(), NOBODY);
-        const int top = SeenAt(20);
+        const int top = GetEntryShownAt(20);
         for (const float turn : {-1, 1}) {
             root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Rest();
-            EXPECT_EQ(SeenAt(20) == top, turn > 0) << "the crown goes on";
+            EXPECT_EQ(GetEntryShownAt(20) == top, turn > 0) << "the crown goes on";
         }
         Window().SetTouchMode(false);
         Press(KeyCode::TAB);
@@ -1199,7 +1199,7 @@ TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
     std::ranges::reverse(entries_->all);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     Rest();
-    const int seen = SeenAt(100);
+    const int seen = GetEntryShownAt(100);
     ASSERT_EQ(Tap(100), seen);
     entries_->all.erase(entries_->all.begin());
     EXPECT_EQ(Tap(140), seen - 1);
@@ -1211,7 +1211,7 @@ TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
     Rest();
     EXPECT_EQ(GetSelected(), seen);
     for (int row = 0; row < 5; ++row) {
-        EXPECT_EQ(SeenAt(20 + 40 * row), entries_->all[row]);
+        EXPECT_EQ(GetEntryShownAt(20 + 40 * row), entries_->all[row]);
     }
 }
 
@@ -1258,7 +1258,7 @@ TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
             }
             if (kind == 9 || kind == 10) {
                 const int along = static_cast<int>(below(200));
-                const int seen = SeenAt(along);
+                const int seen = GetEntryShownAt(along);
                 const int heard = Tap(along);
                 if (heard != NOBODY) {
                     // Rows that glide may overlap: one that has gone leaves the touch to the next.
@@ -1286,7 +1286,7 @@ TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
         Pass(400);
         SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << story);
         for (int along = 0; along < 200; along += 5) {
-            const int seen = SeenAt(along);
+            const int seen = GetEntryShownAt(along);
             EXPECT_EQ(seen == NOBODY ? NOBODY : Tap(along), seen);
         }
     }

@@ -43,7 +43,7 @@ void UIBaseDataComponent::SetProvider(UIBaseItemProvider* provider) {
     if (provider != nullptr) {
         provider->AddDestroyListener(this);
         provider->RegisterDataSetObserverPrivate(*this);
-        ReadCount();
+        UpdateTotalCount();
         UpdateHolder(0, true);
     }
 }
@@ -60,7 +60,7 @@ size_t UIBaseDataComponent::CountItems() const {
     return static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
 }
 
-void UIBaseDataComponent::ReadCount() {
+void UIBaseDataComponent::UpdateTotalCount() {
     window_.SetCount(CountItems());
 }
 
@@ -201,7 +201,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     UIComponent* item = nullptr;
     RunHostCode([&] { item = TakeComponent(position); });
     if (item == nullptr) {
-        ReadCount();  // a provider that the host has let go has nothing more to give
+        UpdateTotalCount();  // a provider that the host has let go has nothing more to give
     }
     if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
         (item->GetParent() != nullptr && item->GetParent() != this)) {
@@ -303,8 +303,9 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
             ReleaseComponent(entry.position, entry.component);
             return;
         }
-        AfterDrop([list = SharedDataPointer<UIComponent>(this), this, position = entry.position,
-                   item = SharedDataPointer<UIComponent>(entry.component)] {
+        CallWhenDragEnds([list = SharedDataPointer<UIComponent>(this), this,
+                          position = entry.position,
+                          item = SharedDataPointer<UIComponent>(entry.component)] {
             if (list && item && GetCachedComponentPosition(item.Get()) == NONE) {
                 ReleaseComponent(position, item.Get());
             }
@@ -390,9 +391,9 @@ void UIBaseDataComponent::ReleaseKeptItems(bool all) {
     }
 }
 
-void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& whereTo) {
+void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPosition) {
     for (const Position2Component& entry : std::vector(window_.GetKept())) {
-        window_.Keep({whereTo(entry.position, entry.id), entry.component, entry.id});
+        window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }
     std::vector<UIComponent*> gone;
     const UIComponent* lost = FindItemAround(FindFocusOrigin(*this));
@@ -401,7 +402,7 @@ void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& whereTo) {
         if (item == nullptr || !(item == lost || item->HasFocus() || IsInUse(*item))) {
             continue;
         }
-        const size_t now = whereTo(entry.position, entry.id);
+        const size_t now = getNewPosition(entry.position, entry.id);
         if (now == NONE) {
             gone.push_back(item);
         } else if (now != entry.position) {

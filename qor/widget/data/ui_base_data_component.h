@@ -52,8 +52,10 @@ public:
     void SetProvider(UIBaseItemProvider* provider);
     UIBaseItemProvider* GetProvider() const { return provider_; }
     size_t GetTotalCount() const { return window_.GetCount(); }
-    /// The items that exist, in the order of their positions.
+    /// Despite its name, counts only the items that exist now. GetTotalCount counts those of the
+    /// provider.
     size_t GetItemCount() const { return GetItems().size(); }
+    /// The index counts the items that exist now, in the order of their positions.
     UIComponent* GetItemAt(size_t index) const;
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
@@ -155,7 +157,7 @@ public:
     void SetOnScrollFinishedCallback(std::function<void()> callback) {
         scrollFinishedCallback_ = std::move(callback);
     }
-    /// Tells the system that frames should not be late.
+    /// Despite its name, only stores the value, and writes each change of it to the log.
     void SetHiPerformance(bool on);
 
     // The centre, and the fade of the edges. ------------------------------------------------------
@@ -228,19 +230,20 @@ protected:
     /// An item has come, or has got another position.
     virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
 
-    /// The provider tells of a change, which comes next.
+    /// Called when the provider has reported a change, before the items follow it.
     virtual void OnDataReported() {}
     /// Where an item is that had this position, and this id, before the data changed. NONE when it
     /// has gone.
     using GetNewPosition = std::function<size_t(size_t position, size_t id)>;
     /// Called when items have moved: a subclass updates the positions that it has stored.
-    virtual void FollowItems(const GetNewPosition& /*whereTo*/) {}
+    virtual void UpdateStoredPositions(const GetNewPosition& /*whereTo*/) {}
     /// NONE for no position.
     size_t GetIdAt(size_t position) const;
 
     // The data as they are now. -------------------------------------------------------------------
 
-    /// Whether the items show older data, until the next layout. The host may not even have told.
+    /// Whether the items show older data, until the next layout. The host may not have reported the
+    /// change yet.
     bool HasStaleItems() const;
     /// Whether the next layout may move the window.
     bool IsReloadPending() const { return reloadPending_; }
@@ -274,11 +277,11 @@ private:
         bool recenters = false;   // the nearest item does, if none was chosen
 
         /// Whether the view leaves its place for one that was asked for.
-        bool IsCommanded() const { return offset || item != NONE; }
+        bool HasRequestedPosition() const { return offset || item != NONE; }
     };
 
-    /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
-    /// adds it, and notifications wait.
+    /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither builds items nor
+    /// adds them as children, and reports of the provider wait for the next layout.
     template <typename Call>
     void RunHostCode(const Call& call) {
         ++hostCodeDepth_;
@@ -294,7 +297,7 @@ private:
     /// it acted.
     bool UpdateHolder(size_t target, bool force);
     bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
-    void ReadCount();
+    void UpdateTotalCount();
     void ResetItems();
     /// For the n-th place of the window, during a load.
     UIComponent* GetProviderItem(size_t n);
@@ -346,23 +349,26 @@ private:
     UIComponent* GetBoundaryInstance(size_t index);
     void DeleteBoundaries();
 
-    // Held items. ---------------------------------------------------------------------------------
+    // Items in use. -------------------------------------------------------------------------------
 
-    /// Whether it is typed in, under a finger or a key, or about to be scrolled to for its focus.
-    /// Such an item keeps its component. The window may leave it behind: it stays a child, and in
-    /// view only while it is carried.
+    /// Whether the user types in the item, a finger or a key is down on it, or the next layout
+    /// scrolls to its focus. A touch that has become a drag and drop does not count. An item in use
+    /// keeps its component. If the window leaves it behind, it stays a child, but out of view
+    /// unless a long press is moving it.
     bool IsInUse(UIComponent& item) const;
     /// Whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
-    /// Before the window gives back what it has not asked for.
+    /// Keeps the items in use that the last load has not asked for. Call it before the others are
+    /// released.
     void KeepItemsInUse();
-    /// Releases the items that are held no longer, or all.
+    /// Releases the kept items that are no longer in use, or with `all` every kept item.
     void ReleaseKeptItems(bool all);
-    /// Has the window return to an item that it has left behind. False for any other.
+    /// Moves the window back to a kept item. Returns false for any other child.
     bool ScrollBackToKeptItem(UIComponent& child);
-    /// Gives the held items their new positions, and also the item that has or has lost the focus.
-    void UpdateKeptPositions(const GetNewPosition& whereTo);
-    /// A layout moves the slot of a carried item, and not the item.
+    /// Gives the kept items, those in use, and the one that has or has lost the focus their new
+    /// positions. Releases the kept items that are no longer among the data.
+    void UpdateKeptPositions(const GetNewPosition& getNewPosition);
+    /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
     void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
     /// The child in which it lies. Null for what lies elsewhere.
     UIComponent* FindItemAround(UIComponent* part) const;
@@ -375,8 +381,9 @@ private:
     size_t FindItem(size_t position, size_t id) const;
     /// Returns false if the provider's ids are just the positions.
     bool HasIds() const;
-    /// Whether the ids agree with what was told. It may be an old change, and another one not told.
-    bool HasItemsWhere(const ItemShift& shift) const;
+    /// Returns whether the ids of the items agree with a reported change. They do not if the report
+    /// is an old one, and a later change is not reported yet.
+    bool DoIdsMatch(const ItemShift& shift) const;
     void RunChangePass();
     void HandleRange(const ItemShift& shift);
     /// Makes the changes, unless a listener tells of another before.
@@ -400,8 +407,8 @@ private:
     bool OnViewPortFilled(size_t measured);
     /// Measures them by the last specifications.
     void MeasureItems();
-    /// The room along the main axis. A container that may be as long as it likes has what its
-    /// parent says of its own room, but at least half a screenful; 0 while that is not known.
+    /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
+    /// limit it is at least half the screen, and at least the container's minimum.
     int GetAvailableSize() const;
     /// Lays out the virtual children and notes their geometry, without placing them.
     void LayOutWindow();
@@ -443,8 +450,9 @@ private:
     Vector2<int> ClampToRange(const Vector2<int>& position) const {
         return geometry_.Clamp(position);
     }
-    /// How far a position lies before the first item or after the last.
-    Vector2<int> BeyondData(const Vector2<int>& position) const;
+    /// Returns how many pixels a scroll position lies before the first item (negative) or after the
+    /// last. 0 while the window does not reach that end of the data.
+    Vector2<int> GetDistanceBeyondData(const Vector2<int>& position) const;
     bool IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const;
     int GetAverageLength() const;
     int EstimateContentSize(LayoutAxis axis) const;
@@ -459,11 +467,11 @@ private:
     /// Returns whether a step of a drag or fling has to wait for a new window.
     bool DeferStep(const Vector2<int>& delta, bool respectBorders);
     void MoveBy(const Vector2<int>& delta);
-    void FollowScroller(const Vector2<int>& delta);
+    void ApplyScrollerStep(const Vector2<int>& delta);
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
     /// Cancels a scroll to an item; the view stays where it is.
-    void ForgetTarget();
+    void CancelScrollToItem();
     void SmoothScrollTo(const Vector2<int>& target);
     /// Scroll positions count from another item now. A fling needs only its steps.
     void ShiftScroller(const Vector2<int>& distance);
@@ -508,13 +516,14 @@ private:
     ItemTransition itemTransition_{*this, window_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
     bool changePassPending_ = false;
-    std::vector<ItemShift> told_;  // reported changes that do not yet add up to the item count
-    size_t reportedCount_ = 0;     // the count that they add up to
+    std::vector<ItemShift>
+        reportedChanges_;       // reported changes that do not yet add up to the item count
+    size_t reportedCount_ = 0;  // the count that they add up to
     /// Shared by all containers: those that show the same data would hear of nested changes in the
     /// wrong order.
     static bool handlesChange_;
-    /// Items that only filled the viewport have left the window. The next layout may have to
-    /// correct the scroll position.
+    /// Set when ReleaseFillItems has dropped items. The next layout may then have to correct the
+    /// scroll position.
     bool fillItemsReleased_ = false;
 
     Destination destination_;

@@ -88,7 +88,7 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     destination_.recenters = central;
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
-    if (first != NONE && !destination_.IsCommanded()) {
+    if (first != NONE && !destination_.HasRequestedPosition()) {
         UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
     }
 }

@@ -17,7 +17,7 @@ bool UIBaseDataComponent::handlesChange_ = false;
 
 void UIBaseDataComponent::OnChanged() {
     OnDataReported();
-    ReadCount();
+    UpdateTotalCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
     } else {
@@ -26,13 +26,13 @@ void UIBaseDataComponent::OnChanged() {
 }
 
 void UIBaseDataComponent::RequestChangePass() {
-    told_.clear();
+    reportedChanges_.clear();
     changePassPending_ = true;
     RequestLayout();
 }
 
 void UIBaseDataComponent::RunChangePass() {
-    ReadCount();
+    UpdateTotalCount();
     if (!IsBusy()) {
         HandleChange({});
     }
@@ -43,15 +43,15 @@ void UIBaseDataComponent::RunChangePass() {
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataReported();
     if (!changePassPending_) {
-        told_.clear();
+        reportedChanges_.clear();
         reportedCount_ = GetTotalCount();
     }
-    ReadCount();
+    UpdateTotalCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
         return;
     }
-    const bool isAnyChangePending = changePassPending_ && told_.empty();
+    const bool isAnyChangePending = changePassPending_ && reportedChanges_.empty();
     if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 || IsBusy() ||
         isAnyChangePending) {
         RequestChangePass();
@@ -60,15 +60,15 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 
     // The host may make several changes, and tell of each after all. Its ids show where the items
     // are; without those, the changes are made one after the other once they explain the count.
-    told_.push_back(shift);
+    reportedChanges_.push_back(shift);
     reportedCount_ += shift.inserted - shift.removed;
     const bool explainsCount = reportedCount_ == GetTotalCount();
-    const bool isAlone = told_.size() == 1 && explainsCount && HasItemsWhere(shift);
+    const bool isAlone = reportedChanges_.size() == 1 && explainsCount && DoIdsMatch(shift);
     if (!isAlone && (HasIds() || (shift.removed > 0 && shift.inserted > 0))) {
         RequestChangePass();
     } else if (explainsCount) {
         changePassPending_ = false;
-        HandleChange(std::exchange(told_, {}));
+        HandleChange(std::exchange(reportedChanges_, {}));
     } else {
         changePassPending_ = true;
         RequestLayout();
@@ -131,18 +131,18 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     const bool isWhole = from == 0 && to == NONE;
-    const GetNewPosition whereTo = [&](size_t position, size_t id) {
+    const GetNewPosition getNewPosition = [&](size_t position, size_t id) {
         const size_t now = position != NONE ? FindItem(position, id) : NONE;
         return now == NONE && !isWhole ? position : now;  // the item itself has changed
     };
     const std::vector<Position2Component> before = GetItems();
     int64_t offset = 0;
     if (const auto* left = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
-        const size_t now = whereTo(left->position, left->id);
+        const size_t now = getNewPosition(left->position, left->id);
         offset = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
         FollowPendingFocus(now, left->position);
     }
-    UpdateKeptPositions(whereTo);
+    UpdateKeptPositions(getNewPosition);
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
@@ -164,7 +164,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     if (std::ranges::any_of(before, hasMoved)) {  // or else the host's own order stays
         SortLayers();
     }
-    FollowItems(whereTo);
+    UpdateStoredPositions(getNewPosition);
     window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
     if (offset != 0) {  // or else the window would miss that item, and where the key leads
@@ -233,7 +233,7 @@ bool UIBaseDataComponent::HasIds() const {
     });
 }
 
-bool UIBaseDataComponent::HasItemsWhere(const ItemShift& shift) const {
+bool UIBaseDataComponent::DoIdsMatch(const ItemShift& shift) const {
     const auto isElsewhere = [&](const Position2Component& item) {
         const size_t id = GetIdAt(shift.Of(item.position));
         return id != NONE && id != item.id &&
@@ -296,7 +296,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     destination_.centre = follow(destination_.centre);
     geometry_.Shift(shift);
     window_.Shift(shift);
-    FollowItems([&](size_t position, size_t id) {
+    UpdateStoredPositions([&](size_t position, size_t id) {
         const size_t now = shift.Of(position);
         const bool isPosition = id == position;  // as of a host that has no ids
         return isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);

@@ -173,7 +173,7 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
         const ItemGeometry::Place& place = geometry_[i];
         places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
     }
-    const int offset = GetWayToNextView(
+    const int offset = GetDistanceToNextView(
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
     scrollsAcrossWindows_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
@@ -254,7 +254,7 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
         return false;  // the focused one stays in the centre
     }
     SoughtPart part(item);
-    part.RiseTo(*this);
+    part.GoUpTo(*this);
     const Vector2<int> offset = AlongScrollAxes(part.GetMoveDistance());
     const RectT<int> window = part.GetWindow();
     const RectT<int> moved(SaturatingAdd(window.x, offset.x), SaturatingAdd(window.y, offset.y),

@@ -181,7 +181,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     destination_.recenters |= anchor && anchor->centered;
-    if (anchor && destination_.recenters && !destination_.IsCommanded()) {
+    if (anchor && destination_.recenters && !destination_.HasRequestedPosition()) {
         LoadItemsBefore(*anchor);
     }
 
@@ -219,7 +219,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> rest = target - scrollPosition_;
     const bool madeUpFor = scrollsAcrossWindows_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !madeUpFor &&
-        !nestedScrolling_ && !destination_.IsCommanded()) {
+        !nestedScrolling_ && !destination_.HasRequestedPosition()) {
         DeferStep(rest, true);
     }
 }
@@ -244,8 +244,8 @@ void UIBaseDataComponent::FinishReload() {
     ShowScrollBars();
     UpdateShadowLayer();
     // A spring that is under way may lead to where the data ended before.
-    const bool endsInRange =
-        scroller_.IsScrollingToTarget() && BeyondData(scroller_.GetFinal()) == Vector2<int>();
+    const bool endsInRange = scroller_.IsScrollingToTarget() &&
+                             GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool isDueBack = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && isDueBack && ApplyReboundEffect();
     if (!springsBack && destination_.item != NONE) {

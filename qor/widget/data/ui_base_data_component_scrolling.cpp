@@ -63,7 +63,7 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
     return GetLayoutManager() != nullptr && GetLayoutManager()->IsVerticalScrollable();
 }
 
-Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const {
+Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& position) const {
     const Vector2<int> beyond = AlongScrollAxes(position - ClampToRange(position));
     const auto counts = [this](int by) {
         return (by < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? by : 0;
@@ -109,7 +109,7 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
     }
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> step = AmendScrollToPosition({x, y}) - lastScrollerPosition_;
-    const int64_t over = axis.Of(BeyondData(scrollPosition_ + step));
+    const int64_t over = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
     const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
     const int64_t gap = centralGap_.value_or(0);
     // The scroller counts in its own positions, which the amendment squeezes.
@@ -226,7 +226,7 @@ void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool f
     const bool pulls = GetReboundEffect() && !forbidOverscroll &&
                        (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
                        !scroller_.turn.IsDraggingByWheel();
-    overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
+    overscroll_ = pulls ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
         SetComponentPortPosition(position);
@@ -234,7 +234,7 @@ void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool f
 }
 
 void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
-    overscroll_ = BeyondData(target);
+    overscroll_ = GetDistanceBeyondData(target);
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_) {
         SetComponentPortPosition(position);
@@ -267,9 +267,9 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
     }
     if (scrollsAcrossWindows_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
-        FollowScroller(point - std::exchange(lastScrollerPosition_, point));
+        ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {
-        FollowScroller(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
+        ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
     } else if (IsOverscrolled()) {
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() || destination_.item != NONE) {
@@ -280,7 +280,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
     UpdateBorderState();
 }
 
-void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
+void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
     const bool physical = GetReboundEffect() && scroller_.IsPhysical();
     if (DeferStep(AlongScrollAxes(delta), physical)) {
         return;
@@ -393,8 +393,8 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     UIComponent* focused = FindFocus();
     SoughtPart part(focused != nullptr ? *focused : *GetFocusedChild());
-    part.RiseTo(*this);
-    part.ShowAround(GetFocusedChild()->GetRect());
+    part.GoUpTo(*this);
+    part.SetSurroundings(GetFocusedChild()->GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
     if (distance == Vector2<int>()) {
         return;
@@ -480,7 +480,7 @@ void UIBaseDataComponent::ShiftScroller(const Vector2<int>& distance) {
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
     if (!reloadPending_) {
-        overscroll_ = BeyondData(scrollPosition_);
+        overscroll_ = GetDistanceBeyondData(scrollPosition_);
     }
     if (!IsOverscrolled()) {
         return false;
@@ -565,11 +565,11 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 
 void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
     scrollBarDrag_ = IsOnScrollBar(*this, info.downPoint);
-    ForgetTarget();
+    CancelScrollToItem();
     scroller_.HandleDown();
 }
 
-void UIBaseDataComponent::ForgetTarget() {
+void UIBaseDataComponent::CancelScrollToItem() {
     const size_t first = geometry_.FindFirstVisible(scrollPosition_);
     if (destination_.item != NONE && first != NONE) {
         destination_.item = NONE;
@@ -580,7 +580,7 @@ void UIBaseDataComponent::ForgetTarget() {
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     scrollBarDrag_ = !scroller_.turn.IsDragging() && IsOnScrollBar(*this, info.startPoint);
     scrollsAcrossWindows_ = false;
-    ForgetTarget();
+    CancelScrollToItem();
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, true);
     SetHiPerformance(true);

@@ -139,8 +139,8 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
     }
 }
 
-void UIListContainer::FollowItems(const GetNewPosition& whereTo) {
-    NoteSelected(whereTo(selectedPosition_, selectedId_));
+void UIListContainer::UpdateStoredPositions(const GetNewPosition& getNewPosition) {
+    NoteSelected(getNewPosition(selectedPosition_, selectedId_));
     ShowSelection();
 }
 
@@ -422,10 +422,10 @@ void UIListContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
     info.collection.emplace().itemCount = SaturatedInt(static_cast<int64_t>(GetTotalCount()));
-    ListVisibleItems(info);
+    AddVisibleItemIds(info);
 }
 
-void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
+void UIListContainer::AddVisibleItemIds(BarrierfreeNodeInfo& info) const {
     const size_t first = GetFirstVisiblePosition();
     const size_t last = GetLastVisiblePosition();
     if (first == NONE) {

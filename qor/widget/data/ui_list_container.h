@@ -70,6 +70,7 @@ public:
                                       const UIComponentContainer* container) const;
     bool CanScrollUp() const;
     bool CanScrollDown() const;
+    /// Despite its name, returns the measured height, also in a horizontal list. 0 for null.
     int GetComponentSize(const UIComponent* component) const;
 
     // As a container. -----------------------------------------------------------------------------
@@ -89,7 +90,7 @@ public:
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
     void OnDataReported() override;
-    void FollowItems(const GetNewPosition& whereTo) override;
+    void UpdateStoredPositions(const GetNewPosition& getNewPosition) override;
 
 private:
     class ItemBarrierfreeDelegate;
@@ -114,7 +115,7 @@ private:
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
     void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
     void InitBarrierfreeNodeInfoItem(UIComponent& item, BarrierfreeNodeInfo& info) const;
-    void ListVisibleItems(BarrierfreeNodeInfo& info) const;
+    void AddVisibleItemIds(BarrierfreeNodeInfo& info) const;
 
     ItemCallback clickCallback_;
     ItemCallback longClickCallback_;

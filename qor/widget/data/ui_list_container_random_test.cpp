@@ -92,12 +92,12 @@ protected:
             if ((seed & 64) != 0) {
                 list->SetComponentTransition(&Make<UIComponentTransition>());
             }
-            const auto answer = [this](auto&&...) { Answer(); };
+            const auto answer = [this](auto&&...) { ChangeDataSometimes(); };
             list->SetOnScrollChangeCallback(answer);
             list->SetOnScrollStateCallback(answer);
             list->SetOnScrollFinishedCallback(answer);
         }
-        numbers_->onCall = [this] { Answer(); };
+        numbers_->onCall = [this] { ChangeDataSometimes(); };
         RunUntilIdle();
     }
 
@@ -108,8 +108,8 @@ protected:
         }
     }
 
-    /// What a listener does now and then.
-    void Answer() {
+    /// Called by the listeners. Changes the data now and then, at most `answers_` times.
+    void ChangeDataSometimes() {
         if (answers_ > 0 && Between(0, 5) == 0) {
             --answers_;
             story_ << "(";
@@ -297,7 +297,7 @@ protected:
     Numbers* numbers_ = nullptr;
     UIListContainer* lists_[2] = {};
     int next_ = 0;
-    int answers_ = 0;  // that listeners may still give
+    int answers_ = 0;  // changes that listeners may still make
     std::ostringstream story_;
 };
 

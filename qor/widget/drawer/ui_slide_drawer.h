@@ -265,9 +265,9 @@ private:
     void OnCloseInternal();
 
     // Children.
-    /// By its configuration.
-    UIDirectionalLayout& HomeOf(const UIComponent& child);
-    bool Adopt(UIComponent* child, UIDirectionalLayout& home);
+    /// Returns the side drawer or the content, as the child's configuration says.
+    UIDirectionalLayout& ChooseParentFor(const UIComponent& child);
+    bool AddChildTo(UIComponent* child, UIDirectionalLayout& home);
     void OnChildConfigChanged(UIComponent& child);
     void ChangeDragMode();
     void WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const;

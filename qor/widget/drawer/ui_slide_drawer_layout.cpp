@@ -109,7 +109,7 @@ void UISlideDrawer::BringChildToFront(UIComponent* child) {
     }
 }
 
-UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
+UIDirectionalLayout& UISlideDrawer::ChooseParentFor(const UIComponent& child) {
     const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;
 }
@@ -122,7 +122,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
                                                                : child->GetLayoutConfig())) {
         return UIComponentContainer::AddComponent(child, -1, config);  // over all five
     }
-    if (!Adopt(child, HomeOf(*child))) {
+    if (!AddChildTo(child, ChooseParentFor(*child))) {
         return false;
     }
     child->SetOnLayoutConfigChangedCallback(
@@ -134,7 +134,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     return true;
 }
 
-bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
+bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& home) {
     const bool added = home.AddComponent(child, -1);
     resetPending_ |= added;
     if (&home != &content_) {
@@ -145,12 +145,12 @@ bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
 
 void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
     UIComponentContainer* parent = child.GetParent();
-    UIDirectionalLayout& home = HomeOf(child);
+    UIDirectionalLayout& home = ChooseParentFor(child);
     if (parent == nullptr || parent->GetParent() != this || parent == &home) {
         return;
     }
     parent->RemoveComponent(&child);
-    Adopt(&child, home);
+    AddChildTo(&child, home);
 }
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {

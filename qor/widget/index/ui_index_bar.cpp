@@ -194,12 +194,12 @@ void UIIndexBar::Start() {
             appearedAt_[strings_[i]] = ALWAYS_SHOWN;
         }
     }
-    AwaitTick();
+    ScheduleTick();
 }
 
-void UIIndexBar::AwaitTick() {
+void UIIndexBar::ScheduleTick() {
     timer_.Start(std::chrono::milliseconds(TICK_MS), [this] {
-        AwaitTick();
+        ScheduleTick();
         OnUpdate();
     });
 }

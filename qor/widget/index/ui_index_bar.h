@@ -54,7 +54,7 @@ public:
     void SetIndexRadius(float radius);
     /// 0 until the first draw has fitted it.
     float GetIndexRadius() const { return radius_ > 0 ? radius_ : fittedRadius_; }
-    /// Deprecated: sets the radius to their mean.
+    /// Despite its name, sets the radius, to the mean of the two. Deprecated: use SetIndexRadius.
     void SetDiameter(float inner, float outer);
     /// The paint of the arc, which gets round ends and a glow. The hot zone is as wide as its
     /// stroke.
@@ -69,12 +69,14 @@ public:
 
     // The selection. ------------------------------------------------------------------------------
 
-    /// By its index; a collapsed bar brings the string into view. The callback is not told.
+    /// Despite its name, selects a string by its index. A collapsed bar brings the string into
+    /// view. The callback is not called.
     void SetSelectedCount(int index);
     /// The first that is equal, if there is one.
     void SetSelectedString(const std::wstring& text);
-    /// NO_INDEX, and an empty string, without a selection.
+    /// Despite its name, returns the index of the selected string; NO_INDEX without a selection.
     int GetSelectedCount() const;
+    /// Empty without a selection.
     std::wstring GetSelectedString() const;
     /// Is given the index, while the bar draws. Without it a touch selects nothing.
     void SetSelectedCallback(std::function<void(int)> callback) {
@@ -139,7 +141,7 @@ private:
     bool CheckStrings(const std::vector<std::wstring>& strings, int count) const;
     /// Leaves that of a moving ring alone.
     void SetSweepAtRest();
-    void AwaitTick();
+    void ScheduleTick();
     void StepOpening();
     void StepClosing();
     /// The alpha of a string that appeared with that tick.
@@ -178,7 +180,7 @@ private:
     Vector2<float> touchPoint_;
     Status status_ = COLLAPSED;
     bool pressed_ = false;
-    bool expand_ = false;  // what it was last told
+    bool expand_ = false;  // the last request
     float radius_ = 0;
     float fittedRadius_ = 0;
     float sweep_ = 0;

@@ -131,7 +131,7 @@ protected:
     // Listeners and the provider answer with changes of their own.
     void OnPageSelected(size_t) override { Meddle(4); }
     void OnPageScrollStateChanged(int state) override {
-        toldState_ = state;
+        notifiedState_ = state;
         Meddle(8);
     }
     void Meddle(int odds) {
@@ -265,7 +265,7 @@ protected:
         Draw();
         RunUntilIdle();
         EXPECT_EQ(used.slider.GetPageScrollState(), UIPageSlider::IDLE);
-        EXPECT_EQ(toldState_, UIPageSlider::IDLE);
+        EXPECT_EQ(notifiedState_, UIPageSlider::IDLE);
         EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));
         EXPECT_EQ(indicator.GetWidth(), 10 * static_cast<int>(used.pages.GetCount()));
         const std::string look = Look(used);
@@ -278,7 +278,7 @@ protected:
     SliderWithPages* used_ = nullptr;
     Settings settings_;
     bool meddles_ = false;
-    int toldState_ = UIPageSlider::IDLE;
+    int notifiedState_ = UIPageSlider::IDLE;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };

@@ -245,7 +245,7 @@ void UIPageFlipper::RemoveFromScene() {
 
 // The children. -----------------------------------------------------------------------------------
 
-bool UIPageFlipper::FollowPage(const UIComponent* page) {
+bool UIPageFlipper::UpdateIndexTo(const UIComponent* page) {
     if (page == nullptr || page->GetParent() != this) {
         return false;
     }
@@ -260,7 +260,7 @@ bool UIPageFlipper::AddComponent(UIComponent* child, int index, UILayoutConfig* 
     if (!UIStackLayout::AddComponent(child, index, config)) {
         return false;
     }
-    FollowPage(shown);
+    UpdateIndexTo(shown);
     if (GetParent() == nullptr && IsFloating(*child)) {
         return true;
     }
@@ -279,7 +279,7 @@ bool UIPageFlipper::RemoveComponentInLayout(UIComponent* child) {
     if (!UIStackLayout::RemoveComponentInLayout(child)) {
         return false;
     }
-    if (FollowPage(shown)) {
+    if (UpdateIndexTo(shown)) {
         return true;
     }
     if (GetPageCount() == 0) {

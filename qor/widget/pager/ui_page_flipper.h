@@ -79,8 +79,8 @@ private:
     void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);
     /// Removes the animations that work on this page; both for null.
     void ClearAnimations(const UIComponent* page);
-    /// Lets the index name this page. False when it is no child.
-    bool FollowPage(const UIComponent* page);
+    /// Makes this page the current index. Returns false if it is no child.
+    bool UpdateIndexTo(const UIComponent* page);
 
     ViewPropertyAnimator* incoming_ = nullptr;
     ViewPropertyAnimator* outgoing_ = nullptr;

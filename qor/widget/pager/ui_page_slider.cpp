@@ -126,7 +126,7 @@ void UIPageSlider::InitComponentHolder() {
     UpdateLayoutConfig();
 }
 
-UIDirectionalLayout* UIPageSlider::GetOrCreateHolder() {
+UIDirectionalLayout* UIPageSlider::RequireHolder() {
     if (holder_ == nullptr) {
         InitComponentHolder();
     }
@@ -134,7 +134,7 @@ UIDirectionalLayout* UIPageSlider::GetOrCreateHolder() {
 }
 
 void UIPageSlider::UpdateLayoutConfig() {
-    if (GetOrCreateHolder() == nullptr) {
+    if (RequireHolder() == nullptr) {
         return;
     }
     const Vector2<int> size = MainAxis().Join<int>(MATCH_CONTENT, MATCH_PARENT);
@@ -175,7 +175,7 @@ void UIPageSlider::RemoveFromScene() {
 void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
     const LayoutAxis axis = MainAxis();
-    GetOrCreateHolder();
+    RequireHolder();
 
     // 1. The size of a page.
     Vector2<int> page;
@@ -288,7 +288,7 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
 }
 
 void UIPageSlider::FinishAtRest() {
-    if (!IsSettling() && toldState_ != IDLE) {
+    if (!IsSettling() && notifiedState_ != IDLE) {
         FinishSettle();
     }
 }
@@ -326,7 +326,7 @@ void UIPageSlider::FinishSettle() {
 }
 
 void UIPageSlider::NotifyState(PageScrollState state) {
-    toldState_ = state;
+    notifiedState_ = state;
     listeners_.NotifyPageScrollStateChanged(state);
 }
 

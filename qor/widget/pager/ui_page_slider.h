@@ -139,7 +139,8 @@ public:
     void ScrollEnd(int direction, int velocity);
     /// The drag's velocity along the main axis.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetFlingVelocity()); }
-    /// Until the page has all but come to its place, however slowly.
+    /// Returns whether a page is settling and still more than a few vp from its place, however
+    /// slowly it moves.
     bool IsTooFastToTap() const override;
     void OnScrollerFinished() override;
 
@@ -194,8 +195,9 @@ private:
     // The holder. ---------------------------------------------------------------------------------
 
     void InitComponentHolder();
-    /// Tries InitComponentHolder while there is none.
-    UIDirectionalLayout* GetOrCreateHolder();
+    /// Returns the holder. While there is none, calls InitComponentHolder, which takes the first
+    /// child if that is a directional layout. Null, with a log line, if it is not.
+    UIDirectionalLayout* RequireHolder();
     void UpdateLayoutConfig();
     UIComponentContainer* GetContainer(size_t slot) const;
     int GetSlotOffset(size_t slot) const;
@@ -225,10 +227,13 @@ private:
     void FreeContainers();
     /// Releases all slots, counts anew, and fills the window around this page.
     void RebuildWindow(size_t item);
-    /// Makes the page the current one, keeps the pages that stay in the window, and tells. It lies
-    /// `step` pages further, which counts in a circle: there are two ways to each page.
+    /// Makes the page the current one, keeps the pages that stay in the window, and notifies the
+    /// listeners. The page lies `step` pages further, which counts in a circle: there are two
+    /// directions to each page.
     void UpdateComponentHolder(size_t item, int64_t step);
-    /// To the current page, from one that has left the view.
+    /// Moves the focus from a page that has left the view to the current one. If the first
+    /// component there that can take it is an editable text, nothing gets the focus: nobody has
+    /// chosen that text for typing.
     void TakeFocusAlong();
     /// A component that waits for its first layout to take the focus would bring its page back with
     /// it. True when there was one on another page than the current one.
@@ -296,7 +301,7 @@ private:
     int currentOffset_ = 0;   // of the holder
     bool reposition_ = true;  // the next layout jumps to the current slot, whatever is under way
     PageScrollState state_ = IDLE;
-    PageScrollState toldState_ = IDLE;
+    PageScrollState notifiedState_ = IDLE;
     int direction_ = 1;  // of the last decision
     size_t previousItem_ = 0;
 

@@ -40,7 +40,7 @@ UIPageSliderIndicator::~UIPageSliderIndicator() {
 void UIPageSliderIndicator::SetPageSlider(UIPageSlider* slider) {
     LeaveSlider();
     slider_ = slider;
-    FollowSlider();
+    UpdateFromSlider();
     if (slider != nullptr) {
         slider->GetPageChangeListeners().RegisterObserver(pageChangeListener_);
     }
@@ -52,7 +52,7 @@ void UIPageSliderIndicator::LeaveSlider() {
     }
 }
 
-void UIPageSliderIndicator::FollowSlider() {
+void UIPageSliderIndicator::UpdateFromSlider() {
     UpdateLayersCount();
     if (slider_) {
         selected_ = static_cast<int64_t>(slider_->GetCurrentItem());
@@ -163,7 +163,7 @@ void UIPageSliderIndicator::OnMeasureContent(uint32_t widthSpec, uint32_t height
 
 void UIPageSliderIndicator::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
-    FollowSlider();
+    UpdateFromSlider();
 }
 
 void UIPageSliderIndicator::UpdateLayersCount() {

@@ -51,12 +51,13 @@ public:
     /// Null where a default one shows.
     Element* GetNormalElement() const { return normalElement_.Get(); }
     Element* GetSelectedElement() const { return selectedElement_.Get(); }
-    /// The gap between two items.
+    /// Despite its name, sets the gap between two items, in pixels.
     void SetItemOffset(int offset);
     int GetItemOffset() const { return itemOffset_; }
     void EnableAnimation(bool enabled);
     bool IsGravitationalAnimationOn() const;
-    /// What that animation needs.
+    /// Despite its name, only sets the size that the indicator wants while the gravitational
+    /// animation is on.
     void SetContentWidthHeight(int width, int height) { animationSize_ = {width, height}; }
     /// After a change of the items' look.
     void RequestUpdate();
@@ -71,7 +72,7 @@ private:
         explicit PageChangeListener(UIPageSliderIndicator& indicator) : indicator_(indicator) {}
         void OnPageSelected(size_t item) override;
         /// All that a slider tells when it gets another provider.
-        void OnPageScrollStateChanged(int /*state*/) override { indicator_.FollowSlider(); }
+        void OnPageScrollStateChanged(int /*state*/) override { indicator_.UpdateFromSlider(); }
 
     private:
         UIPageSliderIndicator& indicator_;
@@ -85,7 +86,7 @@ private:
     };
 
     void LeaveSlider();
-    void FollowSlider();
+    void UpdateFromSlider();
     bool WrapsItems() const;
     /// None while the host draws the animation.
     void UpdateLayersCount();

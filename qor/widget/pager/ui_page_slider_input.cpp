@@ -63,7 +63,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
-    if (dragging_ && toldState_ != DRAGGING) {  // another turn has begun meanwhile
+    if (dragging_ && notifiedState_ != DRAGGING) {  // another turn has begun meanwhile
         StopSettle();
         NotifyState(DRAGGING);
     }
@@ -183,7 +183,7 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.ticked = false;
     }
     turn_.StartDrag(event);
-    const auto left = WheelLock::TakeUp(*this);
+    const auto left = WheelLock::TakePlace(*this);
     if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
         MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), left->y));
         dragStart_ = SaturatingSubtract(lastDragPosition_, left->y);
@@ -201,8 +201,9 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
     if (overscroll_ == Vector2<int>()) {
-        WheelLock::Leave(*this, {static_cast<int>(GetCurrentItem()),
-                                 SaturatingSubtract(currentOffset_, GetRestOffset(currentSlot_))});
+        WheelLock::StorePlace(*this,
+                              {static_cast<int>(GetCurrentItem()),
+                               SaturatingSubtract(currentOffset_, GetRestOffset(currentSlot_))});
     }
     turn_.EndDrag();
     crown_.rotating = false;

@@ -41,9 +41,10 @@ private:
     FocusKeeper keeper_;
 };
 
-/// Rises to the container, or out of the root when that is null. False where one has to scroll.
-bool RisesInView(SoughtPart& part, const UIComponentContainer* container) {
-    while (part.Rise()) {
+/// Goes up to the container, or beyond the root if that is null. Returns false if a container on
+/// the way has to scroll to show the part.
+bool RiseWithoutScrolling(SoughtPart& part, const UIComponentContainer* container) {
+    while (part.GoToParent()) {
         if (part.GetMoveDistance() != Vector2<int>()) {
             return false;
         }
@@ -57,11 +58,11 @@ bool RisesInView(SoughtPart& part, const UIComponentContainer* container) {
 /// Whether all of it will show without a scroll, once its page has come to the slider's corner.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
     SoughtPart onPage(component);
-    if (&component != &page && !RisesInView(onPage, &page)) {
+    if (&component != &page && !RiseWithoutScrolling(onPage, &page)) {
         return false;
     }
-    SoughtPart onSlider(slider, onPage.GetShown());
-    return RisesInView(onSlider, nullptr);
+    SoughtPart onSlider(slider, onPage.GetRectShownAfterMove());
+    return RiseWithoutScrolling(onSlider, nullptr);
 }
 
 }  // namespace
@@ -466,7 +467,7 @@ void UIPageSlider::FreeContainers() {
 
 void UIPageSlider::FillContainer(size_t slot) {
     // With news pending, there may be no such page any more.
-    if (!provider_ || itemCount_ == 0 || changePending_ || GetOrCreateHolder() == nullptr) {
+    if (!provider_ || itemCount_ == 0 || changePending_ || RequireHolder() == nullptr) {
         return;
     }
     UIPageSliderProvider* const provider = provider_.Get();

@@ -95,7 +95,7 @@ protected:
         return taken;
     }
 
-    void RunUntilIdle() {
+    void RunTwelveFrames() {
         for (int frame = 0; frame < 12; ++frame) {
             Advance(std::chrono::milliseconds(100));
             Draw();
@@ -268,7 +268,7 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(Column(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
     EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     operated.reset();
@@ -286,7 +286,7 @@ TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
     TakeEvents();
     ASSERT_TRUE(Column(2).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
@@ -314,7 +314,7 @@ TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
     ASSERT_TRUE(Column(0).RequestFocus());
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(Shown(*date_), "2021 Dec 15");
     EXPECT_TRUE(Column(1).IsFocused());
 }
@@ -336,7 +336,7 @@ TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
         ASSERT_TRUE(wheel(0).RequestFocus());
         const size_t value = wheel(0).GetValue();
         EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
-        RunUntilIdle();
+        RunTwelveFrames();
         EXPECT_EQ(wheel(0).GetValue(), value + 1);
     }
 }
@@ -351,7 +351,7 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
         event.shift = UnifiedEvent::isShiftPressed_ = shift;
         root_.DispatchKeyEvent(event);
         UnifiedEvent::isShiftPressed_ = false;
-        RunUntilIdle();
+        RunTwelveFrames();
         return root_.FindFocus();
     };
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
@@ -361,7 +361,7 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
                 root_.SetLayoutDirection(direction);
                 time_->SetAmPmOrder(static_cast<Time::AmPmOrder>(order));
                 time_->Set24Hour(is24Hour);
-                RunUntilIdle();
+                RunTwelveFrames();
                 ASSERT_TRUE(after.RequestFocus());
                 for (const bool back : {false, true}) {
                     int place = back ? 200 : -1;
@@ -390,7 +390,7 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(Column(1).GetChildAt(1)->GetTop(), 0) << "though another wheel is the current one";
     date_->SetEnabled(false);
     EXPECT_FALSE(date_->OnNonTouchScrollStart(source));
@@ -402,7 +402,7 @@ TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
     TakeEvents();
     for (const char* heard : {"2021-12-15", ""}) {
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
-        RunUntilIdle();
+        RunTwelveFrames();
         EXPECT_EQ(TakeEvents(), heard);
     }
 }
@@ -515,7 +515,7 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
     for (const auto& [change, time, date] : cases) {
         SetTime(10, 20, 30);
         date_->UpdateDate(2021, 6, 15);
-        RunUntilIdle();
+        RunTwelveFrames();
         for (const auto index : {Time::HOUR, Time::MINUTE, Time::SECOND, Time::AM_PM}) {
             flick(time_->GetPicker(index));
         }
@@ -524,7 +524,7 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
             flick(Column(column));
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
-        RunUntilIdle();
+        RunTwelveFrames();
         EXPECT_EQ(Shown(*time_), time);
         EXPECT_EQ(dateOfWheels(), date);
     }
@@ -533,18 +533,18 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
     flick(Column(2));
     Column(1).SetValue(9);
     date_->SetDateOrder(date_->GetDateOrder());
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(dateOfWheels(), "2023-9-18");
     flick(Column(2));
     date_->SetDateOrder(UIDatePicker::YDM);
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(dateOfWheels(), "2023-18-9");
 
     time_->SetOperatedTextColor(red_);
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
     Press(*time_, KeyCode::DPAD_DOWN);
-    RunUntilIdle();
+    RunTwelveFrames();
     EXPECT_EQ(Shown(*time_), "PM 01 22 32");
 }
 

@@ -38,7 +38,7 @@ void PickerScroller::AbortAnimation() {
     timer_.Stop();
 }
 
-int PickerScroller::GetRest() const {
+int PickerScroller::GetRemainingDistance() const {
     return GetMode() == Mode::SCROLLING ? SaturatingSubtract(GetFinal().y, lastPosition_) : 0;
 }
 

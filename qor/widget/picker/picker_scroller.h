@@ -18,8 +18,8 @@ public:
     void AbortAnimation() override;
     /// One frame.
     void OnUpdate();
-    /// How far a timed scroll will still go; 0 for a fling.
-    int GetRest() const;
+    /// Returns how far a timed scroll still has to go, in pixels; 0 for a fling.
+    int GetRemainingDistance() const;
 
 private:
     int lastPosition_ = 0;

@@ -135,9 +135,9 @@ void UIMultiPicker::SetVibrationEffectEnabled(bool enabled) {
     Forward(&UIPicker::SetVibrationEffectEnabled, enabled);
 }
 
-void UIMultiPicker::TakeComingValues() {
+void UIMultiPicker::CommitTargetValues() {
     for (const auto& wheel : wheels_) {
-        wheel->TakeComingValue();
+        wheel->CommitTargetValue();
     }
 }
 

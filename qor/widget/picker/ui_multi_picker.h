@@ -60,7 +60,7 @@ public:
     void SetOnPlaySoundCallback(const std::function<void()>& callback);
     void SetRotationSensitivity(float sensitivity) override;
     void SetVibrationEffectEnabled(bool enabled) override;
-    void TakeComingValues();
+    void CommitTargetValues();
 
     /// One pair of lines across all wheels. Null removes a line.
     void SetDisplayedLinesElements(Element* top, Element* bottom);

@@ -59,9 +59,9 @@ public:
     /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum. It ends
     /// a scroll, which would take it back. The present value disturbs nothing.
     void SetValue(size_t value);
-    /// The value that the user has chosen counts from now on, though the wheel still turns there.
-    /// Where a fling ends is not known yet.
-    void TakeComingValue();
+    /// Sets the value to which the wheel scrolls, before it gets there. Does nothing for a fling:
+    /// it is not known yet where that ends.
+    void CommitTargetValue();
     /// Sets a value that follows another: the wheel goes on turning.
     void SetFollowingValue(size_t value) { SetValueInternal(value); }
     size_t GetValue() const { return value_; }
@@ -262,9 +262,10 @@ private:
     size_t GetNeighbour(bool increase) const;
     void HandleRotationVibrationEffect(bool increase);
     bool HandleArrowDown(const KeyEvent& event);
-    /// Where the running scroll leads: to the next value (1), the last one (-1) or nowhere (0). Of
-    /// a fling only the nearest value counts.
-    int GetComingStep() const;
+    /// Returns the step to which the running scroll leads: 1 for the next value, -1 for the
+    /// previous one, 0 for the present one. For a fling, this is the value nearest to where the
+    /// rows are now.
+    int GetTargetStep() const;
     /// Stops the scroller, with the rows in their places.
     void StopScroll();
 

@@ -130,7 +130,7 @@ void UIPicker::SetFixed(bool fixed) {
 void UIPicker::SetPermission(const Permission& permission) {
     const bool turns = permission.enabled && !permission.fixed;
     if (!turns) {
-        TakeComingValue();
+        CommitTargetValue();
     }
     permission_ = permission;
     UIDirectionalLayout::SetEnabled(turns);
@@ -242,7 +242,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     lastKeyCode_ = event.keyCode;  // after a change of the focus, which forgets it
     // Quick presses all count: what is left of the last step is done at once, but for one that
     // already leads to the end.
-    const int coming = GetComingStep();
+    const int coming = GetTargetStep();
     const size_t last = increase ? maxValue_ : minValue_;
     if (GetWrapSelectorWheel() || value_ + coming != last) {
         StopScroll();
@@ -254,19 +254,19 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     return true;
 }
 
-int UIPicker::GetComingStep() const {
+int UIPicker::GetTargetStep() const {
     if (scroller_.IsFinished()) {
         return 0;
     }
-    const int offset = SaturatingAdd(scrollOffset_, scroller_.GetRest());
+    const int offset = SaturatingAdd(scrollOffset_, scroller_.GetRemainingDistance());
     const bool arrives =
         2 * std::abs(int64_t{offset}) > GetStepDistance() && !IsStoppedAt(offset > 0);
     return !arrives ? 0 : offset > 0 ? 1 : -1;
 }
 
-void UIPicker::TakeComingValue() {
-    const bool turns = IsEnabled() && scroller_.GetRest() != 0;
-    if (const int coming = turns ? GetComingStep() : 0; coming != 0) {
+void UIPicker::CommitTargetValue() {
+    const bool turns = IsEnabled() && scroller_.GetRemainingDistance() != 0;
+    if (const int coming = turns ? GetTargetStep() : 0; coming != 0) {
         StepNow(coming > 0, SaturatingSubtract(scrollOffset_, coming * GetStepDistance()));
     }
 }
@@ -274,7 +274,7 @@ void UIPicker::TakeComingValue() {
 void UIPicker::OnFocusChanged(bool focused) {
     if (!focused) {
         lastKeyCode_ = NO_KEY;
-        TakeComingValue();
+        CommitTargetValue();
     }
     UIDirectionalLayout::OnFocusChanged(focused);
 }
@@ -285,9 +285,9 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    const int coming = GetComingStep();
+    const int coming = GetTargetStep();
     turn_.StartDrag(event);
-    const auto left = WheelLock::TakeUp(*this);
+    const auto left = WheelLock::TakePlace(*this);
     if (!left || left->x != static_cast<int>(value_)) {
         return true;
     }
@@ -313,7 +313,7 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
-    WheelLock::Leave(*this, {static_cast<int>(value_), scrollOffset_});
+    WheelLock::StorePlace(*this, {static_cast<int>(value_), scrollOffset_});
     turn_.EndDrag();
     return true;
 }

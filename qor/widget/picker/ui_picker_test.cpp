@@ -191,7 +191,7 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
         picker_.SetEnabled(false);
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
-        touch_.Forget();
+        touch_.ForgetFingers();
         picker_.OnNonTouchScrollEnd();
         picker_.SetEnabled(true);
         RunUntilIdle();
@@ -208,7 +208,7 @@ TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
                                            [&] { Drag(25); }};
     const std::function<void()> ends[] = {[&] { picker_.SetEnabled(false); },
                                           [&] { picker_.SetFixed(true); },
-                                          [&] { picker_.TakeComingValue(); }};
+                                          [&] { picker_.CommitTargetValue(); }};
     for (const auto& turn : turns) {
         for (const auto& end : ends) {
             StartAt(5);

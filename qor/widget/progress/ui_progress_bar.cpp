@@ -1,4 +1,4 @@
-// The values of a progress bar, and who hears of them.
+// The values of a progress bar, and the notifications of their changes.
 
 #include "qor/widget/progress/ui_progress_bar.h"
 
@@ -21,19 +21,19 @@ constexpr long long BARRIERFREE_DELAY_NS = 100'000'000;
 
 void UIProgressBar::SetMin(int min) {
     min_ = min;
-    FollowNewRange();
+    OnRangeChanged();
 }
 
 void UIProgressBar::SetMax(int max) {
     max_ = max;
-    FollowNewRange();
+    OnRangeChanged();
 }
 
-void UIProgressBar::FollowNewRange() {
+void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
     if (Validate() && !indeterminate_) {
         Validate();  // the new end may lie between two steps
-        TellOfProgress(false);
+        NotifyProgress(false);
     }
 }
 
@@ -93,11 +93,11 @@ void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
     const int old = std::exchange(progress_, progress);
     Validate();
     RequestInvalidate();
-    TellOfProgress(fromUser);
+    NotifyProgress(fromUser);
     InvokeObserver(old);
 }
 
-void UIProgressBar::TellOfProgress(bool fromUser) {
+void UIProgressBar::NotifyProgress(bool fromUser) {
     OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
     PostBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, BARRIERFREE_DELAY_NS);
 }

@@ -59,8 +59,8 @@ public:
 
     // Values. -------------------------------------------------------------------------------------
 
-    /// The maximum may lie below the minimum. A progress that these two move is not told to the
-    /// observer.
+    /// The maximum may lie below the minimum. If one of them moves the progress, the observer is
+    /// not notified.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
@@ -218,9 +218,9 @@ private:
     int Clamp(int64_t value) const;
     /// `part` as a fraction of the range; 0 unless the maximum lies above the minimum.
     float GetFraction(int64_t part) const;
-    void FollowNewRange();
-    /// All but the observer.
-    void TellOfProgress(bool fromUser);
+    void OnRangeChanged();
+    /// Calls the hook and posts the accessibility event. The observer is not notified.
+    void NotifyProgress(bool fromUser);
     void InvokeObserver(int oldProgress);
     void SetMaxSize(int& side, int size);
     void Show(ElementSlot& slot, Element* element);

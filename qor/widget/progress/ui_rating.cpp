@@ -37,7 +37,7 @@ UIRating::UIRating() {
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
         slot->layer->SetDrawEnable(false);
     }
-    CreateMissingStarLayers();
+    MatchLayersToStars();
     progress_ = starsNum_;
     SetMax(starsNum_);
 }
@@ -63,7 +63,7 @@ void UIRating::SetStarsNum(uint8_t number) {
     }
     const float rating = GetRating();
     starsNum_ = number;
-    CreateMissingStarLayers();
+    MatchLayersToStars();
     RequestLayout();
     SetMax(halfFilled_ ? number * HALVES_PER_STAR : number);
     SetProgress(std::min(TruncToInt(std::round(rating * GetProgressPerStar())), GetMax()));
@@ -158,7 +158,7 @@ Element& UIRating::ChooseStarElement(size_t index) {
 
 // The layers. -------------------------------------------------------------------------------------
 
-void UIRating::CreateMissingStarLayers() {
+void UIRating::MatchLayersToStars() {
     while (starLayers_.size() > starsNum_) {
         DropLayer(starLayers_.back());
         starLayers_.pop_back();

@@ -82,8 +82,8 @@ private:
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
     /// Null for a thumb that was taken away, whose element stays in the hidden layer.
     Element* GetShownThumb() const;
-    /// Makes or deletes layers until each star has one.
-    void CreateMissingStarLayers();
+    /// Creates or deletes layers until there is one for each star.
+    void MatchLayersToStars();
     /// The element of the star at `index` from the start of the row.
     Element& ChooseStarElement(size_t index);
     void PlaceStars();

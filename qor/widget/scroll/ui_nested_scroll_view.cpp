@@ -52,7 +52,7 @@ void UINestedScrollView::ScrollTo(int x, int y) {
     const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
     const Vector2<int> excess = Vector2(x, y) - target;
     ScrollToInner(target, excess);
-    borderReached_ |= IsOverWith(excess);
+    borderReached_ |= IsEndedByExcess(excess);
 }
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {

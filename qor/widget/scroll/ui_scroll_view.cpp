@@ -29,8 +29,9 @@ Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
     return {SaturatingAdd(a.x, b.x), SaturatingAdd(a.y, b.y)};
 }
 
-/// Whether one after the other leads as far as both at once, also against an end.
-bool AreAlike(const Vector2<int>& a, const Vector2<int>& b) {
+/// Returns whether the steps do not oppose each other on any axis. Then both lead as far as their
+/// sum, also when each is clamped to the range.
+bool HaveSameDirection(const Vector2<int>& a, const Vector2<int>& b) {
     return int64_t{a.x} * b.x >= 0 && int64_t{a.y} * b.y >= 0;
 }
 
@@ -47,10 +48,10 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// To the view. False where what scrolls in it shows less, or is moved by hand: a list may take
-/// such a step in its layout.
-bool RisesInView(SoughtPart& part, const UIScrollView& view) {
-    while (part.Rise()) {
+/// Goes up to the view. Returns false if a container in it has to scroll to show the part, or is
+/// being dragged: a list may apply the step of a drag only in its layout.
+bool RiseWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
+    while (part.GoToParent()) {
         const UIComponentContainer& container = part.GetContainer();
         if (&container == &view) {
             return true;
@@ -63,8 +64,8 @@ bool RisesInView(SoughtPart& part, const UIScrollView& view) {
     return false;
 }
 
-/// Whether an animation shows it elsewhere in the view than where it has come to lie.
-bool Glides(const UIComponent& component, const UIScrollView& view) {
+/// Returns whether an animation shows the component away from its final position in the view.
+bool IsAnimatedWithin(const UIComponent& component, const UIScrollView& view) {
     const UIComponent* each = &component;
     while (each != &view && each->GetAnimationOffset() == Vector2<int>()) {
         each = each->GetParent();
@@ -200,7 +201,7 @@ void UIScrollView::AfterLayout() {
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
-    const bool wasAwaited = RunAwaited();
+    const bool wasAwaited = RunPendingCommands();
     // A scroll bar that comes or goes changes the room.
     const bool roomChanged = std::exchange(scrollBarConfigChanged_, false);
     if ((std::exchange(focusIsSought_, false) || roomChanged) && HasFocus() &&
@@ -256,7 +257,7 @@ bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& place, const Vec
         jump_ = {jump_ ? jump_->start : ScrollOf(*this), place, {}};
     }
     std::vector<Vector2<int>>& deltas = jump_->deltas;
-    if (!place && !deltas.empty() && AreAlike(deltas.back(), offset)) {
+    if (!place && !deltas.empty() && HaveSameDirection(deltas.back(), offset)) {
         deltas.back() = Sum(deltas.back(), offset);
     } else if (!place) {
         deltas.push_back(offset);
@@ -267,7 +268,7 @@ bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& place, const Vec
     return true;
 }
 
-void UIScrollView::DropAwaited() {
+void UIScrollView::DropPendingCommands() {
     smoothScroll_ = nullptr;
     if (const auto jump = std::exchange(jump_, std::nullopt)) {
         scrollX_ = jump->start.x;
@@ -275,7 +276,7 @@ void UIScrollView::DropAwaited() {
     }
 }
 
-bool UIScrollView::RunAwaited() {
+bool UIScrollView::RunPendingCommands() {
     const auto jump = std::exchange(jump_, std::nullopt);
     if (jump) {
         Vector2<int> goal = jump->target.value_or(ScrollOf(*this));
@@ -331,15 +332,15 @@ void UIScrollView::MoveTo(const Vector2<int>& place) {
     }
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
-    borderReached_ =
-        IsOverWith(place - target) || (!GetReboundEffect() && !goesOnAcross &&
-                                       (reached != main.Of(place) || reached == main.Of(limits)));
+    borderReached_ = IsEndedByExcess(place - target) ||
+                     (!GetReboundEffect() && !goesOnAcross &&
+                      (reached != main.Of(place) || reached == main.Of(limits)));
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // or else its next step would take this back
     }
 }
 
-bool UIScrollView::IsOverWith(const Vector2<int>& excess) const {
+bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
     return excess != Vector2<int>() && (excess.x != 0 || scroller_.AxisX().IsFinished()) &&
            (excess.y != 0 || scroller_.AxisY().IsFinished());
 }
@@ -387,15 +388,15 @@ void UIScrollView::Fling(const Vector2<int>& velocity) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
     }
-    LetFling(velocity);
+    FlingAfterDrag(velocity);
 }
 
-void UIScrollView::LetFling(const Vector2<int>& velocity) {
+void UIScrollView::FlingAfterDrag(const Vector2<int>& velocity) {
     if (jump_) {
-        smoothScroll_ = [=, this] { LetFling(velocity); };
+        smoothScroll_ = [=, this] { FlingAfterDrag(velocity); };
         return;
     }
-    DropAwaited();
+    DropPendingCommands();
     if (!IsScrollable()) {  // the content has left the finger
         scroller_.Rest();
         return;
@@ -514,14 +515,14 @@ void UIScrollView::ScrollByFocusChange() {
 UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const auto& manager = GetWindowSceneManager();
-    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSentAway(*this);
+    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
     const bool isMoved =
         scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_ || isSentAway;
     if (focused == nullptr || isMoved) {
         return nullptr;
     }
     SoughtPart part(*focused);
-    if (!RisesInView(part, *this)) {
+    if (!RiseWithoutScrolling(part, *this)) {
         return nullptr;
     }
     const RectT<int>& window = part.GetWindow();
@@ -531,12 +532,12 @@ UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
     SoughtPart part(focused);
-    const Vector2<int> offset = part.RiseTo(*this) ? part.GetMoveDistance() : Vector2<int>();
+    const Vector2<int> offset = part.GoUpTo(*this) ? part.GetMoveDistance() : Vector2<int>();
     if (offset == Vector2<int>()) {
         return;
     }
     const Vector2<int> place = Sum(ScrollOf(*this), offset);
-    if (!atOnce && Glides(focused, *this)) {  // it still shows where it was
+    if (!atOnce && IsAnimatedWithin(focused, *this)) {  // it still shows where it was
         const Vector2<int> rest = Sum(GetRemainingScroll(), offset);
         SmoothScrollBy(rest.x, rest.y);
     } else if (!atOnce && scroller_.IsScrollingToTarget() &&
@@ -555,7 +556,7 @@ void UIScrollView::ScrollToFocus() {
         return;
     }
     SoughtPart part(*focused);
-    if (!part.RiseTo(*this)) {
+    if (!part.GoUpTo(*this)) {
         return;
     }
     if (part.GetMoveDistance() != Vector2<int>()) {

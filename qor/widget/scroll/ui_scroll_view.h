@@ -45,6 +45,7 @@ public:
 
     // The content. --------------------------------------------------------------------------------
 
+    /// Despite its name, returns whether the view has content, also if that fits into the view.
     bool IsScrollable() const { return GetChildCount() > 0; }
     /// Unless the content is wider than the view. It names the main axis, which rebounds.
     bool IsVerticalMode() const;
@@ -123,16 +124,17 @@ protected:
     /// With 0 for an axis that the drag mode leaves out.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
-    /// Stores a ScrollTo, or without a place a ScrollBy, until the next layout. Returns false if no
-    /// layout is due.
+    /// Stores a ScrollTo, or a ScrollBy if there is no `place`, until the next layout. Returns
+    /// false if the caller has to scroll now.
     bool DeferJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
-    /// Forgets the commands that wait.
-    void DropAwaited();
-    /// Does not wait, and leaves the commands that do.
+    /// Drops the commands that wait for the next layout. If a jump is among them, restores the
+    /// scroll position from before it.
+    void DropPendingCommands();
+    /// Scrolls now, even if a layout is due. Leaves the pending commands alone.
     void MoveTo(const Vector2<int>& place);
-    /// Whether a scroll that runs is over with a step that asked for so much beyond the ends: none
-    /// that follows would bring more.
-    bool IsOverWith(const Vector2<int>& excess) const;
+    /// Returns whether a running scroll ends with a step that went beyond the range by `excess`:
+    /// each axis has then reached an end or has finished.
+    bool IsEndedByExcess(const Vector2<int>& excess) const;
 
 private:
     enum Target { BY, TO };
@@ -158,7 +160,7 @@ private:
     /// During a layout it drops the commands that wait.
     bool DeferCommand();
     /// Runs the commands that have waited for the layout. Returns whether there were any.
-    bool RunAwaited();
+    bool RunPendingCommands();
     /// An axis without a target stays where it is.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
     void ScrollToFocus();
@@ -168,8 +170,9 @@ private:
     /// After a layout that may have pushed it out. Unless that is to be at once, the view goes
     /// along with a scroll or an animation that is under way.
     void KeepInView(UIComponent& focused, bool atOnce);
-    /// Without waiting: what a finger lets go moves on at once.
-    void LetFling(const Vector2<int>& velocity);
+    /// Flings the content when a finger lets go. Does not wait for a layout, unless a jump already
+    /// does: the fling then follows that jump.
+    void FlingAfterDrag(const Vector2<int>& velocity);
     /// Scrolls content back that lies beyond the range, and returns whether a scroll runs. Unlike
     /// ApplyReboundEffect, it does not bring back what is pulled beyond a pause.
     bool ScrollIntoRange();

@@ -59,7 +59,7 @@ void UIScrollView::HandleScrollEnd(const DragInfo& info) {
         return;
     }
     if (velocity) {
-        LetFling(*velocity);
+        FlingAfterDrag(*velocity);
     } else {
         scroller_.Rest();
     }

@@ -89,7 +89,7 @@ TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) 
         touch_.Move({100, 150});
         EXPECT_LT(view.GetScrollY(), 0);
         end();
-        touch_.Forget();
+        touch_.ForgetFingers();
         RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), 0);
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
@@ -671,7 +671,7 @@ TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItRet
         const int end = view.GetScrollY() < 0 ? 0 : 400;
         EXPECT_NE(view.GetScrollY(), end) << &pull - pulls;
         root_.RemoveComponent(&view);
-        touch_.Forget();
+        touch_.ForgetFingers();
         Draw();
         root_.AddComponent(&view);
         Draw();

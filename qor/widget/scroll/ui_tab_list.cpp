@@ -287,7 +287,7 @@ UITabList::Place UITabList::GetSelectedPlace() const {
 void UITabList::DeferScrollToTab(int index) {
     pendingScrollTab_ = index;
     if (index != NO_TAB) {
-        DropAwaited();
+        DropPendingCommands();
     }
 }
 

@@ -154,7 +154,8 @@ private:
     /// The length or the margin, which fixed tabs don't have.
     void SetForScrollableMode(int& setting, int value);
     void NotifySelection(int index, int previous);
-    /// In the next layout. Takes the place of the scrolls that wait for that, too.
+    /// Scrolls to the tab in the next layout, in place of other scrolls that wait for it. NO_TAB
+    /// only cancels an earlier call.
     void DeferScrollToTab(int index);
     void ScrollToTab();
 

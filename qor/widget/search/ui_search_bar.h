@@ -32,6 +32,7 @@ public:
 
     // The parts. Null is ignored. -----------------------------------------------------------------
 
+    /// Despite its name, sets the text field of the bar. SetQuery sets the text.
     void SetSearchText(UITextField* field);
     /// The magnifier beside the field of a bar that is not iconified by default.
     void SetSearchIcon(UIImage* icon);

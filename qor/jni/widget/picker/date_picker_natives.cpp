@@ -36,7 +36,7 @@ NATIVE(jlong, nativeGetDatePickerHandle) {
     return ToHandle(new UIDatePicker());
 }
 
-CALL(void, nativeTakeComingValues, TakeComingValues)
+CALL(void, nativeTakeComingValues, CommitTargetValues)
 GETTER(nativeGetDatePickerYear, jint, GetYear)
 GETTER(nativeGetDatePickerMonth, jint, GetMonth)
 GETTER(nativeGetDatePickerDayOfMonth, jint, GetDayOfMonth)

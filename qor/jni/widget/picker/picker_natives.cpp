@@ -35,7 +35,7 @@ NATIVE(jlong, nativeGetPickerHandle) {
 
 SETTER(nativeSetValue, jint, SetValue)
 GETTER(nativeGetValue, jint, GetValue)
-CALL(void, nativeTakeComingValue, TakeComingValue)
+CALL(void, nativeTakeComingValue, CommitTargetValue)
 SETTER(nativeSetMaxValue, jint, SetMaxValue)
 GETTER(nativeGetMaxValue, jint, GetMaxValue)
 SETTER(nativeSetMinValue, jint, SetMinValue)

@@ -45,7 +45,7 @@ NATIVE(jlong, nativeGetTimePickerHandle) {
     return ToHandle(picker);
 }
 
-CALL(void, nativeTakeComingValues, TakeComingValues)
+CALL(void, nativeTakeComingValues, CommitTargetValues)
 SETTER(nativeSetTimePickerHour, jint, SetHour)
 GETTER(nativeGetTimePickerHour, jint, GetHour)
 SETTER(nativeSetTimePickerMinute, jint, SetMinute)

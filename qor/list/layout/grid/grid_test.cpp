@@ -8,7 +8,7 @@
 #include "qor/list/ui_state.h"
 #include "testing/capture_log.h"
 #include "testing/lane_pattern.h"
-#include "testing/list_way_fixture.h"
+#include "testing/list_direction_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -156,7 +156,7 @@ protected:
 // In every direction. -----------------------------------------------------------------------------
 
 /// A group takes 20 pixels.
-class GridWayTest : public ListWayFixture<GridTest> {
+class GridWayTest : public ListDirectionFixture<GridTest> {
 protected:
     GridWayTest() {
         lanes_->sizes = MIXED;
@@ -165,9 +165,9 @@ protected:
 
     /// The side that leads to higher positions, or with -1 to lower ones.
     UIComponent::FocusSide Side(int forward) const {
-        const bool toEnd = forward == way_.sign;
-        return way_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
-                             : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
+        const bool toEnd = forward == direction_.sign;
+        return direction_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
+                                   : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
     }
 
     /// The groups between the paddings, from their frames: the item in each lane, and how far
@@ -181,14 +181,14 @@ protected:
             const Vector2<int> origin(area.x - 7, area.y - 15);
             const Vector2<int> size(area.width + 9, area.height + 9);
             EXPECT_EQ(axis.Of(size), 20);
-            const int offset = way_.sign > 0 ? axis.Of(origin) : 50 - axis.Of(origin);
+            const int offset = direction_.sign > 0 ? axis.Of(origin) : 50 - axis.Of(origin);
             const int from = axis.Cross().Of(origin);
             const int to = from + axis.Cross().Of(size);
             EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
             for (int lane = 0; lane < 3 && offset > -20 && offset < 70; ++lane) {
                 auto& line = lines.try_emplace(offset, 3, "-").first->second;
                 if (borders[lane] >= from && borders[lane] < to) {
-                    line[way_.vertical && way_.rtl ? 2 - lane : lane] = owner->Name();
+                    line[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
                 }
             }
         }
@@ -201,12 +201,12 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_WAYS),
+INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
 TEST_P(GridWayTest, BeginsBehindPaddingsThatChange) {
     provider_.Fill(60);
-    ExpectToStayAt(0);
+    ExpectItemFollowsPadding(0);
 }
 
 TEST_P(GridWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
@@ -221,7 +221,7 @@ TEST_P(GridWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
         {30, [&] { provider_.Remove(30); }, FOLLOWED},
         {30, [&] { provider_.Move(30, 0); }, "29 31 32@-5, 33 34 35@15, 36 37 38@35, 39 40 41@55"},
     };
-    ExpectAfter(
+    ExpectAfterChanges(
         changes, [&] { Show(60); }, [&] { return Lines(); });
 }
 
@@ -230,17 +230,17 @@ TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
     for (const bool cached : {false, true}) {
         lanes_->SetCachesEnabled(cached);
         EXPECT_EQ(Lines(), "0 1 1@0, 2 3 -@20, 4 4 4@40, 5 6 6@60");
-        EXPECT_EQ(Forward(-1), 0);
+        EXPECT_EQ(ScrollForward(-1), 0);
         std::vector<std::string> seen;
         for (int step = 0; step < 14; ++step) {
             seen.push_back(Lines());
-            ASSERT_EQ(Forward(14), 14);
+            ASSERT_EQ(ScrollForward(14), 14);
         }
-        EXPECT_EQ(Forward(INT_MAX), 14);
+        EXPECT_EQ(ScrollForward(INT_MAX), 14);
         EXPECT_EQ(Lines(), "17 18 -@-10, 19 19 19@10, 20 21 21@30, 22 23 -@50");
-        EXPECT_EQ(Forward(-14), -14);
+        EXPECT_EQ(ScrollForward(-14), -14);
         for (; !seen.empty(); seen.pop_back()) {
-            ASSERT_EQ(Forward(-14), -14);
+            ASSERT_EQ(ScrollForward(-14), -14);
             EXPECT_EQ(Lines(), seen.back());
         }
     }
@@ -250,16 +250,16 @@ TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
 TEST_P(GridWayTest, ALineStaysWholeWhenOneOfItsItemsIsShownElsewhere) {
     lanes_->sizes = {1};
     Show(60);
-    ASSERT_EQ(Forward(100), 100);
+    ASSERT_EQ(ScrollForward(100), 100);
     const std::string lines = Lines();
     for (const int direction : {1, -1}) {
         for (const int position : {14, 16, 17, 25, 26}) {
             UIComponent& moved = View(position);
-            const Vector2<int> shift = provider_.axis.Join(-40 * direction * way_.sign, 0);
+            const Vector2<int> shift = provider_.axis.Join(-40 * direction * direction_.sign, 0);
             moved.SetTranslationX(static_cast<float>(shift.x));
             moved.SetTranslationY(static_cast<float>(shift.y));
-            ASSERT_EQ(Forward(-60 * direction), -60 * direction);
-            ASSERT_EQ(Forward(60 * direction), 60 * direction);
+            ASSERT_EQ(ScrollForward(-60 * direction), -60 * direction);
+            ASSERT_EQ(ScrollForward(60 * direction), 60 * direction);
             EXPECT_EQ(Lines(), lines) << position << " " << direction;
             moved.SetTranslationX(0);
             moved.SetTranslationY(0);
@@ -293,7 +293,7 @@ TEST_P(GridWayTest, KeepsItsPlaceWhenNoShownItemStaysInTheFirstLane) {
 TEST_P(GridWayTest, AnimatedRemovalOfTheLastGroupsShowsThoseBefore) {
     list_.SetItemAnimation(&animation_);
     Show(30);
-    Forward(INT_MAX);
+    ScrollForward(INT_MAX);
     provider_.Remove(20, 10);
     Draw();
     EXPECT_EQ(Lines(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
@@ -318,7 +318,7 @@ TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
 
 TEST_P(GridWayTest, TellsWhatShowsAndWhatAScrollNeedsNext) {
     const auto ahead = [&](int distance) {
-        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, 0);
+        const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, 0);
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
         return registry.GetPositions();
@@ -340,12 +340,12 @@ TEST_P(GridWayTest, TellsWhatShowsAndWhatAScrollNeedsNext) {
 TEST_P(GridWayTest, ScrollBarGoesByItemsOrByGroups) {
     const auto bar = [&] {
         const auto& state = list_.GetState();
-        return way_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
-                                    manager_.ComputeVerticalScrollRange(state)}
-                             : Ints{manager_.ComputeHorizontalScrollOffset(state),
-                                    manager_.ComputeHorizontalScrollRange(state)};
+        return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
+                                          manager_.ComputeVerticalScrollRange(state)}
+                                   : Ints{manager_.ComputeHorizontalScrollOffset(state),
+                                          manager_.ComputeHorizontalScrollRange(state)};
     };
-    const bool forward = way_.sign > 0;
+    const bool forward = direction_.sign > 0;
     manager_.SetReckonScrollbarInfoWithLanes(true);
     EXPECT_EQ(bar(), (Ints{0, 0}));
     Show(50);      // 30 groups
@@ -366,7 +366,7 @@ TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
         return Ints{info.collection.value().itemCount, info.collection.value().columnCount};
     };
     const auto rowAndColumn = [&](int group, int lane) {
-        return way_.vertical ? Ints{group, lane} : Ints{lane, group};
+        return direction_.vertical ? Ints{group, lane} : Ints{lane, group};
     };
     EXPECT_EQ(counts(), rowAndColumn(0, 3));
     Show(11);
@@ -387,7 +387,8 @@ TEST_P(GridWayTest, FocusGoesToTheSameLanesOfTheGroupThatIsLaidOutForIt) {
     Jump(30, -5);
     EXPECT_EQ(FailFocus(40, Side(1)), 43);
     EXPECT_EQ(FailFocus(32, Side(-1)), 29);
-    EXPECT_EQ(FailFocus(32, way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP), -1);
+    EXPECT_EQ(FailFocus(32, direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP),
+              -1);
 }
 
 TEST_P(GridWayTest, FocusLeavesTheListFromItsFirstAndItsLastGroup) {
@@ -396,7 +397,7 @@ TEST_P(GridWayTest, FocusLeavesTheListFromItsFirstAndItsLastGroup) {
     for (const int from : {0, 1}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(-1)), nullptr) << from;
     }
-    Forward(INT_MAX);  // "22 23 -" is the last
+    ScrollForward(INT_MAX);  // "22 23 -" is the last
     for (const int from : {22, 23}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(1)), nullptr) << from;
     }

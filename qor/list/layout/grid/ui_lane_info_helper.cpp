@@ -39,7 +39,7 @@ struct Packer {
 void Walk(UILaneInfoHelper& helper, Packer& packer, int first, int end, std::map<int, int>* cache,
           const auto& answer) {
     for (int position = first; position < end; ++position) {
-        const int size = CountedLanes(helper.GetLaneSize(position));
+        const int size = GetOccupiedLaneCount(helper.GetLaneSize(position));
         packer.MakeRoomFor(size);
         if (packer.lane == 0 && cache != nullptr) {
             cache->emplace(position, answer());
@@ -63,7 +63,7 @@ int Remembered(std::map<int, int>& cache, const bool& enabled, int position, Com
 }  // namespace
 
 int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
-    const int laneSize = CountedLanes(GetLaneSize(position));
+    const int laneSize = GetOccupiedLaneCount(GetLaneSize(position));
     LogInfo("UILaneInfoHelper:%s IN:%d, %d", __func__, position, laneSize);
     if (laneSize == laneCount) {
         return 0;
@@ -72,7 +72,7 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     const int known = FindFirstKeyLessThan(laneIndexCache_, position);
     if (known >= 0) {
         const int64_t lane = laneIndexCache_.at(known);
-        packer.StandAt(lane + CountedLanes(GetLaneSize(known)));
+        packer.StandAt(lane + GetOccupiedLaneCount(GetLaneSize(known)));
     }
     Walk(*this, packer, std::max(known, -1) + 1, position,
          laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
@@ -85,9 +85,9 @@ int UILaneInfoHelper::GetLaneGroupIndex(int position, int laneCount) {
     if (known >= 0) {
         packer.group = laneGroupIndexCache_.at(known);
         const int64_t lane = GetCachedLaneIndex(known, laneCount);
-        packer.StandAt(lane + CountedLanes(GetLaneSize(known)));
+        packer.StandAt(lane + GetOccupiedLaneCount(GetLaneSize(known)));
     }
-    const int laneSize = CountedLanes(GetLaneSize(position));
+    const int laneSize = GetOccupiedLaneCount(GetLaneSize(position));
     Walk(*this, packer, std::max(known, -1) + 1, position,
          laneGroupIndexCacheEnabled_ ? &laneGroupIndexCache_ : nullptr,
          [&] { return packer.group; });

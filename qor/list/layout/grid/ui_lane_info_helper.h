@@ -40,7 +40,7 @@ public:
     void InvalidateLaneIndexCache() { laneIndexCache_.clear(); }
     void InvalidateLaneGroupIndexCache() { laneGroupIndexCache_.clear(); }
 
-    /// The greatest key below `position`, or -1.
+    /// Despite its name, returns the last such key: the greatest below `position`, or -1.
     static int FindFirstKeyLessThan(const std::map<int, int>& cache, int position);
 
 private:
@@ -51,8 +51,8 @@ private:
     bool laneGroupIndexCacheEnabled_ = false;
 };
 
-/// The lanes that an item of this lane size takes.
-constexpr int CountedLanes(int laneSize) {
+/// Returns how many lanes an item of this lane size takes: at least 1.
+constexpr int GetOccupiedLaneCount(int laneSize) {
     return laneSize < 1 ? 1 : laneSize;
 }
 

@@ -326,7 +326,7 @@ void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;
         registry->AddPosition(position, std::max(0, layoutState.scrollingOffset_));
-        remaining -= CountedLanes(LaneSizeInData(position));
+        remaining -= GetOccupiedLaneCount(LaneSizeInData(position));
         layoutState.currentPosition_ += layoutState.itemDirection_;
     }
 }

@@ -115,7 +115,7 @@ public:
                                      const std::shared_ptr<UIState>& state) const override;
 
 protected:
-    /// A whole group.
+    /// Despite its name, lays out a whole group.
     void LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                         const std::shared_ptr<UIState>& state, LayoutState* layoutState,
                         LayoutResult* result) override;

@@ -58,7 +58,7 @@ UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     LayoutState& layoutState) {
     const auto nextLaneSize = [&] {
-        return CountedLanes(GetLaneSize(cachePolicy, state, layoutState.currentPosition_));
+        return GetOccupiedLaneCount(GetLaneSize(cachePolicy, state, layoutState.currentPosition_));
     };
     int64_t remaining = CountLanes();
     if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {

@@ -13,7 +13,7 @@ namespace {
 
 struct LaneRange {
     explicit LaneRange(const UIListGridLayoutConfig& config)
-        : start(config.GetLaneIndex()), end(start + CountedLanes(config.GetLaneSize())) {}
+        : start(config.GetLaneIndex()), end(start + GetOccupiedLaneCount(config.GetLaneSize())) {}
 
     bool operator==(const LaneRange&) const = default;
     /// Negative by the lanes that lie between the two.

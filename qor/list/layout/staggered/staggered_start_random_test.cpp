@@ -22,25 +22,27 @@ protected:
         manager_.SetLaneCount(2);
     }
 
-    int Between(int least, int most) { return std::uniform_int_distribution(least, most)(random_); }
+    int RandomBetween(int least, int most) {
+        return std::uniform_int_distribution(least, most)(random_);
+    }
     void Begin(unsigned seed) {
         random_.seed(seed);
         list_.SetProvider(&Make<VectorProvider>());
         list_.SetItemAnimation(seed % 2 != 0 ? &animation_ : nullptr);
         provider_.Fill(200);
         for (ListItem& item : provider_.items) {
-            item.size = Between(1, 6) * 8;
+            item.size = RandomBetween(1, 6) * 8;
         }
         Show();
     }
     void Act() {
         const int first = manager_.GetLayoutPosition(manager_.GetShownChildOfIndex(0));
         const int shown = std::clamp(first, 0, 150);
-        const int at = shown + Between(-shown / 4, 15);
-        const int other = shown + Between(-shown / 4, 15);
-        switch (Between(0, 3)) {
+        const int at = shown + RandomBetween(-shown / 4, 15);
+        const int other = shown + RandomBetween(-shown / 4, 15);
+        switch (RandomBetween(0, 3)) {
             case 0:
-                return list_.ScrollToPosition(std::array{0, 40, 120, 199}[Between(0, 3)]);
+                return list_.ScrollToPosition(std::array{0, 40, 120, 199}[RandomBetween(0, 3)]);
             case 1:
                 provider_.itemSize = 8 * (1 + at % 6);
                 return provider_.Insert(at, 1 + other % 3);
@@ -73,9 +75,9 @@ protected:
 TEST_F(StaggeredStart, LooksAsIfItHadBeenBuiltAnew) {
     for (unsigned seed = 2400; seed < 2500; ++seed) {
         Begin(seed);
-        for (int left = Between(2, 7); left > 0; --left) {
+        for (int left = RandomBetween(2, 7); left > 0; --left) {
             Act();
-            if (Between(0, 2) > 0 || left == 1) {
+            if (RandomBetween(0, 2) > 0 || left == 1) {
                 Rest();
             }
         }

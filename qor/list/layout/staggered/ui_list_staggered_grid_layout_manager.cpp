@@ -114,12 +114,12 @@ bool UIListStaggeredGridLayoutManager::IsFullLane(const UIComponent* child) {
 
 // Sides. ------------------------------------------------------------------------------------------
 
-int UIListStaggeredGridLayoutManager::Beyond(int side, int coordinate, int line) {
+int UIListStaggeredGridLayoutManager::GetDistanceBeyond(int side, int coordinate, int line) {
     return SaturatedInt(side * (int64_t{coordinate} - line));
 }
 
 int UIListStaggeredGridLayoutManager::Overhang(int side, int coordinate) const {
-    return Beyond(side, coordinate, PaddedEdge(side));
+    return GetDistanceBeyond(side, coordinate, PaddedEdge(side));
 }
 
 UIComponent* UIListStaggeredGridLayoutManager::GetChildFrom(int side, int depth) const {

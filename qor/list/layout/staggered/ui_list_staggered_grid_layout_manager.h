@@ -141,7 +141,7 @@ private:
         bool HasLevelLanes() const { return levelLine_ != INVALID_OFFSET; }
 
         int position_ = -1;
-        int levelLine_ = INVALID_OFFSET;  // at which all lanes begin, if they do not go on
+        int levelLine_ = INVALID_OFFSET;  // at which all lanes begin, unless each keeps its start
         bool layoutFromEnd_ = false;
         bool valid_ = false;
         std::vector<int> laneReferenceLines_;  // where each lane begins in these fills
@@ -158,9 +158,10 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
-    /// How far a coordinate lies beyond a line, on the way to a side; negative before it.
-    static int Beyond(int side, int coordinate, int line);
-    /// How far `coordinate` lies beyond the padding at `side`.
+    /// Returns how many pixels `coordinate` lies beyond `line` in the direction of `side`; negative
+    /// if it lies before it.
+    static int GetDistanceBeyond(int side, int coordinate, int line);
+    /// Returns how many pixels `coordinate` lies beyond the padding at `side`.
     int Overhang(int side, int coordinate) const;
     /// Counted inwards from a side.
     UIComponent* GetChildFrom(int side, int depth = 0) const;
@@ -176,8 +177,9 @@ private:
     void SetAnchorFromChildren(const UIState& state);
     /// The first from this side that stays in its place, else one that has left it, or null.
     const UIComponent* FindReferenceChild(int side, const UIState& state) const;
-    /// Whether a fill from the head can take up each lane where it begins now.
-    bool CanLanesGoOn() const;
+    /// Returns whether a fill from the head can begin each lane where it begins now. Otherwise all
+    /// lanes begin at one line.
+    bool CanReuseLaneStarts() const;
     /// Changes it for a jump.
     void SetAnchorFromPendingData(const UIState& state);
     /// After the fills.
@@ -219,10 +221,11 @@ private:
                         int targetLine);
     /// The shortest at this side.
     UILaneInfo& GetNextLane(int side);
-    /// Whether the last of lanes that are level comes first.
+    /// Returns whether, of the lanes that are level at `side`, the last is filled first.
     bool PreferLastLane(int side) const;
-    /// The lane with this rank in that order.
-    UILaneInfo& GetLaneInTurn(int side, int rank);
+    /// Returns a lane by its rank: of the lanes that are level at `side`, the one with the lowest
+    /// rank is filled first.
+    UILaneInfo& GetLaneByRank(int side, int rank);
     /// Gives the child the lane that it had before, or else the shortest; a full-lane item the
     /// first.
     UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);

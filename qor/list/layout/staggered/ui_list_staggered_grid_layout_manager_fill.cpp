@@ -103,7 +103,7 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
     }
     // Items that are to leave take no room, so that their successors get a place in pre-layout.
     const int side = layoutState_.layoutDirection_;
-    if (Beyond(side, lane.GetNewestLine(side), targetLine) >= lane.GetDeletedSize()) {
+    if (GetDistanceBeyond(side, lane.GetNewestLine(side), targetLine) >= lane.GetDeletedSize()) {
         remainingLanes_[lane.GetIndex()] = false;
     }
 }
@@ -176,22 +176,22 @@ bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
     return (side == HeadSide()) != AreLanesMirrored();
 }
 
-UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInTurn(int side, int rank) {
+UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) {
     return lanes_[PreferLastLane(side) ? GetLaneCount() - 1 - rank : rank];
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
     const int def = PaddedEdge(-side);
-    UILaneInfo* shortest = &GetLaneInTurn(side, 0);
+    UILaneInfo* shortest = &GetLaneByRank(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
-        UILaneInfo& lane = GetLaneInTurn(side, rank);
+        UILaneInfo& lane = GetLaneByRank(side, rank);
         const int line = lane.GetLine(side, def);
         const int least = shortest->GetLine(side, def);
         LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
                 least);
-        if (Beyond(side, line, least) < 0) {
+        if (GetDistanceBeyond(side, line, least) < 0) {
             shortest = &lane;
         }
     }
@@ -223,7 +223,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
         record.position_ = position;
         record.gapDir_ = -side;
         for (UILaneInfo& lane : lanes_) {
-            record.gapPerLane_.push_back(Beyond(side, line, lane.GetLine(side, line)));
+            record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }
         laneIndexHelper_.AddFullLaneItem(std::move(record));
         laidOutInvalidFullLane_ |= backwards;
@@ -307,7 +307,8 @@ void UIListStaggeredGridLayoutManager::CacheChildren(
         return;
     }
     // A scroll is sure to go as far as the shortest lane reaches.
-    const int reach = Beyond(side, GetInnerLine(side, cursor.Line(side)), cursor.Line(side));
+    const int reach =
+        GetDistanceBeyond(side, GetInnerLine(side, cursor.Line(side)), cursor.Line(side));
     const int64_t scrolled = reach > 0 ? std::min(reach, cursor.availableSpace_) : 0;
     CacheFrom(-side, SaturatedInt(cursor.Line(-side) + side * scrolled), cachePolicy);
 }
@@ -324,7 +325,7 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
                                           : helper.GetTransformedStartWithAdornment(child);
         const int edge =
             SaturatingSubtract(ChildEdge(child, -side), side * GetRemainingMove(child, side));
-        if (Beyond(side, edge, line) < 0 || Beyond(side, boxEdge, line) < 0) {
+        if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
             return;
         }
         if (!PopFromLanes(side, child)) {

@@ -141,7 +141,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());  // no lane has anything to go on from
         return;
     }
-    const int position = PositionDueAt(child, state);
+    const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
     const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
@@ -151,10 +151,10 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         !cutsFocus) {
         // It stays at its padding.
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
-    } else if (!CanLanesGoOn()) {
+    } else if (!CanReuseLaneStarts()) {
         // The child stays as far beyond the edge at which the layout begins.
         const int edge = side == HeadSide() ? PaddedEdge(side) : lastLoadingEdge_;
-        const int64_t overhang = Beyond(side, LastChildEdge(child, side), edge);
+        const int64_t overhang = GetDistanceBeyond(side, LastChildEdge(child, side), edge);
         anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
     }
 }
@@ -176,7 +176,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
     return firstGone;
 }
 
-bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
+bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
     const bool turned = shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
     const bool areNew = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
@@ -232,7 +232,7 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const int offset =
         hasPlace && pendingScrollOffset_ == INVALID_OFFSET
             ? OffsetToShow(target)
-            : Beyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
+            : GetDistanceBeyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
 }
 
@@ -293,7 +293,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
                                               bool canOffsetChildren) {
     const int none = side == END ? INT_MIN : INT_MAX;
     const int line = GetOuterLine(side, none);
-    const int gap = Beyond(side, PaddedEdge(side), line);
+    const int gap = GetDistanceBeyond(side, PaddedEdge(side), line);
     if (line == none || gap <= 0) {
         return;
     }

@@ -123,7 +123,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
         lanes.push_back(config->GetLaneInfo());
     }
     for (int rank = 0; rank < GetLaneCount(); ++rank) {
-        lanes.push_back(&GetLaneInTurn(side, rank));
+        lanes.push_back(&GetLaneByRank(side, rank));
     }
 
     for (const UILaneInfo* lane : lanes) {

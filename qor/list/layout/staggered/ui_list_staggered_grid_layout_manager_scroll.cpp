@@ -85,7 +85,8 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
     const int line = layoutState_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
-        if (const int distance = Beyond(side, lane.GetLine(side, line), line); distance >= 0) {
+        if (const int distance = GetDistanceBeyond(side, lane.GetLine(side, line), line);
+            distance >= 0) {
             prefetchDistances_.push_back(distance);
         }
     }
@@ -160,13 +161,15 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             ends.assign(lanes_.size(), end);
             continue;
         }
-        const auto isShorter = [&](int line) { return Beyond(-HeadSide(), start, line) > 0; };
+        const auto isShorter = [&](int line) {
+            return GetDistanceBeyond(-HeadSide(), start, line) > 0;
+        };
         if (std::ranges::any_of(ends, isShorter)) {
             return true;
         }
         ends[lane->GetIndex()] = end;
         // From level lanes the first item takes the first lane, also before a full-lane item.
-        const bool misplaced = depth == 0 && lane != &GetLaneInTurn(-HeadSide(), 0);
+        const bool misplaced = depth == 0 && lane != &GetLaneByRank(-HeadSide(), 0);
         if (misplaced || IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
             return true;
         }
@@ -186,7 +189,8 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
         return false;
     }
     const int side = HeadSide();
-    if (const int lead = Beyond(side, ChildEdge(next, side), ChildEdge(child, side)); lead != 0) {
+    if (const int lead = GetDistanceBeyond(side, ChildEdge(next, side), ChildEdge(child, side));
+        lead != 0) {
         return lead > 0;
     }
     const UIListStaggeredGridLayoutConfig* nextConfig = GetLayoutConfig(next);

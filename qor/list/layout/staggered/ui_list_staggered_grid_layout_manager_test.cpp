@@ -8,7 +8,7 @@
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
 #include "testing/capture_log.h"
-#include "testing/list_way_fixture.h"
+#include "testing/list_direction_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -164,7 +164,7 @@ protected:
 
 // In every direction. -----------------------------------------------------------------------------
 
-class StaggeredWayTest : public ListWayFixture<StaggeredGridTest> {
+class StaggeredWayTest : public ListDirectionFixture<StaggeredGridTest> {
 protected:
     static constexpr int SPACE = 70;
     static constexpr const char* AT_FIRST = "0a0 1b0 2b20 3a30 4b40 5b50";
@@ -175,7 +175,7 @@ protected:
     std::string Visible() const {
         const LayoutAxis axis = provider_.axis;
         std::vector<ItemOwner*> owners = OwnersIn(list_);
-        if (way_.sign < 0) {
+        if (direction_.sign < 0) {
             std::ranges::reverse(owners);
         }
         std::string text;
@@ -185,7 +185,8 @@ protected:
                                       area.y - PADDING.top - MARGINS.top - INSETS.top);
             const Vector2<int> size(area.width + AROUND_ITEM, area.height + AROUND_ITEM);
             const int length = axis.Of(size);
-            const int offset = way_.sign > 0 ? axis.Of(origin) : SPACE - axis.Of(origin) - length;
+            const int offset =
+                direction_.sign > 0 ? axis.Of(origin) : SPACE - axis.Of(origin) - length;
             EXPECT_EQ(length, owner->item.size);  // margins and insets are taken off a fixed size
             if (offset < SPACE && offset + length > 0) {
                 text.append(text.empty() ? "" : " ").append(owner->Name());
@@ -197,24 +198,24 @@ protected:
     }
     /// The side that leads to higher positions, or with -1 to lower ones.
     UIComponent::FocusSide Side(int forward) const {
-        const bool toEnd = forward == way_.sign;
-        return way_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
-                             : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
+        const bool toEnd = forward == direction_.sign;
+        return direction_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
+                                   : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
     }
     char LaneAt(int start, int breadth) const {
         if (breadth == SPACE / 2 && (start == 0 || start == breadth)) {
-            return (start == 0) != (way_.vertical && way_.rtl) ? 'a' : 'b';
+            return (start == 0) != (direction_.vertical && direction_.rtl) ? 'a' : 'b';
         }
         return start == 0 && breadth == SPACE ? '*' : '?';
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_WAYS),
+INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
 TEST_P(StaggeredWayTest, BeginsBehindPaddingsThatChange) {
     provider_.Fill(60);
-    ExpectToStayAt(0);
+    ExpectItemFollowsPadding(0);
 }
 
 TEST_P(StaggeredWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
@@ -229,22 +230,22 @@ TEST_P(StaggeredWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
         {30, [&] { provider_.Move(30, 0); }, FOLLOWED},
         {30, [&] { provider_.Remove(30); }, FOLLOWED},
     };
-    ExpectAfter(
+    ExpectAfterChanges(
         changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
 }
 
 TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_FIRST);
-    EXPECT_EQ(Forward(-5), 0);
-    EXPECT_EQ(Forward(45), 45);
+    EXPECT_EQ(ScrollForward(-5), 0);
+    EXPECT_EQ(ScrollForward(45), 45);
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
     EXPECT_EQ(manager_.GetShownChildCount(), 8);
-    EXPECT_EQ(Forward(INT_MAX), 135);
+    EXPECT_EQ(ScrollForward(INT_MAX), 135);
     EXPECT_EQ(Visible(), "13a-30 15b-10 16a10 17b20 18a30 19b40");
-    EXPECT_EQ(Forward(-135), -135);  // each comes back to its lane
+    EXPECT_EQ(ScrollForward(-135), -135);  // each comes back to its lane
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
-    EXPECT_EQ(Forward(-INT_MAX), -45);
+    EXPECT_EQ(ScrollForward(-INT_MAX), -45);
     EXPECT_EQ(Visible(), AT_FIRST);
     EXPECT_EQ(manager_.GetShownChildCount(), 6);
 }
@@ -252,17 +253,17 @@ TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
 TEST_P(StaggeredWayTest, FullLaneItemFollowsTheLongestLaneAndKeepsItsGap) {
     ShowMixed(20, {3});
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
-    Forward(50);
+    ScrollForward(50);
     LayOutAgain();
     EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
-    Forward(100);
-    Forward(-150);
+    ScrollForward(100);
+    ScrollForward(-150);
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
 }
 
 TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
     ShowMixed(20);
-    Forward(45);
+    ScrollForward(45);
     Jump(3);
     EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
     for (const int stays : {5, -2, 21}) {
@@ -351,7 +352,7 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
                                             : Manager::GAP_HANDLING_NONE);
             ShowMixed(40, each.fullLane);
             Jump(each.target, each.offset);
-            Forward(-each.back);
+            ScrollForward(-each.back);
             EXPECT_EQ(Visible(), each.withGap) << each.where;
             ComeToRest();
             EXPECT_EQ(Visible(), repairs ? each.repaired : each.withGap) << each.where;
@@ -362,7 +363,7 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
 TEST_P(StaggeredWayTest, AScrollAtOnceLeavesNoGapEither) {
     ShowMixed(40);
     Jump(10);
-    const Vector2<int> offset = provider_.axis.Join(-80 * way_.sign, 0);
+    const Vector2<int> offset = provider_.axis.Join(-80 * direction_.sign, 0);
     list_.ScrollBy(offset.x, offset.y);
     Draw();
     EXPECT_EQ(Visible(), AT_FIRST);
@@ -373,7 +374,7 @@ TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
     Jump(11, 0);
     manager_.OnItemsChanged(&list_);
     Draw();
-    Forward(-INT_MAX);
+    ScrollForward(-INT_MAX);
     manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
     Draw();
     EXPECT_THAT(Visible(), testing::StartsWith("0b0 1a0 2b20"));
@@ -440,7 +441,7 @@ TEST_P(StaggeredWayTest, ChangesFarBeforeWhatShowsMoveNothingThere) {
 
 TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
     ShowMixed(40, {3});
-    Forward(150);
+    ScrollForward(150);
     const std::string before = Visible();
     provider_.Insert(1, 3);
     Draw();
@@ -454,7 +455,7 @@ TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
 TEST_P(StaggeredWayTest, PreLayoutLeavesTheContentWhereItIs) {
     list_.SetItemAnimation(&animation_);
     ShowMixed(20);
-    Forward(45);
+    ScrollForward(45);
     provider_.Change(6);
     Draw();
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6'a25 7b35 8a45 9b55 10b65");
@@ -494,7 +495,7 @@ TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) 
         }
         Show();
         Jump(30 + seed % 7);
-        Forward(-3 * (seed % 5));
+        ScrollForward(-3 * (seed % 5));
         const int target = seed % 9;
         list_.SmoothScrollToPosition(target);
         RunUntilIdle();
@@ -505,14 +506,14 @@ TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) 
 
 TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
     const auto ahead = [&](int distance, int across = 0) {
-        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);
+        const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
         return registry.GetPositions();
     };
     ShowMixed(20);
     EXPECT_EQ(ahead(-1), Prefetches());
-    Forward(47);
+    ScrollForward(47);
     EXPECT_EQ(ahead(30), (Prefetches{{11, 13}, {12, 23}}));
     EXPECT_EQ(ahead(-30), (Prefetches{{2, 7}, {1, 17}}));
     EXPECT_EQ(ahead(0, 30), Prefetches());
@@ -531,8 +532,8 @@ TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
     };
     EXPECT_EQ(bar(), (Ints{0, 0, 0}));
     Show(40);
-    Forward(65);
-    EXPECT_EQ(bar(), (Ints{way_.sign > 0 ? 65 : 265, 70, 400}));
+    ScrollForward(65);
+    EXPECT_EQ(bar(), (Ints{direction_.sign > 0 ? 65 : 265, 70, 400}));
 
     BarrierfreeEvent event;
     manager_.InitBarrierfreeEvent(event);
@@ -540,14 +541,14 @@ TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
     BarrierfreeNodeInfo info;
     manager_.InitBarrierfreeNodeInfo(info);
     EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
-              (way_.vertical ? Ints{40, 2} : Ints{2, 40}));
+              (direction_.vertical ? Ints{40, 2} : Ints{2, 40}));
     manager_.InitBarrierfreeNodeInfoItem(View(7), info);
     EXPECT_EQ((Ints{info.collectionItem->row, info.collectionItem->column}),
-              (way_.vertical ? Ints{-1, way_.rtl ? 0 : 1} : Ints{1, -1}));
+              (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
 }
 
 TEST_P(StaggeredWayTest, FailedFocusSearchLaysOutMoreAndKeepsToTheLane) {
-    const int across = way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
+    const int across = direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
     EXPECT_EQ(FailFocus(5, across), -1);
@@ -564,7 +565,7 @@ TEST_P(StaggeredWayTest, FocusLeavesTheListFromItsFirstAndItsLastItems) {
     for (const int from : {0, 1}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(-1)), nullptr) << from;
     }
-    Forward(INT_MAX);
+    ScrollForward(INT_MAX);
     for (const int from : {18, 19}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(1)), nullptr) << from;
     }
@@ -572,7 +573,7 @@ TEST_P(StaggeredWayTest, FocusLeavesTheListFromItsFirstAndItsLastItems) {
 
 TEST_P(StaggeredWayTest, KeepsItsPlaceWhileItIsOutOfTheWindow) {
     ShowMixed(20);
-    Forward(45);
+    ScrollForward(45);
     const std::string before = Visible();
     root_.RemoveComponent(&list_);
     Draw();
@@ -589,10 +590,10 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
     list_.AddOnChildBoundStateChangeCallback(callbacks);
     ShowMixed(20);
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
-    Forward(100);
-    Forward(-50);
+    ScrollForward(100);
+    ScrollForward(-50);
     EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
-    Forward(150);  // the view of 3 is an ordinary one again
+    ScrollForward(150);  // the view of 3 is an ordinary one again
     const std::string places = Visible();
     EXPECT_THAT(places, testing::Not(HasSubstr("*")));
     LayOutAgain();

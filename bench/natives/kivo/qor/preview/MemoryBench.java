@@ -28,7 +28,7 @@ final class MemoryBench extends HandScript {
     private static final int RESIDENT = 1;
     private static final long PAGE_BYTES = 4096;
 
-    private long most;
+    private long peakBytes;
 
     private MemoryBench() {
         super(1);
@@ -44,9 +44,9 @@ final class MemoryBench extends HandScript {
     private void measure(String what, Supplier<Page> maker) {
         System.gc();
         long before = bytesResident();
-        most = before;
+        peakBytes = before;
         pages.show(maker).play(this);
-        System.out.printf("%-50s%5d MB%n", what, (most - before) / 1_000_000);
+        System.out.printf("%-50s%5d MB%n", what, (peakBytes - before) / 1_000_000);
     }
 
     private static long bytesResident() {
@@ -60,7 +60,7 @@ final class MemoryBench extends HandScript {
     @Override
     public boolean frame(int milliseconds) {
         boolean asked = super.frame(milliseconds);
-        most = Math.max(most, bytesResident());
+        peakBytes = Math.max(peakBytes, bytesResident());
         return asked;
     }
 

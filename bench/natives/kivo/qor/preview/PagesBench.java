@@ -15,10 +15,10 @@ final class PagesBench extends HandScript {
     private static final int REPAINTS = 25;
     private static final int SETTLE_MS = 400;
 
-    /** In units. */
-    private static final Map<String, Integer> MOST_IN_SCRIPT =
+    // The goals. Their unit is the time that copying the pixels of a screen takes.
+    private static final Map<String, Integer> MAX_IN_SCRIPT =
             Map.of("lists", 12, "widgets", 12, "layouts", 12);
-    private static final Map<String, Integer> MOST_AT_ONCE =
+    private static final Map<String, Integer> MAX_FOR_REPAINT =
             Map.of("styles", 12, "canvas", 40, "example", 8);
 
     private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
@@ -50,7 +50,7 @@ final class PagesBench extends HandScript {
         show(name).play(this);  // once before, so that compiling it does not count
         Page page = show(name);
         tick(SETTLE_MS);
-        double unit = timeOfCopy();
+        double unit = measureCopy();
 
         costs.clear();
         for (int i = 0; i < REPAINTS; ++i) {
@@ -59,16 +59,16 @@ final class PagesBench extends HandScript {
                 return frame(FRAME_MS);
             });
         }
-        String whole = describe(median(costs) / unit, MOST_AT_ONCE.get(name));
+        String whole = describe(median(costs) / unit, MAX_FOR_REPAINT.get(name));
 
         costs.clear();
         page.play(this);
         // The canvas page has nothing to play.
-        String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MOST_IN_SCRIPT.get(name));
+        String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MAX_IN_SCRIPT.get(name));
         return row(name, script, whole);
     }
 
-    private double timeOfCopy() {
+    private double measureCopy() {
         List<Long> times = new ArrayList<>();
         for (int i = 0; i < COPIES; ++i) {
             long start = processorTime();

@@ -28,7 +28,7 @@ public abstract class AbsButton extends Button {
 
     /** The box, the indicator or the thumb. Null leaves none. */
     public void setButtonElement(Element element) {
-        mButtonElement = own(element);
+        mButtonElement = withOwnStates(element);
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 

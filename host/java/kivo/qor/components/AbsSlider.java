@@ -21,7 +21,7 @@ public abstract class AbsSlider extends ProgressBar {
 
     /** The thumb is as large as the element's bounds, or 60 by 60 without any. Null removes the thumb. */
     public void setThumbElement(Element element) {
-        mThumbElement = own(element);
+        mThumbElement = withOwnStates(element);
         nativeSetThumbElement(handle, handleOf(mThumbElement));
     }
 

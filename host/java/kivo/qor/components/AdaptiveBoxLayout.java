@@ -51,7 +51,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         }
 
         @Override
-        void take(StyledPlace place) {
+        void applyPlace(StyledPlace place) {
             alignment = Objects.requireNonNullElse(place.alignment, alignment);
         }
 

@@ -57,32 +57,32 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
     }
 
     /** Returns a copy with the style's values, or null when the style has none for it. */
-    ChildConfig<?> with(Style style, boolean rightToLeft) {
+    ChildConfig<?> withStyle(Style style, boolean rightToLeft) {
         ChildConfig<?> copy = clone();
-        boolean changed = copy.takeMargins(style, rightToLeft);
-        StyledPlace said = StyledPlace.of(place, style);
-        if (said != null) {
-            copy.place = said;
-            copy.take(said);
+        boolean changed = copy.applyMargins(style, rightToLeft);
+        StyledPlace mergedPlace = StyledPlace.merge(place, style);
+        if (mergedPlace != null) {
+            copy.place = mergedPlace;
+            copy.applyPlace(mergedPlace);
         }
-        return changed || said != null ? copy : null;
+        return changed || mergedPlace != null ? copy : null;
     }
 
-    /** Makes a new one, of the kind of another layout, do for this one, as the engine does. */
+    /** Copies size, margins and styled place into `other`, a new config of another layout's class. Returns `other`. */
     ChildConfig<?> convertTo(ChildConfig<?> other) {
         other.values = values.clone();
         other.relative = relative;
         other.place = place;
         if (place != null) {
-            other.take(place);
+            other.applyPlace(place);
         }
         return other;
     }
 
-    /** Reads what belongs to its kind of layout. */
-    void take(StyledPlace place) {}
+    /** Takes from `place` the values that this kind of layout has. */
+    void applyPlace(StyledPlace place) {}
 
-    private boolean takeMargins(Style style, boolean rightToLeft) {
+    private boolean applyMargins(Style style, boolean rightToLeft) {
         return style.takeInt("margin", this::margins)
                 | style.takeInt("left_margin", at -> setSide(LEFT, at, false, rightToLeft))
                 | style.takeInt("top_margin", at -> values[TOP] = at)

@@ -152,7 +152,7 @@ public class Component extends NativeObject {
         style.takeElement("background_element", this::setBackground);
         style.takeElement("foreground_element", this::setForeground);
         if (style.has("translation_z") || style.has("altitude")) {
-            letShadowFollow();
+            ensureContourListener();
         }
         style.takeInt("padding", all -> setPadding(all, all, all, all));
         style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
@@ -171,7 +171,7 @@ public class Component extends NativeObject {
     }
 
     void takeLayoutConfig(Style style) {
-        ChildConfig<?> config = mLayoutConfig.with(style, nativeIsRtl(handle));
+        ChildConfig<?> config = mLayoutConfig.withStyle(style, nativeIsRtl(handle));
         if (config != null) {
             setLayoutConfig(config);
         }
@@ -187,20 +187,20 @@ public class Component extends NativeObject {
         setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(own));
     }
 
-    /** Returns the element, or a copy for this component if it shows the component's states. */
-    final Element own(Element element) {
+    /** Returns the element, or a copy of it if it shows states and is already used by another component. */
+    final Element withOwnStates(Element element) {
         return element == null ? null : element.forComponent(this);
     }
 
     /** Null removes it. */
     public void setBackground(Element element) {
-        mBackground = own(element);  // first: the contour listener reads it
+        mBackground = withOwnStates(element);  // first: the contour listener reads it
         nativeSetBackground(handle, handleOf(mBackground));
     }
 
     /** Null removes it. */
     public void setForeground(Element element) {
-        mForeground = own(element);
+        mForeground = withOwnStates(element);
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
@@ -323,7 +323,7 @@ public class Component extends NativeObject {
 
     /** The higher of two siblings lies on top, and casts a shadow. */
     public void setTranslationZ(float z) {
-        letShadowFollow();
+        ensureContourListener();
         nativeSetTranslationZ(handle, z);
     }
 
@@ -390,14 +390,14 @@ public class Component extends NativeObject {
      * that scrolls or has a rounded contour. `setTranslationZ` lifts the component further above its shadow.
      */
     public void setShadow(ShadowElement shadow, int color) {
-        letShadowFollow();
+        ensureContourListener();
         nativeSetShadowStyle(handle, shadow.getHandle());
         nativeSetShadowColor(handle, color);
         mShadow = shadow;
     }
 
     /** Without a contour listener, a shadow keeps the size that it was set for. */
-    private void letShadowFollow() {
+    private void ensureContourListener() {
         if (mContourListener == null) {
             mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
             nativeSetOnContourRefreshedListener(handle, mContourListener);
@@ -523,28 +523,28 @@ public class Component extends NativeObject {
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
-        releaseClicksWithout(listener);
+        releaseClicksIfNull(listener);
     }
 
     /** Delays single clicks by up to 300 ms. A double click is not reported as a click too. */
     public void setDoubleClickedListener(DoubleClickedListener listener) {
         mDoubleClickedListener = listener;
         nativeSetOnDoubleClickCallback(handle, listener);
-        releaseClicksWithout(listener);
+        releaseClicksIfNull(listener);
     }
 
     /** No click follows a long click. */
     public void setLongClickedListener(LongClickedListener listener) {
         mLongClickedListener = listener;
         nativeSetOnLongClickCallback(handle, listener);
-        releaseClicksWithout(listener);
+        releaseClicksIfNull(listener);
     }
 
     /**
      * Without a listener, the clicks go to what lies around. A component with the focus keeps them until the task
      * ends, since another listener may follow at once, as when a row is bound again.
      */
-    private void releaseClicksWithout(Object listener) {
+    private void releaseClicksIfNull(Object listener) {
         if (listener == null && nativeReleaseClicks(handle, false)) {
             EventHandler.current().postTask(() -> nativeReleaseClicks(handle, true));
         }
@@ -856,7 +856,7 @@ public class Component extends NativeObject {
 
     private static final class ScalesWhileEnabled implements ScaledListener {
         private final ScaledListener listener;
-        private boolean scales;
+        private boolean isScaling;
 
         ScalesWhileEnabled(ScaledListener listener) {
             this.listener = listener;
@@ -864,23 +864,23 @@ public class Component extends NativeObject {
 
         @Override
         public void onScaleStart(Component self, ScaleInfo info) {
-            scales = self.isEnabled();
-            if (scales) {
+            isScaling = self.isEnabled();
+            if (isScaling) {
                 listener.onScaleStart(self, info);
             }
         }
 
         @Override
         public void onScaleUpdate(Component self, ScaleInfo info) {
-            if (scales && self.isEnabled()) {
+            if (isScaling && self.isEnabled()) {
                 listener.onScaleUpdate(self, info);
             }
         }
 
         @Override
         public void onScaleEnd(Component self, ScaleInfo info) {
-            if (scales) {
-                scales = false;
+            if (isScaling) {
+                isScaling = false;
                 listener.onScaleEnd(self, info);
             }
         }

@@ -27,13 +27,13 @@ public class ComponentContainer extends Component {
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
     /** The settings before `setFocusBlocked(true)`; null while the focus is not blocked. */
-    private FocusSettings beforeBlock;
+    private FocusSettings settingsBeforeBlock;
 
     private record FocusSettings(int order, int mode, boolean byTouch) {}
 
-    // What the last two switches of scenes need.
+    // Kept alive here: what the last two switches of scenes use.
     private Object lastSwitch;
-    private Object switchBefore;
+    private Object switchBeforeLast;
 
     public ComponentContainer() {
         this(self -> nativeGetComponentContainerHandle());
@@ -66,20 +66,20 @@ public class ComponentContainer extends Component {
      * the focus back: call `findFocus` before, and `requestFocus` on its result afterwards.
      */
     public void setFocusBlocked(boolean blocked) {
-        if (blocked == (beforeBlock != null)) {
+        if (blocked == (settingsBeforeBlock != null)) {
             return;
         }
         if (blocked) {
-            beforeBlock = new FocusSettings(
+            settingsBeforeBlock = new FocusSettings(
                     nativeGetFocusOrder(handle), nativeGetFocusable(handle), nativeIsTouchFocusable(handle));
             nativeSetFocusOrder(handle, 2);
             nativeSetFocusable(handle, 0);
             nativeClearComingFocus(handle);
         } else {
-            nativeSetFocusOrder(handle, beforeBlock.order());
-            nativeSetTouchFocusable(handle, beforeBlock.byTouch());
-            nativeSetFocusable(handle, beforeBlock.mode());
-            beforeBlock = null;
+            nativeSetFocusOrder(handle, settingsBeforeBlock.order());
+            nativeSetTouchFocusable(handle, settingsBeforeBlock.byTouch());
+            nativeSetFocusable(handle, settingsBeforeBlock.mode());
+            settingsBeforeBlock = null;
         }
     }
 
@@ -143,7 +143,7 @@ public class ComponentContainer extends Component {
      * and then still shows the old scene of this one.
      */
     public void followSwitch(Object... participants) {
-        switchBefore = lastSwitch;
+        switchBeforeLast = lastSwitch;
         lastSwitch = new Object[] {participants, children.toArray()};
         children.clear();
         for (Component child = getComponentAt(0); child != null; child = getComponentAt(children.size())) {

@@ -149,7 +149,7 @@ public class DatePicker extends StackLayout {
 
     /** Null removes one. */
     public void setTextBackgrounds(Element selected, Element operated) {
-        backgrounds = new Element[] {own(selected), own(operated)};
+        backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }

@@ -57,7 +57,7 @@ public class DependentLayout extends ComponentContainer {
         }
 
         @Override
-        void take(StyledPlace place) {
+        void applyPlace(StyledPlace place) {
             place.anchors.forEach(this::rule);
         }
 

@@ -82,7 +82,7 @@ public class DirectionalLayout extends ComponentContainer {
         }
 
         @Override
-        void take(StyledPlace place) {
+        void applyPlace(StyledPlace place) {
             alignment = Objects.requireNonNullElse(place.alignment, alignment);
             weight = Objects.requireNonNullElse(place.weight, weight);
         }

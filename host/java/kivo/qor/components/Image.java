@@ -34,7 +34,7 @@ public class Image extends Component {
 
     /** Null removes it. */
     public void setImageElement(Element element) {
-        mElement = own(element);
+        mElement = withOwnStates(element);
         nativeSetImageElement(handle, handleOf(mElement));
     }
 

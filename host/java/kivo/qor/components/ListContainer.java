@@ -57,9 +57,10 @@ public class ListContainer extends ComponentContainer {
     private Element boundary;
     private final Map<Long, Component> items = new HashMap<>();
 
-    /** Components to use again: no more than the engine ever had at once. */
+    /** Released components, which the provider is offered again. `maxItemCount` limits them. */
     private final Deque<Component> spares = new ArrayDeque<>();
-    private int mostItems;
+    /** The most items that had a component at the same time. */
+    private int maxItemCount;
 
     /** A column. */
     public ListContainer() {
@@ -167,12 +168,12 @@ public class ListContainer extends ComponentContainer {
     // What the engine asks. -----------------------------------------------------------------------
 
     protected Component takeComponent(int position) {
-        return take(position, spares.poll());
+        return requestFromProvider(position, spares.poll());
     }
 
     /** The engine gives the old component back, unless this returns it again. */
     protected Component takeChangedComponent(int position, long oldHandle) {
-        return take(position, items.get(oldHandle));
+        return requestFromProvider(position, items.get(oldHandle));
     }
 
     protected void releaseComponent(int position, long itemHandle) {
@@ -180,12 +181,12 @@ public class ListContainer extends ComponentContainer {
         if (item != null) {
             spares.push(item);
         }
-        while (spares.size() > mostItems) {
+        while (spares.size() > maxItemCount) {
             spares.removeLast();
         }
     }
 
-    private Component take(int position, Component convert) {
+    private Component requestFromProvider(int position, Component convert) {
         BaseItemProvider asked = provider;
         Component item = asked.getComponent(position, convert, this);
         if (provider != asked) {
@@ -194,7 +195,7 @@ public class ListContainer extends ComponentContainer {
         if (item != null) {
             spares.remove(item);  // a provider may keep components of its own
             items.put(item.getHandle(), item);
-            mostItems = Math.max(mostItems, items.size());
+            maxItemCount = Math.max(maxItemCount, items.size());
         }
         return item;
     }

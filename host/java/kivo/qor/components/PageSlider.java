@@ -23,7 +23,7 @@ public class PageSlider extends StackLayout {
     private PageSliderProvider mPageSliderProvider;
 
     private final DirectionalLayout holder = new DirectionalLayout();
-    private int containers;
+    private int containerCount;
     private PageChangedListener listener;
 
     public PageSlider() {
@@ -59,7 +59,7 @@ public class PageSlider extends StackLayout {
 
     /** The engine makes none itself. */
     private void addContainers(int limit) {
-        for (; containers < 2L * limit + 1; ++containers) {
+        for (; containerCount < 2L * limit + 1; ++containerCount) {
             holder.addComponent(new StackLayout());
         }
     }

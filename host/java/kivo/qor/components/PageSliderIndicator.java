@@ -32,7 +32,7 @@ public class PageSliderIndicator extends Component {
     }
 
     private void setItemElements(Element normal, Element selected) {
-        elements = new Element[] {own(normal), own(selected)};
+        elements = new Element[] {withOwnStates(normal), withOwnStates(selected)};
         nativeSetItemElements(handle, new long[] {handleOf(elements[0]), handleOf(elements[1])});
     }
 

@@ -133,7 +133,7 @@ public class Picker extends DirectionalLayout {
     }
 
     public void setSelectedTextBackground(Element background) {
-        mSelectedBackground = own(background);
+        mSelectedBackground = withOwnStates(background);
         nativeSetSelectedTextBackground(handle, handleOf(mSelectedBackground));
     }
 

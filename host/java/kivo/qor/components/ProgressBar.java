@@ -63,23 +63,23 @@ public class ProgressBar extends Component {
 
     /** What lies behind the progress. Elements are placed with the next change of size or value. */
     public void setProgressBackgroundElement(Element element) {
-        mProgressBackgroundElement = own(element);
+        mProgressBackgroundElement = withOwnStates(element);
         nativeSetProgressBackgroundElement(handle, handleOf(mProgressBackgroundElement));
     }
 
     /** A shape; any other element logs an error at each update. */
     public void setProgressElement(Element element) {
-        mProgressElement = own(element);
+        mProgressElement = withOwnStates(element);
         nativeSetProgressElement(handle, handleOf(mProgressElement));
     }
 
     public void setSecondaryProgressElement(Element element) {
-        mSecondaryProgressElement = own(element);
+        mSecondaryProgressElement = withOwnStates(element);
         nativeSetSecondaryProgressElement(handle, handleOf(mSecondaryProgressElement));
     }
 
     public void setIndeterminateElement(Element element) {
-        mIndeterminateElement = own(element);
+        mIndeterminateElement = withOwnStates(element);
         nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 

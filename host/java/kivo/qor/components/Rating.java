@@ -41,9 +41,9 @@ public class Rating extends AbsSlider {
 
     /** Their bounds give the size of a star. Null brings back a default. */
     public void setStarElements(Element filled, Element half, Element unfilled) {
-        mFilledElement = own(filled);
-        mHalfFilledElement = own(half);
-        mUnfilledElement = own(unfilled);
+        mFilledElement = withOwnStates(filled);
+        mHalfFilledElement = withOwnStates(half);
+        mUnfilledElement = withOwnStates(unfilled);
         nativeSetFilledElement(handle, handleOf(mFilledElement));
         nativeSetHalfFilledElement(handle, handleOf(mHalfFilledElement));
         nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));

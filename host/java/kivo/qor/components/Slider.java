@@ -35,13 +35,13 @@ public class Slider extends AbsSlider {
     /** Adds a button, as large as the element's bounds. Without a listener it raises the progress by a step. */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
-        mIncreaseElement = own(element);
+        mIncreaseElement = withOwnStates(element);
         nativeSetIncreaseButton(handle, handleOf(mIncreaseElement), listener);
     }
 
     public void setDecreaseButton(Element element, ClickedListener listener) {
         mDecreaseClickListener = listener;
-        mDecreaseElement = own(element);
+        mDecreaseElement = withOwnStates(element);
         nativeSetDecreaseButton(handle, handleOf(mDecreaseElement), listener);
     }
 

@@ -44,7 +44,7 @@ public class StackLayout extends ComponentContainer {
         }
 
         @Override
-        void take(StyledPlace place) {
+        void applyPlace(StyledPlace place) {
             alignment = Objects.requireNonNullElse(place.alignment, alignment);
         }
 

@@ -14,12 +14,11 @@ import kivo.qor.styles.Style;
  */
 final class StyledPlace {
     private static final int TRUE = -1;
-    /** The rules without an anchor. */
-    private static final Set<Rule> TO_LAYOUT =
+    private static final Set<Rule> RULES_WITHOUT_ANCHOR =
             EnumSet.range(Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
 
     static {
-        TO_LAYOUT.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
+        RULES_WITHOUT_ANCHOR.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
     }
 
     /** Null, like the weight, where no style says any. */
@@ -28,23 +27,23 @@ final class StyledPlace {
     /** By rule the id of a sibling, TRUE, or 0 for none. */
     final Map<Rule, Integer> anchors = new EnumMap<>(Rule.class);
 
-    /** What the earlier ones have said, which may be null, and this style. Null for nothing new. */
-    static StyledPlace of(StyledPlace earlier, Style style) {
+    /** Returns `earlier`, which may be null, with the values of the style added. Null if the style has none. */
+    static StyledPlace merge(StyledPlace earlier, Style style) {
         StyledPlace place = new StyledPlace();
         if (earlier != null) {
             place.alignment = earlier.alignment;
             place.weight = earlier.weight;
             place.anchors.putAll(earlier.anchors);
         }
-        return place.take(style) ? place : null;
+        return place.readStyle(style) ? place : null;
     }
 
-    private boolean take(Style style) {
+    private boolean readStyle(Style style) {
         boolean any = style.takeInt("layout_alignment", value -> alignment = value)
                 | style.takeDouble("weight", value -> weight = (float) value);
         for (Rule rule : Rule.values()) {
             String name = rule.name().toLowerCase(Locale.ROOT);
-            any |= TO_LAYOUT.contains(rule)
+            any |= RULES_WITHOUT_ANCHOR.contains(rule)
                     ? style.takeBoolean(name, on -> anchors.put(rule, on ? TRUE : 0))
                     : style.takeInt(name, id -> anchors.put(rule, id));
         }

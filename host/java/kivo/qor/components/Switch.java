@@ -27,7 +27,7 @@ public class Switch extends AbsButton {
 
     /** Null brings the default back. */
     public void setTrackElement(Element element) {
-        mTrack = own(element);
+        mTrack = withOwnStates(element);
         nativeSetTrackElement(handle, handleOf(mTrack));
     }
 

@@ -85,7 +85,7 @@ public class Text extends Component {
     @Override
     protected void takeStyle(Style style) {
         super.takeStyle(style);
-        takeAroundElements(style);
+        applyAroundElements(style);
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
         style.takeElement("element_selection_left_bubble",
                 left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
@@ -98,7 +98,7 @@ public class Text extends Component {
      * If the style has an element for any side, all four are replaced. If it has one for the start or the end, its
      * left and right elements are ignored.
      */
-    private void takeAroundElements(Style style) {
+    private void applyAroundElements(Style style) {
         Map<String, Element> at = new HashMap<>();
         for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {
             style.takeElement("element_" + side, element -> at.put(side, element));
@@ -213,13 +213,15 @@ public class Text extends Component {
 
     /** Any may be null. */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        mAroundElements = new Element[] {own(left), own(top), own(right), own(bottom)};
+        mAroundElements = new Element[] {
+            withOwnStates(left), withOwnStates(top), withOwnStates(right), withOwnStates(bottom)};
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
     /** Any may be null. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
-        mAroundElements = new Element[] {own(start), own(top), own(end), own(bottom)};
+        mAroundElements = new Element[] {
+            withOwnStates(start), withOwnStates(top), withOwnStates(end), withOwnStates(bottom)};
         nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
     }
 

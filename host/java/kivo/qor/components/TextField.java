@@ -42,7 +42,7 @@ public class TextField extends Text {
 
     /** The line below the text. Null removes it. */
     public void setBasement(Element element) {
-        mBasement = own(element);
+        mBasement = withOwnStates(element);
         nativeSetBasement(handle, handleOf(mBasement));
     }
 

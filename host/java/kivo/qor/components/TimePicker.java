@@ -107,7 +107,7 @@ public class TimePicker extends StackLayout {
 
     /** Null removes one. */
     public void setTextBackgrounds(Element selected, Element operated) {
-        backgrounds = new Element[] {own(selected), own(operated)};
+        backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }

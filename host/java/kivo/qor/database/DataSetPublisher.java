@@ -9,24 +9,24 @@ import java.util.function.Consumer;
  * may answer with another change.
  */
 public final class DataSetPublisher {
-    private final List<DataSetSubscriberProxy> engine = new CopyOnWriteArrayList<>();
-    private final List<DataSetSubscriber> application = new CopyOnWriteArrayList<>();
+    private final List<DataSetSubscriberProxy> engineSubscribers = new CopyOnWriteArrayList<>();
+    private final List<DataSetSubscriber> applicationSubscribers = new CopyOnWriteArrayList<>();
 
     public void add(DataSetSubscriber subscriber) {
         if (subscriber instanceof DataSetSubscriberProxy proxy) {
-            engine.add(proxy);
+            engineSubscribers.add(proxy);
         } else {
-            application.add(subscriber);
+            applicationSubscribers.add(subscriber);
         }
     }
 
     /** The engine's subscriber with this handle. */
     public void remove(long handle) {
-        engine.removeIf(proxy -> proxy.getHandle() == handle);
+        engineSubscribers.removeIf(proxy -> proxy.getHandle() == handle);
     }
 
     public void publish(Consumer<DataSetSubscriber> news) {
-        engine.forEach(news);
-        application.forEach(news);
+        engineSubscribers.forEach(news);
+        applicationSubscribers.forEach(news);
     }
 }

@@ -23,21 +23,21 @@ public class Hand {
     /** Between two frames, and two steps of a finger. */
     public static final int FRAME_MS = 16;
 
-    private static final int MOVES = 12;
-    /** The engine takes the speed of a finger from that many of its last places, however old. */
-    private static final int MOVES_AT_REST = 20;
+    private static final int STEPS_PER_MOVE = 12;
+    /** The engine computes the speed of a finger from its last 20 positions. */
+    private static final int STEPS_BEFORE_LIFT = 20;
     private static final int LONG_PRESS_MS = 600;
     /** A click waits 300 ms where a second one would make it a double click. */
-    private static final int CALM_MS = 350;
-    private static final int CALM_STEP_MS = 50;
-    private static final int LONGEST_UNREST_MS = 20_000;
-    private static final long BEGINNING_NS = 1_000_000_000;
+    private static final int IDLE_MS = 350;
+    private static final int IDLE_STEP_MS = 50;
+    private static final int MAX_WAIT_MS = 20_000;
+    private static final long START_TIME_NS = 1_000_000_000;
 
     public final Screen screen;
 
     // Only the UI thread uses the fields from here on.
-    private static long request;
-    private long time = BEGINNING_NS;
+    private static long pendingRequest;
+    private long time = START_TIME_NS;
 
     private float x;
     private float y;
@@ -54,7 +54,7 @@ public class Hand {
     }
 
     private static Screen screenWithoutDisplay(int screenWidth, int screenHeight, float scale) {
-        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
+        VsyncSchedulerNativeAdapter.setDisplay(token -> pendingRequest = token);
         return new Screen(screenWidth, screenHeight, scale);
     }
 
@@ -62,33 +62,33 @@ public class Hand {
 
     /** Lets the time pass, frame by frame. */
     public void tick(int milliseconds) {
-        int[] left = {milliseconds};
+        int[] remainingMs = {milliseconds};
         screen.repeat(() -> {
-            int step = Math.min(left[0], FRAME_MS);
+            int step = Math.min(remainingMs[0], FRAME_MS);
             frame(step);
-            left[0] -= step;
-            return left[0] > 0;
+            remainingMs[0] -= step;
+            return remainingMs[0] > 0;
         });
     }
 
     /** Lets the time pass without a frame, as on a machine that is slow. */
     public void stall(int milliseconds) {
         screen.repeat(() -> {
-            advance(milliseconds);
+            advanceClocks(milliseconds);
             return false;
         });
     }
 
-    private void advance(int milliseconds) {
+    private void advanceClocks(int milliseconds) {
         time += milliseconds * 1_000_000L;
         nativeSetClocks(time);
     }
 
     /** On the UI thread: lets the time pass, then draws a frame. Returns false if the engine has asked for none. */
     public boolean frame(int milliseconds) {
-        advance(milliseconds);
-        long token = request;
-        request = 0;
+        advanceClocks(milliseconds);
+        long token = pendingRequest;
+        pendingRequest = 0;
         if (token != 0) {
             VsyncSchedulerNativeAdapter.tick(token, time);
         }
@@ -97,20 +97,20 @@ public class Hand {
 
     /** Lets frames pass until nothing moves. False when something does for ever, as a cursor that blinks. */
     public boolean rest() {
-        return rest(LONGEST_UNREST_MS);
+        return rest(MAX_WAIT_MS);
     }
 
     /** Like `rest()`, but waits `longestMs` at most. */
     public boolean rest(int longestMs) {
-        int[] calm = {0};
-        int[] left = {longestMs};
+        int[] idleMs = {0};
+        int[] remainingMs = {longestMs};
         screen.repeat(() -> {
-            int step = calm[0] == 0 ? FRAME_MS : CALM_STEP_MS;
-            calm[0] = frame(step) ? 0 : calm[0] + step;
-            left[0] -= step;
-            return calm[0] < CALM_MS && left[0] > 0;
+            int step = idleMs[0] == 0 ? FRAME_MS : IDLE_STEP_MS;
+            idleMs[0] = frame(step) ? 0 : idleMs[0] + step;
+            remainingMs[0] -= step;
+            return idleMs[0] < IDLE_MS && remainingMs[0] > 0;
         });
-        return calm[0] >= CALM_MS;
+        return idleMs[0] >= IDLE_MS;
     }
 
     // The finger. Each step takes a frame. --------------------------------------------------------
@@ -123,9 +123,9 @@ public class Hand {
     public void moveTo(float endX, float endY) {
         float startX = x;
         float startY = y;
-        for (int i = 1; i <= MOVES; ++i) {
-            float way = (float) i / MOVES;
-            step(Screen.MOVE, startX + (endX - startX) * way, startY + (endY - startY) * way);
+        for (int i = 1; i <= STEPS_PER_MOVE; ++i) {
+            float progress = (float) i / STEPS_PER_MOVE;
+            step(Screen.MOVE, startX + (endX - startX) * progress, startY + (endY - startY) * progress);
         }
     }
 
@@ -158,7 +158,7 @@ public class Hand {
     public void drag(float fromX, float fromY, float toX, float toY) {
         press(fromX, fromY);
         moveTo(toX, toY);
-        for (int i = 0; i < MOVES_AT_REST; ++i) {
+        for (int i = 0; i < STEPS_BEFORE_LIFT; ++i) {
             step(Screen.MOVE, toX, toY);
         }
         release();

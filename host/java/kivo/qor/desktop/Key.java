@@ -36,16 +36,16 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int MENU = 2067;
     private static final int F1 = 2090;
 
-    private static final Set<Integer> EDITS =
+    private static final Set<Integer> EDIT_KEYS =
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
      * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a
-     * keyboard of other letters, for which Java has no codes. Only a text of the event has the place.
+     * keyboard of other letters, for which Java has no codes. The code is only in the event's `paramString`.
      */
     private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
     private static final int FIRST_LETTER = 24;
-    private static final Pattern PLACE = Pattern.compile("rawCode=(\\d+)");
+    private static final Pattern RAW_CODE = Pattern.compile("rawCode=(\\d+)");
 
     private Key(int code, char typed) {
         this(code, false, false, false, typed);
@@ -61,13 +61,13 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
-        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : letterAt(event);
+        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : letterByRawCode(event);
         return new Key(codeOf(key), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
                 types && !isShortcut ? typed : '\0');
     }
 
-    private static int letterAt(KeyEvent event) {
-        Matcher place = PLACE.matcher(event.paramString());
+    private static int letterByRawCode(KeyEvent event) {
+        Matcher place = RAW_CODE.matcher(event.paramString());
         int index = place.find() ? Integer.parseInt(place.group(1)) - FIRST_LETTER : -1;
         return index >= 0 && index < LETTERS.length() ? LETTERS.charAt(index) : KeyEvent.VK_UNDEFINED;
     }
@@ -84,9 +84,9 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return shift || ctrl || alt;
     }
 
-    /** Whether an edit listener hears of it, once it goes up. */
-    boolean edits() {
-        return ctrl && !shift && !alt && EDITS.contains(code);
+    /** Returns whether the key edits, like Ctrl+C. An edit listener is called when it is released. */
+    boolean isEditShortcut() {
+        return ctrl && !shift && !alt && EDIT_KEYS.contains(code);
     }
 
     Key withoutModifiers() {

@@ -245,9 +245,9 @@ public final class Screen {
             double zoom = QOREngineAdapter.nativeGetZoom();
             engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown);
             if (QOREngineAdapter.nativeGetZoom() != zoom) {
-                double rest = Math.pow(ZOOM_PER_NOTCH, -stepsDown) / (1 - stepsDown * ZOOM_PER_STEP);
+                double remainingZoom = Math.pow(ZOOM_PER_NOTCH, -stepsDown) / (1 - stepsDown * ZOOM_PER_STEP);
                 engine.nativeDispatchWheelEvent(
-                        window, x, y, 0, (float) ((rest - 1) / ZOOM_PER_STEP));
+                        window, x, y, 0, (float) ((remainingZoom - 1) / ZOOM_PER_STEP));
             }
         });
     }
@@ -263,7 +263,7 @@ public final class Screen {
             if (down) {
                 dispatch(KEY_DOWN, key, false);
             } else {
-                letGo(key, false);
+                releaseKey(key, false);
             }
         });
     }
@@ -275,7 +275,7 @@ public final class Screen {
                 return;
             }
             Component focused = root.findFocus();
-            if (key.edits() && focused != null && focused.mEditEventListener != null) {
+            if (key.isEditShortcut() && focused != null && focused.mEditEventListener != null) {
                 shortcutsOnRelease.putIfAbsent(key.code(), ifUnused);
             } else {
                 ifUnused.run();
@@ -283,7 +283,7 @@ public final class Screen {
         });
     }
 
-    private void letGo(Key key, boolean meta) {
+    private void releaseKey(Key key, boolean meta) {
         Runnable shortcut = shortcutsOnRelease.remove(key.code());
         if (!dispatch(KEY_UP, key, meta) && shortcut != null) {
             shortcut.run();
@@ -297,7 +297,7 @@ public final class Screen {
             if (focused != 0) {
                 root.nativeSetPressed(focused, false);
             }
-            letGo(key, true);  // a text does nothing for Enter with a modifier
+            releaseKey(key, true);  // a text does nothing for Enter with a modifier
         });
     }
 

@@ -38,8 +38,8 @@ import kivo.qor.components.Text;
 
 /** A screen in a window of the desktop. The mouse is the finger. Closing the window ends the program. */
 public final class ScreenWindow {
-    private static final int REST_BEGINS_MS = 50;
-    private static final int RESTING_REPORT_MS = 8;
+    private static final int HOLD_DELAY_MS = 50;
+    private static final int HOLD_REPORT_MS = 8;
     /** An X server reports a wheel that tilts, or a swipe to the side, as clicks of these buttons. */
     private static final int WHEEL_LEFT = 4;
     private static final int WHEEL_RIGHT = 5;
@@ -61,8 +61,8 @@ public final class ScreenWindow {
         }
     };
 
-    /** A mouse at rest is silent, a finger is not: without this, letting go after a pause flings. */
-    private final Timer resting = new Timer(RESTING_REPORT_MS, tick -> report(Screen.MOVE));
+    /** Reports a pressed mouse that does not move, like a finger. Otherwise a release after a pause would fling. */
+    private final Timer holdTimer = new Timer(HOLD_REPORT_MS, tick -> sendTouch(Screen.MOVE));
     /** Null while no button is down. */
     private Point finger;
     /** By Java's extended code, which letters of any script have. */
@@ -80,16 +80,16 @@ public final class ScreenWindow {
         screen = new Screen(width, height, (float) (scale * density));
         Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
 
-        resting.setInitialDelay(REST_BEGINS_MS);
-        passMouseOn();
-        passKeysOn();
-        letGoWithFocus();
-        showWhole();
+        holdTimer.setInitialDelay(HOLD_DELAY_MS);
+        forwardMouse();
+        forwardKeys();
+        releaseOnFocusLoss();
+        fitWindowToScreen();
         frame.setVisible(true);
         view.addComponentListener(new ComponentAdapter() {
             @Override
             public void componentResized(ComponentEvent event) {
-                fillView();
+                fitScreenToWindow();
             }
         });
         view.requestFocusInWindow();
@@ -129,16 +129,15 @@ public final class ScreenWindow {
                 (room.height - border.top - border.bottom - menuHeight) / height);
     }
 
-    /** Gives the window the size of the screen. */
-    private void showWhole() {
+    private void fitWindowToScreen() {
         picture = screen.newPicture();
         view.setPreferredSize(new Dimension((int) Math.ceil(picture.getWidth() / density),
                 (int) Math.ceil(picture.getHeight() / density)));
         frame.pack();
     }
 
-    /** Gives the screen the size of the window, once the user has changed that. */
-    private void fillView() {
+    /** Ignores the size that `fitWindowToScreen` has asked for. */
+    private void fitScreenToWindow() {
         Dimension size = view.getSize();
         if (size.width > 0 && size.height > 0 && !size.equals(view.getPreferredSize())) {
             view.setPreferredSize(size);
@@ -165,7 +164,7 @@ public final class ScreenWindow {
             frame.setJMenuBar(menu);
             scale = Math.min(scale, findScale(size.width, size.height));
             screen.setSize(size.width, size.height, (float) (scale * density));
-            showWhole();
+            fitWindowToScreen();
         });
     }
 
@@ -175,7 +174,7 @@ public final class ScreenWindow {
         return new Point(corner.x + (int) (x * scale), corner.y + (int) (y * scale));
     }
 
-    private void passMouseOn() {
+    private void forwardMouse() {
         MouseAdapter finger = new MouseAdapter() {
             @Override
             public void mousePressed(MouseEvent event) {
@@ -218,24 +217,24 @@ public final class ScreenWindow {
             return;
         }
         finger = event.getPoint();
-        report(action);
+        sendTouch(action);
         if (action == Screen.MOVE) {
-            resting.restart();
+            holdTimer.restart();
         } else if (action == Screen.UP) {
-            lift();
+            endTouch();
         }
     }
 
-    private void lift() {
-        resting.stop();
+    private void endTouch() {
+        holdTimer.stop();
         finger = null;
     }
 
-    private void report(int action) {
+    private void sendTouch(int action) {
         screen.touch(action, (float) (finger.x / scale), (float) (finger.y / scale));
     }
 
-    private void passKeysOn() {
+    private void forwardKeys() {
         view.setFocusable(true);
         view.setFocusTraversalKeysEnabled(false);  // or the window keeps Tab for itself
         view.addKeyListener(new KeyAdapter() {
@@ -291,14 +290,14 @@ public final class ScreenWindow {
                 .filter(Objects::nonNull).findFirst().orElse(null);
     }
 
-    /** Another window will get the release of what is down now. */
-    private void letGoWithFocus() {
+    /** When the focus is lost, another window gets the release of the mouse button and of the keys that are down. */
+    private void releaseOnFocusLoss() {
         view.addFocusListener(new FocusAdapter() {
             @Override
             public void focusLost(FocusEvent event) {
                 if (finger != null) {
-                    report(Screen.CANCEL);
-                    lift();
+                    sendTouch(Screen.CANCEL);
+                    endTouch();
                 }
                 keysDown.values().forEach(key -> screen.cancel(key.withoutModifiers()));
                 keysDown.clear();

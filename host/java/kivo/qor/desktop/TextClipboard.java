@@ -11,21 +11,21 @@ import kivo.qor.components.Text;
 
 /** The text in a clipboard of Java's. */
 record TextClipboard(Clipboard clipboard) implements Text.Clipboard {
-    private static final int PATIENCE_MS = 1000;
+    private static final int TIMEOUT_MS = 1000;
 
     @Override
     public void write(String text) {
         clipboard.setContents(new StringSelection(text), null);
     }
 
-    /** Nothing from a program that does not answer: the UI thread waits here. */
+    /** Returns an empty text if the program that has the text does not answer in time, since the UI thread waits. */
     @Override
     public String read() {
-        return CompletableFuture.supplyAsync(this::readPatiently)
-                .completeOnTimeout("", PATIENCE_MS, TimeUnit.MILLISECONDS).join();
+        return CompletableFuture.supplyAsync(this::readBlocking)
+                .completeOnTimeout("", TIMEOUT_MS, TimeUnit.MILLISECONDS).join();
     }
 
-    private String readPatiently() {
+    private String readBlocking() {
         try {
             return (String) clipboard.getData(DataFlavor.stringFlavor);
         } catch (UnsupportedFlavorException | IOException | IllegalStateException noText) {

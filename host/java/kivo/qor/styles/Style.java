@@ -22,7 +22,7 @@ import kivo.qor.utils.NativeObject;
  */
 public final class Style extends NativeObject {
     /** The elements and state colours, by property. Kept alive here: the engine holds only their addresses. */
-    private final Map<String, NativeObject> mBorrowed = new HashMap<>();
+    private final Map<String, NativeObject> mReferences = new HashMap<>();
 
     public Style(String name) {
         super(nativeGetStyleHandle(name), StyleCleaner::nativeStyleRelease);
@@ -36,43 +36,43 @@ public final class Style extends NativeObject {
 
     public Style set(String name, boolean value) {
         nativeSetBoolProperty(handle, name, value);
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, int value) {
         nativeSetIntegerProperty(handle, name, value);
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, long value) {
         nativeSetLongProperty(handle, name, value);
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, double value) {
         nativeSetDoubleProperty(handle, name, value);
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, String value) {
         nativeSetStringProperty(handle, name, value);
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, RgbColor value) {
         nativeSetColorProperty(handle, name, value.asRgbaInt());
-        return forget(name);
+        return dropReference(name);
     }
 
     public Style set(String name, StateColor value) {
         nativeSetStateColorProperty(handle, name, handleOf(value));
-        return keep(name, value);
+        return keepReference(name, value);
     }
 
     /** Null takes the element away from a component. */
     public Style set(String name, Element value) {
         nativeSetElementProperty(handle, name, handleOf(value));
-        return keep(name, value);
+        return keepReference(name, value);
     }
 
     public boolean has(String name) {
@@ -123,7 +123,7 @@ public final class Style extends NativeObject {
 
     /** Whether there was one. */
     public boolean remove(String name) {
-        forget(name);
+        dropReference(name);
         return nativeRemoveProperty(handle, name);
     }
 
@@ -133,9 +133,9 @@ public final class Style extends NativeObject {
      */
     public Style merge(Style other) {
         if (other != null && other != this) {
-            mBorrowed.keySet().removeIf(other::has);
-            mBorrowed.putAll(other.mBorrowed);
-            other.mBorrowed.clear();
+            mReferences.keySet().removeIf(other::has);
+            mReferences.putAll(other.mReferences);
+            other.mReferences.clear();
         }
         nativeStyleMerge(handle, handleOf(other));
         Reference.reachabilityFence(other);
@@ -144,7 +144,7 @@ public final class Style extends NativeObject {
 
     /** Visits the elements with their properties' names. Keep them alive after applying the style. */
     public void forEachElement(BiConsumer<String, Element> action) {
-        mBorrowed.forEach((name, value) -> {
+        mReferences.forEach((name, value) -> {
             if (value instanceof Element element) {
                 action.accept(name, element);
             }
@@ -156,19 +156,19 @@ public final class Style extends NativeObject {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
             if (own != element) {
-                mBorrowed.put(name, own);
+                mReferences.put(name, own);
                 nativeSetElementProperty(handle, name, own.getHandle());
             }
         });
     }
 
-    private Style keep(String name, NativeObject value) {
-        mBorrowed.put(Objects.requireNonNullElse(name, ""), value);
+    private Style keepReference(String name, NativeObject value) {
+        mReferences.put(Objects.requireNonNullElse(name, ""), value);
         return this;
     }
 
-    private Style forget(String name) {
-        mBorrowed.remove(Objects.requireNonNullElse(name, ""));
+    private Style dropReference(String name) {
+        mReferences.remove(Objects.requireNonNullElse(name, ""));
         return this;
     }
 

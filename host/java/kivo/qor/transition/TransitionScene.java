@@ -19,8 +19,8 @@ public class TransitionScene extends NativeObject {
         mLayout = layout;
     }
 
-    /** Nobody else needs to hold what takes part in the switch. */
-    void hold(Object... participants) {
+    /** Has the root keep alive what takes part in the switch, so that the application need not. */
+    void keepAlive(Object... participants) {
         if (mRoot != null) {
             mRoot.followSwitch(participants);
         }

@@ -62,7 +62,7 @@ public class TransitionScheduler extends NativeObject {
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
-            scene.hold(this, mTransition);
+            scene.keepAlive(this, mTransition);
         }
     }
 

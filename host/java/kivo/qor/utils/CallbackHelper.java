@@ -9,13 +9,13 @@ import java.util.concurrent.ConcurrentHashMap;
 /** Finds the host object of a native one, on any thread. The engine asks it before every callback. */
 public final class CallbackHelper {
     private static final Map<Long, Link> LINKS = new ConcurrentHashMap<>();
-    private static final ReferenceQueue<Object> ENDED = new ReferenceQueue<>();
+    private static final ReferenceQueue<Object> COLLECTED = new ReferenceQueue<>();
 
     private static final class Link extends WeakReference<Object> {
         final long nativePointer;
 
         Link(long nativePointer, Object object) {
-            super(object, ENDED);
+            super(object, COLLECTED);
             this.nativePointer = nativePointer;
         }
     }
@@ -24,9 +24,9 @@ public final class CallbackHelper {
 
     /** Called by every host object that the engine may have to find. Does not keep it alive. */
     public static void add(long nativePointer, Object object) {
-        for (Reference<?> ended = ENDED.poll(); ended != null; ended = ENDED.poll()) {
+        for (Reference<?> collected = COLLECTED.poll(); collected != null; collected = COLLECTED.poll()) {
             // Only its own entry: the engine may have given the address to another object since.
-            LINKS.remove(((Link) ended).nativePointer, ended);
+            LINKS.remove(((Link) collected).nativePointer, collected);
         }
         if (nativePointer != 0) {  // which the engine asks for in place of null
             LINKS.put(nativePointer, new Link(nativePointer, object));

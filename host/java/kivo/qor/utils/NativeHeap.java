@@ -8,13 +8,13 @@ import java.util.concurrent.TimeUnit;
  */
 final class NativeHeap {
     /** In bytes. The heap has to double too, as a collection can pause the UI thread. */
-    private static final long LEAST_GROWTH = 100_000_000;
+    private static final long MIN_GROWTH = 100_000_000;
     /** Counting takes up to a millisecond when the heap is in many pieces. */
     private static final long COUNT_INTERVAL_NS = TimeUnit.MILLISECONDS.toNanos(50);
 
     private static volatile long lastCount = System.nanoTime();
     /** The least that was in use since the last collection. */
-    private static long base = Long.MAX_VALUE;
+    private static long minBytesInUse = Long.MAX_VALUE;
 
     private NativeHeap() {}
 
@@ -27,9 +27,9 @@ final class NativeHeap {
 
     private static synchronized void collectIfGrown() {
         long used = countBytes();
-        base = Math.min(base, used);  // what a collection finds is released some time after it
-        if (used - base > Math.max(LEAST_GROWTH, base)) {
-            base = used;
+        minBytesInUse = Math.min(minBytesInUse, used);  // what a collection finds is released some time after it
+        if (used - minBytesInUse > Math.max(MIN_GROWTH, minBytesInUse)) {
+            minBytesInUse = used;
             System.gc();
         }
         lastCount = System.nanoTime();

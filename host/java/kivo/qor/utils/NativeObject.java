@@ -21,7 +21,7 @@ public abstract class NativeObject {
     private static final Cleaner CLEANER = Cleaner.create();
 
     /** Gets each object with its release, which a test may run early. */
-    static BiConsumer<NativeObject, Cleaner.Cleanable> releases = (object, release) -> {};
+    static BiConsumer<NativeObject, Cleaner.Cleanable> releaseObserver = (object, release) -> {};
 
     /** The native object's address, or 0 when it could not be made. */
     protected final long handle;
@@ -42,7 +42,7 @@ public abstract class NativeObject {
         long made = create.applyAsLong(this);
         handle = made;
         if (made != 0 && release != null) {
-            releases.accept(this, CLEANER.register(this, () -> release.accept(made)));
+            releaseObserver.accept(this, CLEANER.register(this, () -> release.accept(made)));
             NativeHeap.limitGarbage();
         }
     }

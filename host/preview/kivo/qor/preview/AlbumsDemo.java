@@ -31,9 +31,9 @@ final class AlbumsDemo extends ListDemo {
     private final Photo[] photos = new Photo[PHOTOS];
     private final int[] places = new int[PHOTOS];
     private int nextPlace;
-    /** The index of the picture that the finger carries. */
-    private int carried;
-    /** Kept alive here while it is carried: the engine holds only its address. */
+    /** The index of the picture that was dragged last. */
+    private int draggedIndex;
+    /** Kept alive here while it is dragged: the engine holds only its address. */
     private Photo shadow;
 
     private static final class Album extends ComponentOwner {
@@ -70,7 +70,7 @@ final class AlbumsDemo extends ListDemo {
                 switch (action) {
                     case InnerDragEventListener.ENTERED -> album.highlight(true);
                     case InnerDragEventListener.LEFT -> album.highlight(false);
-                    case InnerDragEventListener.DROPPED -> put(list.getChildProviderPosition(row));
+                    case InnerDragEventListener.DROPPED -> addToAlbum(list.getChildProviderPosition(row));
                     default -> { }
                 }
                 return true;
@@ -95,7 +95,7 @@ final class AlbumsDemo extends ListDemo {
         for (int i = 0; i < PHOTOS; ++i) {
             int index = i;
             photos[i] = place(card, new Photo(10, 18), PADDING + i * (PHOTO + GAP), CARD_TOP, PHOTO, PHOTO);
-            photos[i].setLongClickedListener(self -> carry(index));
+            photos[i].setLongClickedListener(self -> startDrag(index));
             showNext(i);
         }
         place(card, list, PADDING, LIST_Y, FULL - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
@@ -108,18 +108,18 @@ final class AlbumsDemo extends ListDemo {
         photos[index].show(places[index]);
     }
 
-    private void carry(int index) {
-        carried = index;
+    private void startDrag(int index) {
+        draggedIndex = index;
         shadow = new Photo(10, 18);
         shadow.setSize(dp(PHOTO), dp(PHOTO));
         shadow.show(places[index]);
         photos[index].startDragAndDrop(shadow);
     }
 
-    private void put(int album) {
+    private void addToAlbum(int album) {
         ++counts[album];
         list.getProvider().notifyItemChanged(album);
-        showNext(carried);
+        showNext(draggedIndex);
     }
 
     private String countOf(int album) {

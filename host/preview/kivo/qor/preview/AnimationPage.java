@@ -188,7 +188,7 @@ final class AnimationPage implements Page {
         Component tile = tile(COLORS[tilesMade++ % COLORS.length]);
         tile.setClickedListener(self -> {
             --tiles;
-            Keys.leave(tile);
+            Keys.moveFocusOff(tile);
             row.removeComponent(tile);
         });
         row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE), dp(TILE))
@@ -200,7 +200,7 @@ final class AnimationPage implements Page {
     private void addScenes(ComponentContainer card) {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE).setBackground(gradient(0, MIST));
         stage.setRoundedContour(dp(8));
-        Keys.contrast(stage, 8);
+        Keys.addContrastBorder(stage, 8);
         stage.addComponent(scene(false, false));
         stage.setClickedListener(self -> switchBy(effects[switches % effects.length]));
 

@@ -88,7 +88,7 @@ final class CardsDemo extends ListDemo {
                 card.photo.show(day - 1);
                 card.day.setText("DAY " + day);
                 card.name.setText(Photo.nameOf(day - 1));
-                card.walk.setText(Photo.walkTo(day - 1));
+                card.walk.setText(Photo.describeWalk(day - 1));
             }
         }
     }
@@ -130,7 +130,7 @@ final class CardsDemo extends ListDemo {
         list.addListAdornment(new Dots());
         list.setStickHelper(new PagerStickHelper());
         list.setProvider(new Days());
-        Keys.step(list, Key.LEFT, Key.RIGHT, step -> list.smoothScrollBy(step * dp(STEP), 0));
+        Keys.stepWithArrows(list, Key.LEFT, Key.RIGHT, step -> list.smoothScrollBy(step * dp(STEP), 0));
     }
 
     private static float dotX(float day) {

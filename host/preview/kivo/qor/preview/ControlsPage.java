@@ -66,7 +66,7 @@ final class ControlsPage implements Page {
     }
 
     @Override
-    public void calm() {
+    public void stopEndlessMotion() {
         spinner.setIndeterminate(false);
     }
 
@@ -101,7 +101,7 @@ final class ControlsPage implements Page {
         power.setThumbPadding(dp((BUTTON - THUMB) / 2f), 0);
         power.setChecked(true);
 
-        Keys.round(power, BUTTON / 2f);
+        Keys.roundFocusBorder(power, BUTTON / 2f);
 
         float x = PADDING;
         for (Button button : new Button[] {counter, toggle, power}) {
@@ -145,7 +145,7 @@ final class ControlsPage implements Page {
 
     // Progress. -----------------------------------------------------------------------------------
 
-    private static void dress(ProgressBar line, int color, float thickness) {
+    private static void styleBar(ProgressBar line, int color, float thickness) {
         line.setProgressBackgroundElement(gradient(thickness / 2, MIST));
         line.setProgressWidth(dp(thickness));
         line.setProgressColor(color);
@@ -160,10 +160,10 @@ final class ControlsPage implements Page {
     private void addSlider(ComponentContainer card) {
         // It keeps half a thumb free at each end.
         place(card, slider, PADDING - THUMB / 2f, CARD_TOP, INNER + THUMB, BUTTON);
-        dress(slider, VIOLET, 6);
+        styleBar(slider, VIOLET, 6);
         slider.setThumbElement(Keys.thumb(THUMB, THUMB / 2f, WHITE, VIOLET));
         slider.setFocusedEffect(false);
-        Keys.step(slider, Key.LEFT, Key.RIGHT,
+        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT,
                 step -> slider.setProgress(slider.getProgress() + step * SLIDER_STEP));
         slider.setRange(-SLIDER_SPARE, 100 + SLIDER_SPARE);
         slider.setStep(SLIDER_STEP);
@@ -172,7 +172,7 @@ final class ControlsPage implements Page {
         slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), null);
 
         place(card, bar, PADDING, 96, INNER - RING - 2 * GAP, 44);
-        dress(bar, TEAL, 10);
+        styleBar(bar, TEAL, 10);
         bar.setDividerLines(9, dp(2), WHITE);
         bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
 
@@ -189,12 +189,12 @@ final class ControlsPage implements Page {
             if (used != progress) {
                 slider.setProgress(used);
             }
-            follow(used);
+            showProgress(used);
         });
         slider.setProgress(65);
     }
 
-    private void follow(int progress) {
+    private void showProgress(int progress) {
         bar.setProgress(progress);
         bar.setHintText(progress + " of 100 cups");
         ring.setProgress(progress);
@@ -212,10 +212,10 @@ final class ControlsPage implements Page {
     private void addUpright(ComponentContainer card) {
         upright.setOrientation(ProgressBar.VERTICAL);
         place(card, upright, 25, CARD_TOP + 2, BUTTON, 186);
-        dress(upright, TEAL, 6);
+        styleBar(upright, TEAL, 6);
         upright.setThumbElement(Keys.thumb(24, 12, TEAL, TEAL));
         upright.setFocusedEffect(false);
-        Keys.step(upright, Key.DOWN, Key.UP,
+        Keys.stepWithArrows(upright, Key.DOWN, Key.UP,
                 step -> upright.setProgress(upright.getProgress() + step * SLIDER_STEP));
         upright.setProgress(60);
     }
@@ -228,7 +228,7 @@ final class ControlsPage implements Page {
         rating.setRatingChangedListener(
                 (self, progress, fromUser) -> score.setText(rating.getScore() + " of 5 stars"));
         rating.setScore(3.5f);
-        Keys.step(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step / 2f));
+        Keys.stepWithArrows(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step / 2f));
         place(card, rating, PADDING - 3, CARD_TOP + 2, 5 * STAR_SIZE, STAR_SIZE);
         place(card, score, PADDING, 70, 150, 18);
     }

@@ -48,7 +48,7 @@ final class EditingPage implements Page {
     }
 
     @Override
-    public void calm() {
+    public void stopEndlessMotion() {
         page.clearFocus();  // a cursor blinks
     }
 

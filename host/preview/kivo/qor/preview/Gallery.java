@@ -50,7 +50,7 @@ final class Gallery {
 
         float x = 0;
         for (int size : new int[] {60, 42, 30, 20, 13}) {
-            x = word("Ag", type(INK, size), x) + 10;
+            x = drawWord("Ag", type(INK, size), x) + 10;
         }
         Paint[] styles = new Paint[4];
         Arrays.setAll(styles, i -> type(INK, 24));
@@ -60,12 +60,12 @@ final class Gallery {
         styles[3].setStrikeThrough(true);
         String[] names = {"bold", "slanted", "underlined", "struck"};
         for (int i = 0; i < names.length; ++i) {
-            x = word(names[i], styles[i], x + 52);
+            x = drawWord(names[i], styles[i], x + 52);
         }
     }
 
     /** Returns where the word ends. */
-    private float word(String word, Paint paint, float x) {
+    private float drawWord(String word, Paint paint, float x) {
         canvas.drawText(word, x, 204, paint);
         return x + paint.measureText(word);
     }

@@ -131,7 +131,7 @@ final class GridDemo extends ListDemo {
         Component second = item(script, 1 + PHOTOS_IN_MONTH[0]);
         script.expectPixel("whose last line is not full",
                 script.in(second, FULL - 2 * PADDING - PHOTO / 2f, -PHOTO / 2f), WHITE);
-        flingOn(script);
+        flingTowardsEnd(script);
         script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
         expectEntries(script, "which are packed alike");
     }

@@ -42,12 +42,12 @@ class HandScript extends Script {
 
     @Override
     int pixel(Spot spot) {
-        look(picture);
+        readPicture(picture);
         return picture.getRGB(spot.x(), spot.y());
     }
 
     /** Fills the picture with what the frames so far have left. */
-    void look(BufferedImage target) {
+    void readPicture(BufferedImage target) {
         screen.finishDrawing();
         screen.read(target);
     }

@@ -17,12 +17,12 @@ import kivo.qor.utils.Rect;
 final class KeyScript extends HandScript {
     /** In which the focus has been brought into view. */
     private static final int SETTLE_MS = 1500;
-    private static final int MOST_STOPS = 80;
-    /** How much of a component has to be in view. */
-    private static final float SEEN = 0.9f;
-    private static final int FEWEST_PIXELS = 60;
-    private static final int LEAST_CONTRAST = 40;
-    private static final Set<String> TO_LOOK_AT = Set.of("typography", "canvas");
+    private static final int MAX_STOPS = 80;
+    /** The part of a component's width, and of its height, that has to be in view. */
+    private static final float MIN_VISIBLE_SHARE = 0.9f;
+    private static final int MIN_CHANGED_PIXELS = 60;
+    private static final int MIN_CONTRAST = 40;
+    private static final Set<String> VIEWS_WITHOUT_STOPS = Set.of("typography", "canvas");
 
     private final BufferedImage picture = screen.newPicture();
     private ComponentContainer content;
@@ -51,14 +51,14 @@ final class KeyScript extends HandScript {
             });
             tick(SETTLE_MS);
             ask(() -> {
-                page.calm();
+                page.stopEndlessMotion();
                 return null;
             });
             int stops = walkRound();
             System.out.println(view + ": " + stops + " stops");
             for (int back = 0; back < stops; ++back) {
                 long before = ask(this::findFocus);
-                if (walkOn(Key.TAB.withShift()) == before && stops > 1) {
+                if (moveFocus(Key.TAB.withShift()) == before && stops > 1) {
                     throw failure("the focus is stuck");
                 }
             }
@@ -67,7 +67,7 @@ final class KeyScript extends HandScript {
 
     /** Returns the number of stops. */
     private int walkRound() {
-        if (TO_LOOK_AT.contains(view)) {
+        if (VIEWS_WITHOUT_STOPS.contains(view)) {
             key(Key.TAB);
             expect(view + " has nothing to do by keys", () -> findFocus() == 0);
             return 0;
@@ -76,18 +76,18 @@ final class KeyScript extends HandScript {
             content.clearFocus();
             return null;
         });
-        long first = walkOn(Key.TAB);
+        long first = moveFocus(Key.TAB);
         int stops = 1;
-        while (walkOn(Key.TAB) != first) {
-            if (++stops > MOST_STOPS) {
+        while (moveFocus(Key.TAB) != first) {
+            if (++stops > MAX_STOPS) {
                 throw failure("Tab does not come round");
             }
         }
         return stops;
     }
 
-    /** Returns the component that has the focus now. */
-    private long walkOn(Key key) {
+    /** Presses the key and returns the component that has the focus then. Fails if the focus is lost or not visible. */
+    private long moveFocus(Key key) {
         key(key);
         tick(SETTLE_MS);
         long focused = ask(this::findFocus);
@@ -95,20 +95,20 @@ final class KeyScript extends HandScript {
             throw failure("the focus is lost");
         }
         int[] place = ask(() -> placeInView(focused));
-        look(picture);
+        readPicture(picture);
         int[] marked = pixelsIn(place);
         ask(() -> {
             content.clearFocus();
             return null;
         });
         tick(2 * FRAME_MS);
-        look(picture);
+        readPicture(picture);
         int[] plain = pixelsIn(place);
         ask(() -> content.nativeRequestFocus(focused));
         tick(2 * FRAME_MS);
         long different = IntStream.range(0, plain.length)
-                .filter(i -> difference(plain[i], marked[i]) > LEAST_CONTRAST).count();
-        if (different < FEWEST_PIXELS) {
+                .filter(i -> difference(plain[i], marked[i]) > MIN_CONTRAST).count();
+        if (different < MIN_CHANGED_PIXELS) {
             throw failure("the focus does not show");
         }
         return focused;
@@ -124,8 +124,8 @@ final class KeyScript extends HandScript {
         boolean isSeen = content.nativeGetVisibleRectOnScreen(component, seen, new int[2]);
         int width = seen.right - seen.left;
         int height = seen.bottom - seen.top;
-        if (!isSeen || width < SEEN * content.nativeGetWidth(component)
-                || height < SEEN * content.nativeGetHeight(component)) {
+        if (!isSeen || width < MIN_VISIBLE_SHARE * content.nativeGetWidth(component)
+                || height < MIN_VISIBLE_SHARE * content.nativeGetHeight(component)) {
             throw failure("the focus is out of view: " + seen);
         }
         return new int[] {seen.left, seen.top, width, height};

@@ -20,34 +20,34 @@ final class Keys {
      * Has two arrows do what a finger does to the component, in place of moving the focus. Each press is a
      * step of -1 or 1.
      */
-    static void step(Component component, Key back, Key on, IntConsumer step) {
+    static void stepWithArrows(Component component, Key back, Key forward, IntConsumer step) {
         component.setFocusable(true);
         component.setKeyEventListener((self, event) -> {
-            boolean isOn = event.getKeyCode() == on.code();
-            if (!isOn && event.getKeyCode() != back.code()) {
+            boolean isForward = event.getKeyCode() == forward.code();
+            if (!isForward && event.getKeyCode() != back.code()) {
                 return false;
             }
             if (event.isKeyDown()) {
-                step.accept(isOn ? 1 : -1);
+                step.accept(isForward ? 1 : -1);
             }
             return true;
         });
     }
 
-    /** For a component that is about to go: the focus moves on, and is not lost with it. */
-    static void leave(Component component) {
+    /** Moves the focus from a component that is about to be removed to the next one. */
+    static void moveFocusOff(Component component) {
         if (component.isFocused()) {
             component.moveFocus(Component.FOCUS_NEXT);
         }
     }
 
-    /** The corners of the focus' border around a component without a background. */
-    static void round(Component component, float radius) {
+    /** For a component without a background: gives it a transparent one, whose corners the border has. */
+    static void roundFocusBorder(Component component, float radius) {
         component.setBackground(gradient(radius, 0));
     }
 
-    /** For a component on a dark or a changing ground: its border has a light line inside. */
-    static void contrast(Component component, float radius) {
+    /** Adds a light line inside the focus border, for a component on a dark or changing background. */
+    static void addContrastBorder(Component component, float radius) {
         LayerElement rim = new LayerElement();
         rim.addElement(line(radius, RIM, INK));
         int inner = rim.addElement(line(radius - RIM, RIM, WHITE));

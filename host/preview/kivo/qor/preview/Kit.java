@@ -176,20 +176,20 @@ final class Kit {
 
     /** One line, at the start of its box and centred vertically. */
     static Text label(String text, int color, float size) {
-        return dress(new Text(), text, color, size);
+        return styleText(new Text(), text, color, size);
     }
 
     static Text boldLabel(String text, int color, float size) {
-        return dress(new Text(bold(new Paint())), text, color, size);
+        return styleText(new Text(bold(new Paint())), text, color, size);
     }
 
     static Button button(String text, int color) {
-        Button button = dress(new Button(), text, WHITE, 13);
+        Button button = styleText(new Button(), text, WHITE, 13);
         button.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, color)));
         return button;
     }
 
-    private static <T extends Text> T dress(T label, String text, int color, float size) {
+    private static <T extends Text> T styleText(T label, String text, int color, float size) {
         label.setText(text);
         label.setTextColor(color);
         label.setTextSize(dp(size));

@@ -80,7 +80,7 @@ final class LayoutsPage implements Page {
 
     private void addBar() {
         place(page, bar, MARGIN, TOP, FULL, BAR);
-        Keys.contrast(bar, BAR / 2f);
+        Keys.addContrastBorder(bar, BAR / 2f);
         draw(bar, canvas -> canvas.drawText(
                 rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
                 FULL / 2f, 21.5f, centered(bold(type(WHITE, 12)))));
@@ -116,7 +116,7 @@ final class LayoutsPage implements Page {
                 widen(width, Math.round(xOf(info.updatePoint().position) - grip));
             }
         });
-        Keys.step(handle, Key.LEFT, Key.RIGHT, step -> widen(directional.getWidth(), step * dp(STEP)));
+        Keys.stepWithArrows(handle, Key.LEFT, Key.RIGHT, step -> widen(directional.getWidth(), step * dp(STEP)));
     }
 
     /** Gives the panels a new width, for a handle that has moved to the right by `distance`. */
@@ -148,7 +148,7 @@ final class LayoutsPage implements Page {
     private static Component hidingTile(int index) {
         Component tile = tile(COLORS[index % COLORS.length]);
         tile.setClickedListener(self -> {
-            Keys.leave(self);
+            Keys.moveFocusOff(self);
             self.setVisibility(Component.HIDDEN);
         });
         return tile;

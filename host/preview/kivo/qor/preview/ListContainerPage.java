@@ -97,7 +97,7 @@ final class ListContainerPage implements Page {
         @Override
         public void onItemMoved(int from, int to) {
             numbers.add(to, numbers.remove(from));
-            tell("Moved", to);
+            showStatus("Moved", to);
         }
     }
 
@@ -142,10 +142,10 @@ final class ListContainerPage implements Page {
         list.setShaderColor(FADE);
         list.setReboundEffect(true);
         list.setItemProvider(rows);
-        list.setItemSelectedListener((self, row, position, id) -> tell("Selected", position));
+        list.setItemSelectedListener((self, row, position, id) -> showStatus("Selected", position));
         list.setItemLongClickedListener((self, row, position, id) -> {
             list.setSelectedItemIndex(position);  // so that it stands out from those that it passes
-            tell("Holding", position);
+            showStatus("Holding", position);
             return true;
         });
 
@@ -155,13 +155,13 @@ final class ListContainerPage implements Page {
             int position = Math.min(positionToEdit(), numbers.size());
             numbers.add(position, ++lastNumber);
             rows.notifyItemInserted(position);
-            tell("Inserted", position);
+            showStatus("Inserted", position);
         });
         place(card, remove, FULL - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON);
         remove.setClickedListener(self -> {
             int position = positionToEdit();
             if (position < numbers.size()) {
-                tell("Removed", position);
+                showStatus("Removed", position);
                 numbers.remove(position);
                 rows.notifyItemRemoved(position);
             }
@@ -173,7 +173,7 @@ final class ListContainerPage implements Page {
         return list.getFirstVisiblePosition() + 1;
     }
 
-    private void tell(String what, int position) {
+    private void showStatus(String what, int position) {
         status.setText(what + " no. " + numbers.get(position));
     }
 

@@ -22,8 +22,8 @@ abstract class ListDemo {
     ListDemo(String name, String heading) {
         this.name = name;
         this.heading = heading;
-        Keys.round(list, Kit.RADIUS);
-        Keys.step(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.dp(KEY_SCROLL)));
+        Keys.roundFocusBorder(list, Kit.RADIUS);
+        Keys.stepWithArrows(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.dp(KEY_SCROLL)));
     }
 
     abstract void build(ComponentContainer card);
@@ -67,8 +67,8 @@ abstract class ListDemo {
         script.tick(Script.FRAME_MS);
     }
 
-    /** Towards the end of a vertical list, until it rests. */
-    protected final void flingOn(Script script) {
+    /** Flings a vertical list, and waits until it rests. */
+    protected final void flingTowardsEnd(Script script) {
         Script.Spot middle = script.center(list);
         script.fling(middle.plus(0, 200), middle.plus(0, -200));
         script.tick(4 * SETTLE_MS);

@@ -49,7 +49,7 @@ final class ListsPage implements Page {
     }
 
     @Override
-    public void pose(Script script) {
+    public void prepareForPicture(Script script) {
         script.tap(tabs.get(2));
         script.tick(ListDemo.SETTLE_MS);
     }

@@ -33,7 +33,7 @@ final class PackingDemo extends ListDemo {
     private static final List<String> NAMES = List.of("Boots", "Map", "Tent", "Stove", "Compass",
             "Rain jacket", "Head torch", "Water bottle", "Sleeping bag", "First aid kit", "Pocket knife",
             "Sun hat", "Matches", "Chocolate");
-    private static final int AT_FIRST = 7;
+    private static final int INITIAL_COUNT = 7;
     private static final String GRIP = "M5 9h14M5 15h14";
 
     private static final int ROW = 52;
@@ -149,7 +149,7 @@ final class PackingDemo extends ListDemo {
 
     PackingDemo() {
         super("Edit", "SWIPE AWAY, OR HOLD AND DRAG");
-        while (things.size() < AT_FIRST) {
+        while (things.size() < INITIAL_COUNT) {
             things.add(new Thing(nextName(), things.size() < 2));
         }
     }

@@ -11,7 +11,7 @@ interface Page {
     default void stop() {}
 
     /** On the UI thread: halts the clocks and endless animations, so that the page can come to rest. */
-    default void calm() {
+    default void stopEndlessMotion() {
         stop();
     }
 
@@ -24,7 +24,7 @@ interface Page {
     default void showView(int view) {}
 
     /** Brings the page into the state that its picture is to show. */
-    default void pose(Script script) {}
+    default void prepareForPicture(Script script) {}
 
     /** Uses the page as a person would, and says what is to be seen. The tests play it. */
     void play(Script script);

@@ -46,8 +46,8 @@ final class Photo extends StackLayout {
         return NAMES[place % NAMES.length] + " " + KINDS[place % KINDS.length];
     }
 
-    /** How long the walk there is. */
-    static String walkTo(int place) {
+    /** Returns the length and the duration of the walk to the place, as a text. */
+    static String describeWalk(int place) {
         int hectometres = 42 + place * 53 % 170;
         int minutes = hectometres / 3 * 5;
         return "%d.%d km \u00B7 %d h %02d min"

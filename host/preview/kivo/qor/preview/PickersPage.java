@@ -54,7 +54,7 @@ final class PickersPage implements Page {
         place(page, choice, MARGIN, 704, FULL, BOTTOM - 704);
         choice.setBackground(gradient(RADIUS, VIOLET, PINK));
         choice.setTextAlignment(Text.ALIGN_CENTER);
-        tell();
+        showChoice();
         return page;
     }
 
@@ -64,12 +64,12 @@ final class PickersPage implements Page {
     }
 
     @Override
-    public void calm() {
+    public void stopEndlessMotion() {
         stop();
         clockCard.removeComponent(clock);
     }
 
-    private void tell() {
+    private void showChoice() {
         choice.setText(String.format(Locale.ROOT, "%s for %d on %d-%02d-%02d at %02d:%02d",
                 MEALS[meal.getValue()], guests.getValue(), date.getYear(), date.getMonth(),
                 date.getDayOfMonth(), time.getHour(), time.getMinute()));
@@ -119,7 +119,7 @@ final class PickersPage implements Page {
         place(card, wheel, PADDING, CARD_TOP + 4, HALF_INNER, WHEEL);
         wheel.setTextSize(dp(NORMAL), dp(SELECTED));
         wheel.setTextColor(MUTED, selectedColor);
-        wheel.setValueChangedListener((self, from, to) -> tell());
+        wheel.setValueChangedListener((self, from, to) -> showChoice());
     }
 
     private void addGuests(ComponentContainer card) {
@@ -147,7 +147,7 @@ final class PickersPage implements Page {
         date.setTextSizes(dp(NORMAL), dp(SELECTED));
         date.setTextColors(MUTED, INK, PINK);
         date.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
-        date.setValueChangedListener((self, year, month, day) -> tell());
+        date.setValueChangedListener((self, year, month, day) -> showChoice());
         place(card, date, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
     }
 
@@ -161,7 +161,7 @@ final class PickersPage implements Page {
         time.setTextSizes(dp(NORMAL), dp(SELECTED));
         time.setTextColors(MUTED, INK, PINK);
         time.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
-        time.setTimeChangedListener((self, hour, minute, second) -> tell());
+        time.setTimeChangedListener((self, hour, minute, second) -> showChoice());
         place(card, time, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
     }
 

@@ -30,7 +30,7 @@ public final class Preview {
             for (String name : names) {
                 Page page = script.show(name);
                 script.tick(PICTURE_TIME_MS);
-                page.pose(script);
+                page.prepareForPicture(script);
                 script.save(folder.resolve(name + ".png"));
             }
         } catch (UncheckedIOException failure) {

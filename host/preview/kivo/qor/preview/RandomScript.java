@@ -13,16 +13,16 @@ import kivo.qor.desktop.Screen;
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest as it expects, and the picture that was put together from the rectangles of its frames
  * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints, of the
- * pictures after each deed. Even seeds play at full size, odd ones at about that of a window. The
+ * pictures after each action. Even seeds play at full size, odd ones at about that of a window. The
  * rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final float WINDOW_SCALE = 0.4f;
     private static final int ROUNDS = 3;
-    private static final int DEEDS_IN_A_ROUND = 40;
+    private static final int ACTIONS_PER_ROUND = 40;
     private static final int LONG_PRESS_MS = 600;
     private static final int REST_STEP_MS = 100;
-    private static final int STEPS_TO_REST = 300;
+    private static final int MAX_STEPS_TO_REST = 300;
 
     private static final int ROUNDING = 2;
 
@@ -31,7 +31,7 @@ final class RandomScript extends HandScript {
             Key.PAGE_DOWN, Key.HOME, Key.END, Key.of(' '), Key.of('a'), Key.of('c'), Key.of('v'),
             Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));
 
-    private final BufferedImage seen = screen.newPicture();
+    private final BufferedImage lastPicture = screen.newPicture();
     private final String name;
     private final Random random;
     private Page page;
@@ -46,7 +46,7 @@ final class RandomScript extends HandScript {
     public static void main(String[] arguments) {
         long seed = arguments.length > 1 ? Long.parseLong(arguments[1]) : 0;
         RandomScript script = new RandomScript(arguments[0], seed);
-        script.showAnew();
+        script.showNewPage();
         int rounds = arguments.length > 2
                 ? Integer.parseInt(arguments[2]) : Math.max(ROUNDS, script.page.viewCount());
         while (script.round < rounds) {
@@ -55,7 +55,7 @@ final class RandomScript extends HandScript {
         }
     }
 
-    private void showAnew() {
+    private void showNewPage() {
         page = show(name);
         showView(round);
     }
@@ -69,27 +69,27 @@ final class RandomScript extends HandScript {
 
     private void playRound() {
         int hash = 0;
-        for (int i = 0; i < DEEDS_IN_A_ROUND; ++i) {
-            doSomething();
-            look(seen);
-            hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(seen));
+        for (int i = 0; i < ACTIONS_PER_ROUND; ++i) {
+            doRandomAction();
+            readPicture(lastPicture);
+            hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(lastPicture));
         }
         System.out.printf("It looked like %08X%n", hash);
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
         ask(() -> {
-            page.calm();
+            page.stopEndlessMotion();
             return null;
         });
         expectRest();
         page.expectAtRest(this);
         expectWholePicture();
         ++round;
-        showAnew();
+        showNewPage();
     }
 
-    // Deeds. --------------------------------------------------------------------------------------
+    // Actions. ------------------------------------------------------------------------------------
 
-    private void doSomething() {
+    private void doRandomAction() {
         int lot = random.nextInt(100);
         if (lot < 60) {
             touchAtRandom();
@@ -142,7 +142,7 @@ final class RandomScript extends HandScript {
     private void changePage() {
         show(anyOf(List.copyOf(Pages.names())));
         System.gc();
-        showAnew();
+        showNewPage();
     }
 
     /** To any view, and back to that of this round. */
@@ -171,10 +171,10 @@ final class RandomScript extends HandScript {
     private void touchAtRandom() {
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
         if (random.nextInt(8) == 0) {
-            send(Screen.DOWN, 0, finger);
-            send(Screen.UP, 0, finger);
+            sendTouch(Screen.DOWN, 0, finger);
+            sendTouch(Screen.UP, 0, finger);
         }
-        send(Screen.DOWN, 0, finger);
+        sendTouch(Screen.DOWN, 0, finger);
         if (random.nextInt(25) == 0) {
             tick(LONG_PRESS_MS);
         }
@@ -183,25 +183,25 @@ final class RandomScript extends HandScript {
                 case 0 -> changePage();
                 case 1, 2, 3, 4 -> disturb();
                 case 5, 6, 7, 8 -> pinch(finger);
-                default -> stroke(finger);
+                default -> moveFingers(finger);
             }
         }
-        send(random.nextInt(12) == 0 ? Screen.CANCEL : Screen.UP, 0, finger);
+        sendTouch(random.nextInt(12) == 0 ? Screen.CANCEL : Screen.UP, 0, finger);
     }
 
     /** A second finger comes and moves. Either of the two stays. */
     private void pinch(float[] finger) {
         float[] both = {finger[0], finger[1], finger[2], finger[0] + random.nextInt(-300, 300),
             finger[1] + random.nextInt(-300, 300), 1 - finger[2]};
-        send(Screen.FURTHER_DOWN, 1, both);
-        stroke(both);
+        sendTouch(Screen.FURTHER_DOWN, 1, both);
+        moveFingers(both);
         int lifted = random.nextInt(2);
-        send(Screen.FURTHER_UP, lifted, both);
+        sendTouch(Screen.FURTHER_UP, lifted, both);
         System.arraycopy(both, 3 * (1 - lifted), finger, 0, 3);
     }
 
-    /** Each finger in a straight line, mostly along an axis. */
-    private void stroke(float[] fingers) {
+    /** Moves each finger in a straight line, mostly along an axis. */
+    private void moveFingers(float[] fingers) {
         float[] step = new float[fingers.length];
         for (int at = 0; at < fingers.length; at += 3) {
             int axis = random.nextInt(2);
@@ -212,12 +212,12 @@ final class RandomScript extends HandScript {
             for (int i = 0; i < fingers.length; ++i) {
                 fingers[i] += step[i];
             }
-            send(Screen.MOVE, 0, fingers);
+            sendTouch(Screen.MOVE, 0, fingers);
         }
     }
 
     /** Not every event has a frame of its own. */
-    private void send(int action, int index, float[] fingers) {
+    private void sendTouch(int action, int index, float[] fingers) {
         screen.touch(action, index, fingers.clone());
         if (random.nextInt(4) != 0) {
             tick(FRAME_MS);
@@ -232,7 +232,7 @@ final class RandomScript extends HandScript {
 
     private void expectRest() {
         for (int step = 0; ask(() -> frame(REST_STEP_MS)); ++step) {
-            if (step == STEPS_TO_REST) {
+            if (step == MAX_STEPS_TO_REST) {
                 save(Path.of("failed-" + name + ".png"));
                 throw new AssertionError("The page does not come to rest");
             }
@@ -244,11 +244,11 @@ final class RandomScript extends HandScript {
         BufferedImage whole = screen.newPicture();
         ask(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
-            look(pieced);
+            readPicture(pieced);
             screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
-            look(whole);
+            readPicture(whole);
             return null;
         });
         Rectangle wrong = differingPart(pieced, whole);
@@ -265,7 +265,7 @@ final class RandomScript extends HandScript {
         Rectangle part = new Rectangle(0, 0, -1, -1);
         int width = first.getWidth();
         for (int i = 0; i < a.length; ++i) {
-            if (a[i] != b[i] && difference(a[i], b[i]) > noise(b, i, width)) {
+            if (a[i] != b[i] && difference(a[i], b[i]) > getTolerance(b, i, width)) {
                 part.add(new Rectangle(i % width, i / width, 1, 1));
             }
         }
@@ -273,7 +273,7 @@ final class RandomScript extends HandScript {
     }
 
     /** Where a rectangle cuts a smoothed edge, Skia covers the pixels on that edge a little otherwise. */
-    private static int noise(int[] pixels, int at, int width) {
+    private static int getTolerance(int[] pixels, int at, int width) {
         int contrast = 0;
         for (int step : new int[] {1, width}) {
             int before = pixels[Math.max(at - step, 0)];

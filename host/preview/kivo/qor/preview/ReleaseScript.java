@@ -87,7 +87,7 @@ final class ReleaseScript extends HandScript {
 
     // The script, of which only the input counts. -------------------------------------------------
 
-    private void act(Runnable step) {
+    private void runAndRecord(Runnable step) {
         if (isRecording) {
             input.add(step);
         }
@@ -96,22 +96,22 @@ final class ReleaseScript extends HandScript {
 
     @Override
     public void tick(int milliseconds) {
-        act(() -> super.tick(milliseconds));
+        runAndRecord(() -> super.tick(milliseconds));
     }
 
     @Override
     void pause() {
-        act(super::pause);
+        runAndRecord(super::pause);
     }
 
     @Override
     protected void touch(int action, float x, float y) {
-        act(() -> super.touch(action, x, y));
+        runAndRecord(() -> super.touch(action, x, y));
     }
 
     @Override
     protected void press(Key key, boolean down) {
-        act(() -> super.press(key, down));
+        runAndRecord(() -> super.press(key, down));
     }
 
     @Override

@@ -70,7 +70,7 @@ final class RowsDemo extends ListDemo {
         protected void onBindComponentOwner(Row row, int position) {
             row.photo.show(position);
             row.name.setText(Photo.nameOf(position));
-            row.walk.setText(Photo.walkTo(position));
+            row.walk.setText(Photo.describeWalk(position));
             row.number.setText(numberOf(position));
         }
     }
@@ -129,13 +129,13 @@ final class RowsDemo extends ListDemo {
         script.tick(SETTLE_MS);
         script.expectOtherPixel("it bounces back", first, WHITE);
 
-        flingOn(script);
+        flingTowardsEnd(script);
         int far = script.ask(manager::findFirstVisiblePosition);
         script.expect("a fling goes further than the finger", () -> far > 10);
         expectRows(script, "and leaves the rows in order", far + 1);
 
         jumpTo(script, COUNT - 10);
-        flingOn(script);
+        flingTowardsEnd(script);
         expectEnd(script, "a fling comes to rest at the end");
     }
 

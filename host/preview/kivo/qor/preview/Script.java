@@ -30,7 +30,7 @@ abstract class Script extends Hand {
     }
 
     private static final int TOLERANCE = 6;
-    private static final long PATIENCE_NS = TimeUnit.SECONDS.toNanos(20);
+    private static final long TIMEOUT_NS = TimeUnit.SECONDS.toNanos(20);
 
     /** In a window, where time passes by itself. */
     Script(Screen screen) {
@@ -126,7 +126,7 @@ abstract class Script extends Hand {
     private void await(int stepMs, BooleanSupplier holds, Supplier<String> failure) {
         long start = System.nanoTime();
         while (!holds.getAsBoolean()) {
-            if (System.nanoTime() - start > PATIENCE_NS) {
+            if (System.nanoTime() - start > TIMEOUT_NS) {
                 throw new AssertionError("Expected that " + failure.get());
             }
             pause();

@@ -150,7 +150,7 @@ final class ScrollingPage implements Page {
             place(panel, tile(COLORS[i]), 24, TOP + 52 * i + 10, 24, 24);
             entries[i] = place(panel, label(TABS[i], WHITE, 15), 12, TOP + 52 * i, DRAWER - 24, 44);
             entries[i].setPadding(dp(50), 0, 0, 0);
-            Keys.contrast(entries[i], 10);
+            Keys.addContrastBorder(entries[i], 10);
             entries[i].setClickedListener(self -> {
                 tabs.selectTab(position);
                 drawer.closeSmoothly();
@@ -182,8 +182,8 @@ final class ScrollingPage implements Page {
     }
 
     private static void scrollByKeys(ScrollView view) {
-        Keys.round(view, RADIUS);
-        Keys.step(view, Key.UP, Key.DOWN, step -> view.smoothScrollBy(0, step * dp(KEY_SCROLL)));
+        Keys.roundFocusBorder(view, RADIUS);
+        Keys.stepWithArrows(view, Key.UP, Key.DOWN, step -> view.smoothScrollBy(0, step * dp(KEY_SCROLL)));
     }
 
     private static Component article() {
@@ -233,7 +233,7 @@ final class ScrollingPage implements Page {
         flipper.setAnimations(new AnimatorProperty().moveFromY(dp(HEIGHT)).moveToY(0),
                 new AnimatorProperty().moveToY(-dp(HEIGHT)));
         flipper.setClickedListener(self -> flipper.showNext());
-        Keys.contrast(flipper, RADIUS);
+        Keys.addContrastBorder(flipper, RADIUS);
         return flipper;
     }
 

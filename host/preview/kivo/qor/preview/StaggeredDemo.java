@@ -59,7 +59,7 @@ final class StaggeredDemo extends ListDemo {
             pin.photo.setLayoutConfig(new LayoutConfig(MATCH_PARENT, heightOf(position)));
             pin.photo.show(position);
             pin.name.setText(Photo.nameOf(position));
-            pin.walk.setText(Photo.walkTo(position));
+            pin.walk.setText(Photo.describeWalk(position));
         }
     }
 
@@ -86,7 +86,7 @@ final class StaggeredDemo extends ListDemo {
     @Override
     void play(Script script) {
         expectStart(script, "the third item goes below the shorter of the first two");
-        flingOn(script);
+        flingTowardsEnd(script);
         int far = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
         script.expect("a fling goes on to later items", () -> far > 6);
         expectPins(script, "which have their own heights", far + 1, far + 2);

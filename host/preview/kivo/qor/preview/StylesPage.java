@@ -64,7 +64,7 @@ final class StylesPage implements Page {
     }
 
     @Override
-    public void calm() {
+    public void stopEndlessMotion() {
         page.clearFocus();  // a cursor blinks
     }
 
@@ -165,7 +165,7 @@ final class StylesPage implements Page {
         breakfast.setChecked(true);
         add(card, breakfast, PADDING - BOX / 2f, CARD_TOP + 4, INNER - SWITCH, ROW);
 
-        Keys.round(balcony, ROW / 2f);
+        Keys.roundFocusBorder(balcony, ROW / 2f);
         balcony.setTrackElement(gradient(ROW / 2f, MIST));
         balcony.setButtonElement(disc(ROW - 8, INK));
         balcony.setThumbPadding(dp(4), 0);
@@ -185,7 +185,7 @@ final class StylesPage implements Page {
         });
         slider.setProgress(60);
         slider.setFocusedEffect(false);
-        Keys.step(slider, Key.LEFT, Key.RIGHT, step -> slider.setProgress(slider.getProgress() + 5 * step));
+        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> slider.setProgress(slider.getProgress() + 5 * step));
     }
 
     private void addNights(ComponentContainer card) {
@@ -198,14 +198,14 @@ final class StylesPage implements Page {
     private void addRating(ComponentContainer card) {
         rating.setStarElements(icon(STAR_SIZE, STAR, INK, 0), null, icon(STAR_SIZE, STAR, MIST, 0));
         rating.setScore(3);
-        Keys.step(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step));
+        Keys.stepWithArrows(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step));
         add(card, rating, PADDING - 2, CARD_TOP + 13, 5 * STAR_SIZE, STAR_SIZE);
     }
 
     // The script. ---------------------------------------------------------------------------------
 
     @Override
-    public void pose(Script script) {
+    public void prepareForPicture(Script script) {
         script.tap(tab(script, 1));
         script.tick(SETTLE_MS);
     }

@@ -121,8 +121,8 @@ final class TreskPage implements Page {
         place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER / 2f - 2, WIDEST, 4);
         place(slider, reach, PADDING, SLIDER / 2f - 2, WIDEST, 4);
         place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER - KNOB) / 2f, KNOB, KNOB);
-        Keys.round(slider, SLIDER / 2f);
-        Keys.step(slider, Key.LEFT, Key.RIGHT, step -> setWidth(reach.getWidth() + step * dp(STEP)));
+        Keys.roundFocusBorder(slider, SLIDER / 2f);
+        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> setWidth(reach.getWidth() + step * dp(STEP)));
         slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {

@@ -60,7 +60,7 @@ final class WidgetsPage implements Page {
     }
 
     @Override
-    public void calm() {
+    public void stopEndlessMotion() {
         page.clearFocus();  // a cursor blinks
     }
 
@@ -183,7 +183,7 @@ final class WidgetsPage implements Page {
         chosen.setText(LETTERS[2]);
         index.setExpanded(true);
         index.setBackground(disc(INDEX, 0));
-        Keys.step(index, Key.UP, Key.DOWN, step -> {
+        Keys.stepWithArrows(index, Key.UP, Key.DOWN, step -> {
             int letter = Math.floorMod(chosen.getText().charAt(0) - 'A' + step, LETTERS.length);
             index.select(letter);
             chosen.setText(LETTERS[letter]);
@@ -193,7 +193,7 @@ final class WidgetsPage implements Page {
     // The script. ---------------------------------------------------------------------------------
 
     @Override
-    public void pose(Script script) {
+    public void prepareForPicture(Script script) {
         // A moving ring draws no selection.
         script.tickUntilPixel("the ring has opened", slot(script, 2, 8), VIOLET);
     }
@@ -238,7 +238,7 @@ final class WidgetsPage implements Page {
     }
 
     private void playIndex(Script script) {
-        pose(script);
+        prepareForPicture(script);
         script.drag(slot(script, 10, 0), slot(script, 12, 0));
         script.expect("the finger chooses", () -> chosen.getText().equals("M"));
         script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);

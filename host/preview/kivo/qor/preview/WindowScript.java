@@ -16,7 +16,7 @@ final class WindowScript extends Script {
             Key.UP, "Up", Key.DOWN, "Down", Key.LEFT, "Left", Key.RIGHT, "Right");
 
     private final ScreenWindow window;
-    private final Robot eye = new Robot();
+    private final Robot robot = new Robot();
 
     WindowScript(ScreenWindow window) throws AWTException {
         super(window.screen);
@@ -42,7 +42,7 @@ final class WindowScript extends Script {
 
     @Override
     public void tick(int milliseconds) {
-        eye.delay(milliseconds);
+        robot.delay(milliseconds);
     }
 
     @Override
@@ -53,7 +53,7 @@ final class WindowScript extends Script {
     @Override
     int pixel(Spot spot) {
         Point point = window.toDesktop(spot.x(), spot.y());
-        return eye.getPixelColor(point.x, point.y).getRGB();
+        return robot.getPixelColor(point.x, point.y).getRGB();
     }
 
     @Override

@@ -39,7 +39,7 @@ public final class EarlyRelease {
 
     /** Takes note of all objects that are made from now on. */
     public static void begin() {
-        NativeObject.releases = (object, release) -> {
+        NativeObject.releaseObserver = (object, release) -> {
             RELEASES.put(object.handle, release);
         };
     }

@@ -27,7 +27,7 @@ import org.junit.Test;
 public class AnimatorTest {
     private static final int FRAME = 16;
 
-    private final List<Object> heard = new ArrayList<>();
+    private final List<Object> events = new ArrayList<>();
     private final List<Animator> kept = new ArrayList<>();
     private ComponentContainer root;
     private Component box;
@@ -54,13 +54,13 @@ public class AnimatorTest {
     private <T> T listener(Class<T> type, Animator animator) {
         return type.cast(Proxy.newProxyInstance(type.getClassLoader(), new Class<?>[] {type},
                 (proxy, method, arguments) ->
-                        heard.add(arguments[0] == animator ? method.getName() : "stranger")));
+                        events.add(arguments[0] == animator ? method.getName() : "stranger")));
     }
 
     private AnimatorValue value(int frames) {
         AnimatorValue animator = keep(new AnimatorValue());
         animator.setDuration(frames * FRAME);
-        animator.setValueUpdateListener((source, value) -> heard.add(source == animator ? value : source));
+        animator.setValueUpdateListener((source, value) -> events.add(source == animator ? value : source));
         return animator;
     }
 
@@ -68,9 +68,9 @@ public class AnimatorTest {
         for (int i = 0; i < 100 && tick(); i++) {}
     }
 
-    private void assertHeard(Object... events) {
-        assertEquals(List.of(events), heard);
-        heard.clear();
+    private void assertEvents(Object... expected) {
+        assertEquals(List.of(expected), events);
+        events.clear();
     }
 
     /** x, y, alpha, the two scales, rotation. */
@@ -102,18 +102,18 @@ public class AnimatorTest {
                 assertTrue(Animator.nativeIsPaused(h) && !a.isRunning());
                 Animator.nativeResumeAnimator(h);
                 Animator.nativeCancelAnimator(h);
-                assertHeard("onStart", "onPause", "onResume", "onStop", "onCancel");
+                assertEvents("onStart", "onPause", "onResume", "onStop", "onCancel");
                 a.start();
                 a.end();
                 a.start();
                 a.stop();
-                assertHeard("onStart", "onStop", "onEnd", "onStart", "onStop");
+                assertEvents("onStart", "onStop", "onEnd", "onStart", "onStop");
 
                 a.nativeSetStartListener(h, null); // the fields stay
                 a.start();
                 Animator.nativePauseAnimator(h);
                 a.end();
-                assertHeard("onPause");
+                assertEvents("onPause");
             }
         });
     }
@@ -136,7 +136,7 @@ public class AnimatorTest {
             group.start();
         });
         playOut();
-        assertHeard(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
+        assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
     }
 
     @Test
@@ -153,7 +153,7 @@ public class AnimatorTest {
             });
             animator.start();
             animator.end();
-            assertHeard(-1f);
+            assertEvents(-1f);
         });
     }
 
@@ -165,7 +165,7 @@ public class AnimatorTest {
             fade.setStateChangedListener(new Animator.StateChangedListener() {
                 @Override
                 public void onEnd(Animator source) {
-                    heard.add("onEnd");
+                    events.add("onEnd");
                 }
             });
             fade.setDuration(4 * FRAME);
@@ -175,7 +175,7 @@ public class AnimatorTest {
         collectGarbage();
         playOut();
         onUiThread(() -> {
-            assertHeard("onEnd");
+            assertEvents("onEnd");
             assertEquals(0, lookOf(box)[2], 0);
         });
         collectGarbage();
@@ -203,7 +203,7 @@ public class AnimatorTest {
             Animator.AnimatorCleaner.nativeAnimatorRelease(set);
         });
         onUiThread(play[0]::run);
-        assertHeard(5f, -1f);
+        assertEvents(5f, -1f);
     }
 
     @Test
@@ -215,7 +215,7 @@ public class AnimatorTest {
             member.setStateChangedListener(new Animator.StateChangedListener() {
                 @Override
                 public void onStop(Animator source) {
-                    heard.add(Thread.currentThread() == ui);
+                    events.add(Thread.currentThread() == ui);
                 }
             });
             handle[0] = AnimatorGroup.nativeGetAnimatorSetHandle();
@@ -223,7 +223,7 @@ public class AnimatorTest {
             Animator.nativeStartAnimator(handle[0]);
         });
         Animator.AnimatorCleaner.nativeAnimatorRelease(handle[0]);
-        onUiThread(() -> assertHeard(true));
+        onUiThread(() -> assertEvents(true));
     }
 
     @Test
@@ -318,10 +318,10 @@ public class AnimatorTest {
                 Component child = new Component();
                 root.addComponent(child);
                 Events.traverse(root.getHandle());
-                heard.add(lookOf(child)[2]);
+                events.add(lookOf(child)[2]);
             }
             root.setComponentTransition(null);
-            assertHeard("onStart", 0.25f, "onStop", "onEnd", 1f); // the engine's own only shows it faded
+            assertEvents("onStart", 0.25f, "onStop", "onEnd", 1f); // the engine's own only shows it faded
         });
     }
 
@@ -329,7 +329,7 @@ public class AnimatorTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ZeroHandles.of(Animator.class).on(value(1))
-                    .log("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
+                    .expectLog("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
                     .assertTheRestIsSilent();
             for (Class<?> type : List.of(AnimatorValue.class, AnimatorGroup.class,
                          AnimatorProperty.class, AnimatorVector.class, ComponentTransition.class)) {

@@ -12,7 +12,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class ButtonsTest {
-    private final List<Object> heard = new ArrayList<>();
+    private final List<Object> events = new ArrayList<>();
 
     private static List<Integer> thumbOf(Switch button) {
         long handle = button.getHandle();
@@ -37,8 +37,8 @@ public class ButtonsTest {
                 button.setChecked(false);
                 assertEquals(0xFF00FF00, button.nativeGetTextColor(handle));
 
-                heard.clear();
-                button.setCheckedStateChangedListener((who, on) -> heard.addAll(List.of(who, on)));
+                events.clear();
+                button.setCheckedStateChangedListener((who, on) -> events.addAll(List.of(who, on)));
                 button.nativeToggle(handle);
                 button.setChecked(true);
                 button.setChecked(false);
@@ -46,7 +46,7 @@ public class ButtonsTest {
                 button.nativeSetCheckedListener(handle, null);
                 button.setChecked(true);
                 assertTrue(button.isChecked());
-                assertEquals(List.of(button, true, button, false), heard);
+                assertEquals(List.of(button, true, button, false), events);
             }
         });
     }
@@ -91,7 +91,7 @@ public class ButtonsTest {
             RadioButton last = new RadioButton();
             last.setId(77);
             List.of(new Button(), new RadioButton(), last).forEach(group::addComponent);
-            group.setMarkChangedListener((who, index) -> heard.add(who == group ? index : who));
+            group.setMarkChangedListener((who, index) -> events.add(who == group ? index : who));
             group.mark(1);
             last.setChecked(true);
             group.mark(-2);
@@ -103,7 +103,7 @@ public class ButtonsTest {
             group.mark(2);
             group.nativeRadioContainerClear(group.getHandle());
             assertFalse(last.isChecked());
-            assertEquals(List.of(1, 2, -1), heard);
+            assertEquals(List.of(1, 2, -1), events);
         });
     }
 

@@ -409,7 +409,7 @@ public class ComponentTest {
             ZeroHandles.of(VelocityDetector.class).assertTheRestIsSilent();
             ZeroHandles.of(ComponentSaveState.class).assertTheRestIsSilent();
             ZeroHandles.of(ComponentTreeObserver.class)
-                    .answer(1L, "nativeGetComponentTreeObserverHandle")
+                    .expectResult(1L, "nativeGetComponentTreeObserverHandle")
                     .assertTheRestIsSilent();
             for (Method method : ComponentContainer.class.getMethods()) {
                 if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})

@@ -19,7 +19,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class DateTimePickersTest {
-    private static final List<String> heard = new ArrayList<>();
+    private static final List<String> events = new ArrayList<>();
 
     private static void assertLookReadsBack(Component picker, String kind) throws Exception {
         assertReadBack(picker, kind + "NormalTextSize", 11, kind + "SelectedTextSize", 12,
@@ -141,19 +141,19 @@ public class DateTimePickersTest {
             DatePicker date = new DatePicker();
             TimePicker time = new TimePicker();
             time.setTime(1, 2, 3);
-            heard.clear();
+            events.clear();
             date.setValueChangedListener((self, year, month, day) -> {
-                heard.add((self == date) + " " + year + "-" + month + "-" + day);
+                events.add((self == date) + " " + year + "-" + month + "-" + day);
                 self.setValueChangedListener(null);
             });
             time.setTimeChangedListener((self, hour, minute, second) -> {
-                heard.add((self == time) + " " + hour + ":" + minute + ":" + second);
+                events.add((self == time) + " " + hour + ":" + minute + ":" + second);
                 self.setTimeChangedListener(null);
             });
             date.updateDate(2020, 2, 29);
             date.updateDate(2011, 3, 4);
             time.setTime(4, 5, 6);
-            assertEquals(List.of("true 2020-2-29", "true 4:2:3"), heard);
+            assertEquals(List.of("true 2020-2-29", "true 4:2:3"), events);
         });
     }
 
@@ -188,40 +188,40 @@ public class DateTimePickersTest {
             DatePicker date = new DatePicker() {
                 @Override
                 protected String formatNumber(int value) {
-                    heard.add("number " + value);
+                    events.add("number " + value);
                     return null;
                 }
 
                 @Override
                 protected String formatMonth(int month) {
-                    heard.add("month " + month);
+                    events.add("month " + month);
                     return "m";
                 }
             };
             TimePicker time = new TimePicker() {
                 @Override
                 protected String formatNumber(int value) {
-                    heard.add("time " + value);
+                    events.add("time " + value);
                     return null;
                 }
             };
             time.setTime(17, 40, 40);
-            heard.clear();
+            events.clear();
             date.updateDate(2020, 2, 20);
-            assertEquals(List.of(), heard);
+            assertEquals(List.of(), events);
             date.subscribeFormatters();
             time.set24Hour(false);
-            assertTrue(heard.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
-            assertFalse(heard.contains("number 2") || heard.contains("time 17"));
+            assertTrue(events.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
+            assertFalse(events.contains("number 2") || events.contains("time 17"));
 
-            heard.clear();
+            events.clear();
             DatePicker other = new DatePicker();
             other.updateDate(2020, 2, 20);
             other.setRowFormatters(month -> {
-                heard.add("month " + month);
+                events.add("month " + month);
                 return "m";
             }, null);
-            assertTrue(heard.contains("month 2"));
+            assertTrue(events.contains("month 2"));
         });
     }
 

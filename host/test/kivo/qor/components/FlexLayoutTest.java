@@ -37,7 +37,7 @@ public class FlexLayoutTest {
         List<Integer> specs;
         LayoutRequest request;
 
-        private void note(String call) {
+        private void recordCall(String call) {
             calls.add(call);
             onCall.accept(call);
             if (call.equals(failing)) {
@@ -48,25 +48,25 @@ public class FlexLayoutTest {
         @Override
         public void clearFlexItems() {
             calls.clear();
-            note("clear");
+            recordCall("clear");
         }
 
         @Override
         public void addFlexItem(FlexItem item) {
-            note("add " + item.component().getWidth());
+            recordCall("add " + item.component().getWidth());
         }
 
         @Override
         public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
             specs = List.of(width.spec(), height.spec());
-            note("measure");
+            recordCall("measure");
             return new Size(250, 500);
         }
 
         @Override
         public void layout(LayoutRequest request) {
             this.request = request;
-            note("layout");
+            recordCall("layout");
         }
     }
 

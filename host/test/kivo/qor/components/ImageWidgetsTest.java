@@ -34,7 +34,7 @@ import org.junit.Test;
 
 /** The image, the search bar, the two providers and the root container view. */
 public class ImageWidgetsTest {
-    private final List<List<Object>> heard = new ArrayList<>();
+    private final List<List<Object>> events = new ArrayList<>();
     private ComponentContainer root;
     private boolean answer;
 
@@ -50,14 +50,14 @@ public class ImageWidgetsTest {
                 type.getClassLoader(), new Class<?>[] {type}, (proxy, method, arguments) -> {
                     List<Object> call = new ArrayList<>(List.of(method.getName()));
                     call.addAll(arguments == null ? List.of() : List.of(arguments));
-                    heard.add(call);
+                    events.add(call);
                     return answer;
                 }));
     }
 
-    private void assertHeard(List<?>... calls) {
-        assertEquals(List.of(calls), heard);
-        heard.clear();
+    private void assertEvents(List<?>... calls) {
+        assertEquals(List.of(calls), events);
+        events.clear();
     }
 
     private static List<Integer> sizeOf(Image image) {
@@ -132,11 +132,11 @@ public class ImageWidgetsTest {
     public void aHolderGivesTheSizeAndIsReported() throws Exception {
         onUiThread(() -> {
             Image image = new Image();
-            image.mComponentObserverManager = (name, values) -> heard.add(List.of(name, values.length));
+            image.mComponentObserverManager = (name, values) -> events.add(List.of(name, values.length));
             image.nativeSetObserverManager(image.getHandle());
             image.setPixelMapHolder(Pixels.image(2, -1, -1));
             assertEquals(List.of(2, 1), sizeOf(image));
-            assertHeard(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
+            assertEvents(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
             image.setPixelMapHolder(null);
             assertEquals(List.of(0, 0), sizeOf(image));
         });
@@ -214,17 +214,17 @@ public class ImageWidgetsTest {
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
 
             bar.nativePerformClick(bar.searchButton.getHandle());
-            assertHeard(List.of("onClick", bar));
+            assertEvents(List.of("onClick", bar));
             Events.traverse(root.getHandle());
-            assertHeard(List.of("onFocusChange", bar.field, true));
+            assertEvents(List.of("onFocusChange", bar.field, true));
             bar.setQuery("größer", true);
             assertEquals("größer", bar.nativeGetSearchBarQuery(handle));
-            assertHeard(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
+            assertEvents(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
             pressEnter(bar.field);
-            assertHeard(List.of("onQuerySubmit", "größer"));
+            assertEvents(List.of("onQuerySubmit", "größer"));
             bar.setQuery("", true);
             pressEnter(bar.field);
-            assertHeard(List.of("onQueryChanged", ""));
+            assertEvents(List.of("onQueryChanged", ""));
 
             bar.nativeSetSearchBarOnQueryTextListener(handle, null);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
@@ -236,7 +236,7 @@ public class ImageWidgetsTest {
             answer = false;
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertTrue(bar.nativeIsSearchBarIconified(handle));
-            assertHeard(List.of("onFold"), List.of("onFold"));
+            assertEvents(List.of("onFold"), List.of("onFold"));
         });
     }
 
@@ -248,9 +248,9 @@ public class ImageWidgetsTest {
             SurfaceProvider surface = new SurfaceProvider();
             surface.nativeSetOnLayoutChangeCallback(surface.getHandle());
             show(surface);
-            assertHeard(List.of("onFirstLayout", surface), List.of("onSetPosition", surface, 10f, 20f));
+            assertEvents(List.of("onFirstLayout", surface), List.of("onSetPosition", surface, 10f, 20f));
             surface.setSize(30, 40);
-            assertHeard(List.of("onSetWidth", surface, 30), List.of("onSetHeight", surface, 40));
+            assertEvents(List.of("onSetWidth", surface, 30), List.of("onSetHeight", surface, 40));
             SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER = null;
             surface.setSize(5, 5);
 
@@ -259,12 +259,12 @@ public class ImageWidgetsTest {
             TextureProvider texture = new TextureProvider();
             texture.nativeSetOnLayoutChangeCallback(texture.getHandle());
             show(texture);
-            assertHeard(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
+            assertEvents(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
                     List.of("onSetAbsPosition", texture, 10, 20));
             texture.nativeRemoveFromWindow(texture.getHandle());
             texture.nativeRequestLayout(texture.getHandle());
             Events.traverse(root.getHandle());
-            assertEquals(List.of("onFirstLayout", texture), heard.get(0));
+            assertEquals(List.of("onFirstLayout", texture), events.get(0));
         });
     }
 
@@ -283,7 +283,7 @@ public class ImageWidgetsTest {
             assertEquals(List.of("RootContainerView, onSlidelistener = null"),
                     EngineLog.errorsOf(() -> view.nativeSetOnSlideCallback(handle, null)));
             Events.fire(handle, "long stroke", null, false);
-            assertHeard(List.of("onSlideStart", view));
+            assertEvents(List.of("onSlideStart", view));
         });
     }
 }

@@ -71,19 +71,19 @@ public class IndexAndBadgesTest {
     @Test
     public void theListenerHearsOfAPressWithTheNextFrame() throws Exception {
         onUiThread(() -> {
-            List<Integer> heard = new ArrayList<>();
+            List<Integer> events = new ArrayList<>();
             Paint ring = new Paint();
             ring.setStroke(20);
             IndexBar bar = new IndexBar();
             bar.setIndexStrings(STRINGS, new Paint());
             bar.setPaints(ring, new Paint(), new Paint());
-            bar.setOnSelectedListener(heard::add);
+            bar.setOnSelectedListener(events::add);
             ComponentContainer root = root();
             place(root, bar, -65, -35, 80);  // its third slot is where the finger goes down
             Events.traverse(root.getHandle());
             Events.fire(bar.getHandle(), "press", null, false);
             Events.traverse(root.getHandle());
-            assertEquals(List.of(2), heard);
+            assertEquals(List.of(2), events);
 
             bar.setOnSelectedListener(null);
             bar.select(0);
@@ -140,7 +140,7 @@ public class IndexAndBadgesTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ZeroHandles.of(IndexBar.class).on(new IndexBar())
-                    .answer(-1, "nativeGetSelectedCount")
+                    .expectResult(-1, "nativeGetSelectedCount")
                     .assertTheRestIsSilent();
             ZeroHandles.of(EventBadge.class).on(new EventBadge()).assertTheRestIsSilent();
             ZeroHandles.of(CornerMark.class).on(new CornerMark()).assertTheRestIsSilent();

@@ -162,13 +162,13 @@ public class ListContainerTest {
         touch(UP, y);
     }
 
-    private List<String> heard() {
+    private List<String> takeEvents() {
         List<String> all = new ArrayList<>();
         events.drainTo(all);
         return all;
     }
 
-    private boolean hear(String what, ListContainer from, Component item, int position, long id) {
+    private boolean recordEvent(String what, ListContainer from, Component item, int position, long id) {
         boolean known = from == list && item == list.getComponentAt(position);
         return events.add(what + " " + position + " " + (char) id + (known ? "" : " of a stranger"));
     }
@@ -186,7 +186,7 @@ public class ListContainerTest {
             assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));
         }));
         assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
-        assertTrue(heard().contains("finished"));
+        assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
         assertTrue("made " + letters.made, letters.made <= 12);
@@ -260,38 +260,38 @@ public class ListContainerTest {
             list.nativeSetFilterText(handle, "x");
             list.nativeSetFilterText(handle, "\u00e4y");
             assertEquals("\u00e4y", list.nativeGetFilterText(handle));
-            assertEquals(List.of(), heard());
+            assertEquals(List.of(), takeEvents());
         }));
-        assertEquals(List.of("filter \u00e4y"), heard());
+        assertEquals(List.of("filter \u00e4y"), takeEvents());
         shownAfter(() -> {
             list.nativeSetFilterText(handle, "z");
             list.nativeSetFilterText(handle, null);
             assertEquals("", list.nativeGetFilterText(handle));
         });
-        assertEquals(List.of(), heard());
+        assertEquals(List.of(), takeEvents());
     }
 
     @Test
     public void tapsClickAndSelectUntilTheListenersAreRemoved() throws Exception {
         onUiThread(() -> {
-            list.setItemClickedListener((from, item, at, id) -> hear("click", from, item, at, id));
-            list.setItemSelectedListener((from, item, at, id) -> hear("select", from, item, at, id));
+            list.setItemClickedListener((from, item, at, id) -> recordEvent("click", from, item, at, id));
+            list.setItemSelectedListener((from, item, at, id) -> recordEvent("select", from, item, at, id));
         });
         tap(40);
         tap(45);
-        assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), heard());
+        assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), takeEvents());
         onUiThread(() -> {
             list.setItemClickedListener(null);
             list.nativeSetItemSelectedCallback(handle, null);
         });
         tap(70);
-        assertEquals(List.of(), heard());
+        assertEquals(List.of(), takeEvents());
         onUiThread(() -> assertEquals(2, list.getSelectedItemIndex()));
     }
 
     private void holdTheFirstItemAndDragIt() throws Exception {
         onUiThread(() -> list.setItemLongClickedListener(
-                (from, item, at, id) -> hear("hold", from, item, at, id)));
+                (from, item, at, id) -> recordEvent("hold", from, item, at, id)));
         touch(DOWN, 5);
         assertEquals("hold 0 a", events.poll(20, TimeUnit.SECONDS));
         touch(MOVE, 75);
@@ -301,14 +301,14 @@ public class ListContainerTest {
     @Test
     public void theProviderHearsWhereAnItemWasDropped() throws Exception {
         holdTheFirstItemAndDragIt();
-        assertEquals(List.of("moved 0 2"), heard());
+        assertEquals(List.of("moved 0 2"), takeEvents());
         settle();
     }
 
     @Test
     public void theHostsAnimationTakesThePlaceOfTheReordering() throws Exception {
         list.mItemLongPressAnimationListener = new ListContainer.ItemLongPressAnimationListener() {
-            void hear(String step, LongPressInfo info, ComponentContainer from) {
+            void recordEvent(String step, LongPressInfo info, ComponentContainer from) {
                 events.add(step + " " + ((Item) info.component()).letter + " "
                         + info.localPoint().position[1] + " " + info.startX() + " " + info.startY()
                         + " " + info.offset().position[1] + " " + (from == list));
@@ -316,24 +316,24 @@ public class ListContainerTest {
 
             @Override
             public void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer from) {
-                hear("start", info, from);
+                recordEvent("start", info, from);
             }
 
             @Override
             public void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer from) {
-                hear("move", info, from);
+                recordEvent("move", info, from);
             }
 
             @Override
             public void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer from) {
-                hear("end", info, from);
+                recordEvent("end", info, from);
             }
         };
         onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
                 handle, list.mItemLongPressAnimationListener));
         holdTheFirstItemAndDragIt();
         assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
-                "end a 75.0 10.0 5.0 0.0 true"), heard());
+                "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
 
     @Test
@@ -363,13 +363,13 @@ public class ListContainerTest {
             assertTrue(first.nativeGetAlpha(first.getHandle()) < 1);
             assertEquals(1, third.nativeGetAlpha(third.getHandle()), 0);
         });
-        List<String> asked = heard();
+        List<String> asked = takeEvents();
         assertTrue(asked.contains("scale 2") && !asked.contains("snap 0"));
         shownAfter(() -> {
             list.setCentralScrollMode(1);
             list.setBoundaryLines(1, 0);  // lays the items out again
         });
-        assertTrue(heard().contains("snap 0"));
+        assertTrue(takeEvents().contains("snap 0"));
     }
 
     @Test
@@ -442,7 +442,7 @@ public class ListContainerTest {
         }));
         assertNull(CallbackHelper.find(unowned[0]));
         assertEquals("", shownAfter(letters::notifyDataChanged));
-        assertEquals(List.of(), heard());
+        assertEquals(List.of(), takeEvents());
     }
 
     @Test
@@ -536,7 +536,7 @@ public class ListContainerTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(ListContainer.class).on(list).answer("", "nativeGetFilterText")
+            ZeroHandles.of(ListContainer.class).on(list).expectResult("", "nativeGetFilterText")
                     .assertTheRestIsSilent();
             ZeroHandles.of(BaseItemProvider.class).assertTheRestIsSilent();
         });

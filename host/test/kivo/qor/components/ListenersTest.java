@@ -28,7 +28,7 @@ import org.junit.Test;
 public class ListenersTest {
     private record Pointer() implements TouchEvent, MouseEvent {}
 
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
     private ComponentContainer c;
     private long h;
@@ -54,13 +54,13 @@ public class ListenersTest {
         return value == c ? "c" : String.valueOf(value).replaceAll("\\w+=", "");
     }
 
-    /** Puts a listener into the field that notes its calls, and gives `answer` or 42. */
-    private Object listen(String fieldName) throws Exception {
+    /** Sets the field to a listener that records its calls, and returns `answer` or, as an int, 42. */
+    private Object setRecordingListener(String fieldName) throws Exception {
         Field field = ComponentContainer.class.getField(fieldName);
         Object listener = Proxy.newProxyInstance(getClass().getClassLoader(),
                 new Class<?>[] {field.getType()}, (proxy, method, arguments) -> {
                     Stream<Object> all = arguments == null ? Stream.empty() : Stream.of(arguments);
-                    heard.add(all.map(this::textOf)
+                    events.add(all.map(this::textOf)
                             .collect(Collectors.joining(" ", method.getName() + "(", ")")));
                     return method.getReturnType() == int.class ? (Object) 42 : (Object) answer;
                 });
@@ -73,9 +73,9 @@ public class ListenersTest {
         ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(c, h, listener);
     }
 
-    private void assertHeard(String... calls) {
-        assertEquals(List.of(calls), heard);
-        heard.clear();
+    private void assertEvents(String... calls) {
+        assertEquals(List.of(calls), events);
+        events.clear();
     }
 
     private int fire(String kind) {
@@ -122,14 +122,14 @@ public class ListenersTest {
                 makeScene();
                 c.nativeSetTouchFocusable(h, true);
                 c.nativeRequestFocus(h);
-                install("nativeSet" + k.install, k.field, listen(k.field));
+                install("nativeSet" + k.install, k.field, setRecordingListener(k.field));
                 assertEquals(k.event, k.answer, fire(k.event));
-                String calls = heard.stream().distinct().collect(Collectors.joining());
+                String calls = events.stream().distinct().collect(Collectors.joining());
                 assertEquals(k.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
-                heard.clear();
+                events.clear();
                 install("nativeSet" + k.install, k.field, null);
                 fire(k.event);
-                assertHeard();
+                assertEvents();
             }
         });
     }
@@ -163,28 +163,28 @@ public class ListenersTest {
         onUiThread(() -> {
             for (Case k : cases) {
                 makeScene();
-                install("nativeSet" + k.install, k.field, listen(k.field));
-                heard.clear();
+                install("nativeSet" + k.install, k.field, setRecordingListener(k.field));
+                events.clear();
                 k.action.run();
-                assertTrue(k.call + " in " + heard, heard.stream().anyMatch(s -> s.startsWith(k.call)));
+                assertTrue(k.call + " in " + events, events.stream().anyMatch(s -> s.startsWith(k.call)));
             }
 
             makeScene();
-            c.nativeSetOnDragCallback(h, 1, (Component.DraggedListener) listen("mDraggedListener"));
-            heard.clear();
+            c.nativeSetOnDragCallback(h, 1, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
+            events.clear();
             assertTrue(c.nativePerformNewDrag(h));
-            assertTrue(heard.toString(), heard.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
-            heard.clear();
+            assertTrue(events.toString(), events.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
+            events.clear();
 
             c.nativeOnWindowBlurListener(
-                    h, (ComponentContainer.WindowBlurListener) listen("mWindowBlurListener"));
+                    h, (ComponentContainer.WindowBlurListener) setRecordingListener("mWindowBlurListener"));
             fire("window blur");
             c.nativeOnWindowBlurListener(h, null);
             fire("window blur");
-            assertHeard("onWindowBlur()");
+            assertEvents("onWindowBlur()");
 
-            listen("mScrolledListenerInternal");
-            listen("mComponentObserverManager");
+            setRecordingListener("mScrolledListenerInternal");
+            setRecordingListener("mComponentObserverManager");
             c.nativeEnableScrolledListener(h, true);
             c.nativeSetObserverManager(h);
             c.nativeScrollTo(h, 3, 4);
@@ -192,14 +192,14 @@ public class ListenersTest {
             fire("property");
             c.nativeEnableScrolledListener(h, false);
             c.nativeScrollTo(h, 0, 0);
-            assertHeard("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
+            assertEvents("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
         });
     }
 
     private String namesHeardOf(String kind) {
-        heard.clear();
+        events.clear();
         fire(kind);
-        return heard.stream().map(call -> call.replaceAll("onDrag|\\(c DragInfo.*", "")).distinct()
+        return events.stream().map(call -> call.replaceAll("onDrag|\\(c DragInfo.*", "")).distinct()
                 .collect(Collectors.joining(" "));
     }
 
@@ -209,12 +209,12 @@ public class ListenersTest {
             makeScene();
             root.setClickedListener(rival -> {});
             c.setDraggedListener(
-                    Component.DRAG_HORIZONTAL, (Component.DraggedListener) listen("mDraggedListener"));
+                    Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
             assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf("long stroke"));
             assertEquals("Down Cancel", namesHeardOf("short stroke"));
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
                 assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf(stroke));
-                String end = heard.get(heard.size() - 1);
+                String end = events.get(events.size() - 1);
                 assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
             }
             answer = false;
@@ -226,12 +226,12 @@ public class ListenersTest {
     public void aTouchListenerHearsTheEndWhenItsComponentIsRemoved() throws Exception {
         onUiThread(() -> {
             makeScene();
-            c.setTouchListener((Component.InnerTouchEventListener) listen("mInnerTouchListener"));
+            c.setTouchListener((Component.InnerTouchEventListener) setRecordingListener("mInnerTouchListener"));
             fire("press");
-            heard.clear();
+            events.clear();
             root.removeComponent(c);
             Events.traverse(root.getHandle());
-            assertHeard("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
+            assertEvents("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
         });
     }
 
@@ -316,7 +316,7 @@ public class ListenersTest {
     public void aPairOfBindCallbacksGoesByItsPosition() throws Exception {
         onUiThread(() -> {
             makeScene();
-            listen("mBindStateChangedListener");
+            setRecordingListener("mBindStateChangedListener");
             c.nativeAddBindStateChangeCallback(h);
             c.nativeAddBindStateChangeCallback(h);
             c.nativeRemoveBindStateChangeCallback(h, 1);
@@ -324,7 +324,7 @@ public class ListenersTest {
             root.removeComponent(c);
             root.addComponent(c);
             Events.traverse(root.getHandle());
-            assertHeard("onComponentUnboundFromWindow(c)", "onComponentBoundToWindow(c)");
+            assertEvents("onComponentUnboundFromWindow(c)", "onComponentBoundToWindow(c)");
         });
     }
 
@@ -340,14 +340,14 @@ public class ListenersTest {
 
                 @Override
                 protected void onRtlPropertiesChangedFromNative(int direction) {
-                    heard.add("direction " + direction);
+                    events.add("direction " + direction);
                 }
             };
             arabic.nativeSubscribeRtlPropertiesChangedCallback(arabic.getHandle());
             arabic.nativeRequestLayout(arabic.getHandle());
             arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);
             assertTrue(arabic.nativeIsRtl(arabic.getHandle()));
-            assertEquals("direction 1", heard.get(heard.size() - 1));
+            assertEquals("direction 1", events.get(events.size() - 1));
         });
     }
 
@@ -358,32 +358,32 @@ public class ListenersTest {
             ComponentTreeObserver observer = new ComponentTreeObserver() {
                 @Override
                 protected void dispatchOnWindowFocusChanged(boolean focused) {
-                    heard.add("window " + focused);
+                    events.add("window " + focused);
                 }
 
                 @Override
                 protected void dispatchOnWindowAttached() {
-                    heard.add("attached");
+                    events.add("attached");
                 }
 
                 @Override
                 protected void dispatchOnWindowDetached() {
-                    heard.add("detached");
+                    events.add("detached");
                 }
 
                 @Override
                 protected void dispatchOnScrollChanged() {
-                    heard.add("scrolled");
+                    events.add("scrolled");
                 }
 
                 @Override
                 protected void dispatchOnGlobalLayout() {
-                    heard.add("layout");
+                    events.add("layout");
                 }
 
                 @Override
                 protected void dispatchOnGlobalFocusChanged(Component before, Component now) {
-                    heard.add(textOf(before) + " to " + textOf(now));
+                    events.add(textOf(before) + " to " + textOf(now));
                 }
             };
             for (Component observed : List.of(root, c)) {
@@ -394,16 +394,16 @@ public class ListenersTest {
             Events.traverse(root.getHandle());
             c.nativeSetTouchFocusable(h, true);
             c.nativeRequestFocus(h);
-            assertHeard("layout", "null to c");
+            assertEvents("layout", "null to c");
             c.nativeClearFocus(h);
-            heard.clear();
+            events.clear();
             fire("window focus");
             c.nativeScrollTo(h, 3, 4);
             root.removeComponent(c);
-            assertHeard("window true", "scrolled", "detached");
+            assertEvents("window true", "scrolled", "detached");
             root.addComponent(c);
             Events.traverse(root.getHandle());
-            assertTrue(heard.toString(), heard.contains("attached"));
+            assertTrue(events.toString(), events.contains("attached"));
         });
     }
 }

@@ -59,7 +59,7 @@ public class PageSliderTest {
         }
     }
 
-    private String heard() {
+    private String takeEvents() {
         String all = String.join("", events);
         events.clear();
         return all;
@@ -88,18 +88,18 @@ public class PageSliderTest {
             });
             Book first = new Book("a", 10);
             slider.setProvider(first);
-            assertEquals("(+a0)(+a1)(+a2) state 0", heard());
+            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());
             slider.setCurrentPage(9, false);
-            assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 state 0", heard());
+            assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 state 0", takeEvents());
 
             Book second = new Book("b", -5);
             slider.setProvider(second);
-            assertEquals("(-a7)(-a8)(-a9) state 0 state 0", heard());
+            assertEquals("(-a7)(-a8)(-a9) state 0 state 0", takeEvents());
             second.count = 1;
             second.notifyDataChanged();
-            assertEquals("(+b0) page 0", heard());
+            assertEquals("(+b0) page 0", takeEvents());
             slider.setProvider(null);
-            assertEquals("(-b0) state 0", heard());
+            assertEquals("(-b0) state 0", takeEvents());
             assertEquals(-1, slider.getCurrentPage());
         });
     }
@@ -146,7 +146,7 @@ public class PageSliderTest {
             book.count = 3;
             book.subscriber.onChanged();
             DataSetSubscriberProxy.nativeOnChangedNotify(8);
-            assertEquals("", heard());
+            assertEquals("", takeEvents());
         });
     }
 

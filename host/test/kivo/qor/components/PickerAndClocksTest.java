@@ -22,7 +22,7 @@ import kivo.qor.text.Font;
 import org.junit.Test;
 
 public class PickerAndClocksTest {
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
     private TickTimer timer;
 
     private static int widthOf(Picker picker) {
@@ -119,16 +119,16 @@ public class PickerAndClocksTest {
             Picker picker = new Picker();
             ComponentContainer root = root();
             place(root, picker, 0, 0, 100);
-            picker.setValueChangedListener((who, from, to) -> heard.add(from + ">" + to));
-            picker.setScrolledListener((who, state) -> heard.add("state " + state));
+            picker.setValueChangedListener((who, from, to) -> events.add(from + ">" + to));
+            picker.setScrolledListener((who, state) -> events.add("state " + state));
             picker.nativeSetOnPlaySoundCallback(picker.getHandle());
-            Picker.ON_PLAY_SOUND_LISTENER = who -> heard.add("sound " + (who == picker));
+            Picker.ON_PLAY_SOUND_LISTENER = who -> events.add("sound " + (who == picker));
             Events.traverse(root.getHandle());
             Events.fire(picker.getHandle(), "downward stroke", null, false);
             Picker.ON_PLAY_SOUND_LISTENER = null;
             picker.setValueChangedListener(null);
             picker.setValue(7);
-            assertEquals(List.of("state 1", "1>0", "sound true", "state 2"), heard);
+            assertEquals(List.of("state 1", "1>0", "sound true", "state 2"), events);
         });
     }
 
@@ -140,11 +140,11 @@ public class PickerAndClocksTest {
             clock.nativeSetSystemTimeFormat12Hour(handle, "hh");
             clock.setFormat24Hour("yyyy");
             clock.setTimeZone("100");
-            clock.setOnTimeChangedListener((who, time) -> heard.add(who.getText() + " " + time));
+            clock.setOnTimeChangedListener((who, time) -> events.add(who.getText() + " " + time));
             clock.setTime(5_000_000_000L);
             clock.setOnTimeChangedListener(null);
             clock.set24HourModeEnabled(false);
-            assertEquals(List.of("2128 5000003600"), heard);
+            assertEquals(List.of("2128 5000003600"), events);
             assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
             assertEquals("+0100", clock.nativeGetTimeZone(handle));
         });
@@ -182,14 +182,14 @@ public class PickerAndClocksTest {
             assertEquals("%M:%S", timer.nativeTickTimerGetFormat(timer.getHandle()));
             timer.setCountDown(true);
             timer.start();
-            timer.setLocalization(time -> heard.add("past " + (time < Integer.MIN_VALUE)));
+            timer.setLocalization(time -> events.add("past " + (time < Integer.MIN_VALUE)));
             timer.setTickListener(who -> {
-                heard.add("tick");
+                events.add("tick");
                 who.stop();
             });
         });
         assertTrue(TestEngine.tick());
-        onUiThread(() -> assertEquals(List.of("past true", "tick"), heard));
+        onUiThread(() -> assertEquals(List.of("past true", "tick"), events));
     }
 
     @Test

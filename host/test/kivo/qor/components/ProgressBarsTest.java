@@ -20,7 +20,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class ProgressBarsTest {
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
 
     static Object call(Component widget, String name, Object... values) throws Exception {
@@ -48,16 +48,16 @@ public class ProgressBarsTest {
         return shape;
     }
 
-    /** What the listeners hear of a tap at (7, 5). */
+    /** Returns the events of a tap at (7, 5). */
     private String tap(Component widget) {
         if (root == null) {
             root = root();
             place(root, widget, 0, 0, 10);
         }
         Events.traverse(root.getHandle());
-        heard.clear();
+        events.clear();
         Events.fire(widget.getHandle(), "short stroke", null, false);
-        return String.join(", ", heard);
+        return String.join(", ", events);
     }
 
     @Test
@@ -132,23 +132,23 @@ public class ProgressBarsTest {
             Slider slider = new Slider();
             slider.setValueChangedListener(new Slider.ValueChangedListener() {
                 public void onProgressUpdated(Slider source, int progress, boolean fromUser) {
-                    heard.add((source == slider) + " " + progress + " " + fromUser);
+                    events.add((source == slider) + " " + progress + " " + fromUser);
                 }
 
                 public void onTouchStart(Slider source) {
-                    heard.add("start");
+                    events.add("start");
                 }
 
                 public void onTouchEnd(Slider source) {
-                    heard.add("end");
+                    events.add("end");
                 }
             });
             slider.setStep(25);
             slider.setThumbElement(box(0, 0));
             assertEquals("start, true 75 true, end", tap(slider));
-            slider.setDecreaseButton(box(10, 10), source -> heard.add("less"));
+            slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
             assertEquals("less", tap(slider));
-            slider.setIncreaseButton(box(10, 10), source -> heard.add("more"));
+            slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
             assertEquals("more", tap(slider));
             slider.setIncreaseButton(box(10, 10), null);
             assertEquals("true 100 false", tap(slider));
@@ -162,15 +162,15 @@ public class ProgressBarsTest {
             rating.setStarElements(box(2, 10), null, box(2, 10));
             rating.setRatingChangedListener(new Rating.RatingChangedListener() {
                 public void onProgressChanged(Rating source, int progress, boolean fromUser) {
-                    heard.add(progress + " " + fromUser);
+                    events.add(progress + " " + fromUser);
                 }
 
                 public void onStartTrackingTouch(Rating source) {
-                    heard.add("start");
+                    events.add("start");
                 }
 
                 public void onStopTrackingTouch(Rating source) {
-                    heard.add("stop");
+                    events.add("stop");
                 }
             });
             assertEquals("start, 4 true, stop", tap(rating));
@@ -183,7 +183,7 @@ public class ProgressBarsTest {
             ComponentContainer window = root();
             Slider slider = new Slider();
             place(window, slider, 0, 0, 50);
-            slider.setFormatter(progress -> heard.add("format " + progress) ? "text" : null);
+            slider.setFormatter(progress -> events.add("format " + progress) ? "text" : null);
             Events.traverse(window.getHandle());
             slider.setProgress(42);
             Events.traverse(window.getHandle());
@@ -191,10 +191,10 @@ public class ProgressBarsTest {
             RoundProgressBar ring = new RoundProgressBar();
             place(window, ring, 50, 0, 50);
             ring.setIndeterminateDrawTask(
-                    (source, canvas) -> heard.add("draw " + (source == ring && canvas != null)));
+                    (source, canvas) -> events.add("draw " + (source == ring && canvas != null)));
             Events.traverse(window.getHandle());
             ring.setIndeterminateDrawTask(null);
-            assertEquals(List.of("format 0", "format 42", "draw true"), heard);
+            assertEquals(List.of("format 0", "format 42", "draw true"), events);
         });
     }
 
@@ -203,8 +203,8 @@ public class ProgressBarsTest {
         onUiThread(() -> {
             String prefix = "Java_kivo_qor_components_ProgressBar_";
             ZeroHandles.of(ProgressBar.class).on(new ProgressBar())
-                    .log(prefix + "nativeSetColors Invalid ProgressBar", "nativeSetColors")
-                    .log(prefix + "nativeGetColors Invalid ProgressBar", "nativeGetColors")
+                    .expectLog(prefix + "nativeSetColors Invalid ProgressBar", "nativeSetColors")
+                    .expectLog(prefix + "nativeGetColors Invalid ProgressBar", "nativeGetColors")
                     .assertTheRestIsSilent();
             ZeroHandles.of(RoundProgressBar.class).on(new RoundProgressBar()).assertTheRestIsSilent();
             ZeroHandles.of(AbsSlider.class).on(new Slider()).assertTheRestIsSilent();

@@ -17,7 +17,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class ScrollingTest {
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
     private SlideDrawer drawer;
     private boolean veto;
@@ -109,14 +109,14 @@ public class ScrollingTest {
             assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
             assertEquals(0, list.nativeTabListGetTabAt(h, -1));
 
-            list.setSelectionHandler((now, before) -> heard.add(before + ">" + now));
+            list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
             second.select();
             list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);
             list.nativeTabListRemoveTab(h, null);
             list.removeTab(first);
             list.nativeTabListSetOnSelectedTabCallback(h, null);
             second.select();
-            assertEquals(List.of("-1>1", "1>0", "1>0"), heard);
+            assertEquals(List.of("-1>1", "1>0", "1>0"), events);
             list.addTab("c");
             list.selectTab(1);
             assertEquals(1, list.getSelectedTabPosition());
@@ -149,12 +149,12 @@ public class ScrollingTest {
             SlideDrawer.SlideListener listener = new SlideDrawer.SlideListener() {
                 @Override
                 public void onOpened(int direction) {
-                    heard.add("opened " + direction);
+                    events.add("opened " + direction);
                 }
 
                 @Override
                 public void onClosed(int direction) {
-                    heard.add("closed " + direction);
+                    events.add("closed " + direction);
                 }
             };
             drawer.setSlideListener(listener);
@@ -163,7 +163,7 @@ public class ScrollingTest {
             drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             drawer.setSlideListener(null);
             drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
-            assertEquals(List.of("opened 2", "closed 2"), heard);
+            assertEquals(List.of("opened 2", "closed 2"), events);
         });
     }
 
@@ -193,22 +193,22 @@ public class ScrollingTest {
             drawer = new SlideDrawer() {
                 @Override
                 protected void onOpenFromNative(int direction) {
-                    heard.add("open " + direction);
+                    events.add("open " + direction);
                 }
 
                 @Override
                 protected void onMiddleFromNative(int direction, int stateBefore) {
-                    heard.add("middle " + direction + " " + stateBefore);
+                    events.add("middle " + direction + " " + stateBefore);
                 }
 
                 @Override
                 protected void onCloseFromNative(int direction) {
-                    heard.add("close " + direction);
+                    events.add("close " + direction);
                 }
 
                 @Override
                 protected void onSlideChangeFromNative(int direction, int dx, int dy) {
-                    heard.add("slide " + direction + " " + dx);
+                    events.add("slide " + direction + " " + dx);
                     veto = true;
                 }
 
@@ -242,6 +242,6 @@ public class ScrollingTest {
             assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
         });
         assertEquals(
-                List.of("open 3", "close 3", "open 3", "middle 3 0", "slide 3 0", "open 3"), heard);
+                List.of("open 3", "close 3", "open 3", "middle 3 0", "slide 3 0", "open 3"), events);
     }
 }

@@ -112,8 +112,8 @@ public class SettersTest {
                 && Arrays.stream(examples(method, 0)).allMatch(example -> example != null));
     }
 
-    /** While the component shows, or `away` from the tree, which turns meanwhile. */
-    private static String lookOfLate(Component component, Method setter, int choice, boolean away)
+    /** Calls the setter while the component shows, or `away` from the tree, whose direction changes meanwhile. */
+    private static String lookAfterLateSet(Component component, Method setter, int choice, boolean away)
             throws Exception {
         Stage stage = new Stage(component);
         stage.look();
@@ -129,7 +129,7 @@ public class SettersTest {
         return stage.look();
     }
 
-    private static String lookOfEarly(Component component, Method setter, int choice, boolean turned)
+    private static String lookAfterEarlySet(Component component, Method setter, int choice, boolean turned)
             throws Exception {
         setter.invoke(component, examples(setter, choice));
         Stage stage = new Stage(component);
@@ -149,8 +149,8 @@ public class SettersTest {
                     for (int round = 0; round < 4; ++round) {
                         int choice = round % 2;
                         boolean away = round > 1;
-                        String early = lookOfEarly(kind.get(), setter, choice, away);
-                        String late = lookOfLate(kind.get(), setter, choice, away);
+                        String early = lookAfterEarlySet(kind.get(), setter, choice, away);
+                        String late = lookAfterLateSet(kind.get(), setter, choice, away);
                         looks.add(early);
                         if (!late.equals(early)) {
                             wrong.add(type.getSimpleName() + "." + setter.getName()

@@ -31,8 +31,8 @@ public class StyledComponentsTest {
     /** As good for a length as for an id or an alignment. */
     private static final int NUMBER = Alignment.BOTTOM;
 
-    /** `twin` makes one that no host object is bound to. */
-    private record Kind(Supplier<Component> make, ToLongFunction<Component> twin) {}
+    /** `makeWithoutHost` returns the handle of a new component that no host object is bound to. */
+    private record Kind(Supplier<Component> make, ToLongFunction<Component> makeWithoutHost) {}
 
     private static final List<Kind> KINDS = List.of(
             new Kind(Component::new, any -> Component.nativeGetComponentHandle()),
@@ -168,7 +168,7 @@ public class StyledComponentsTest {
     private static String check(Kind kind, String name, String type,
             Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
         Component bound = kind.make.get();
-        Stage twin = new Stage(layout.get(), config, bound, kind.twin.applyAsLong(bound));
+        Stage twin = new Stage(layout.get(), config, bound, kind.makeWithoutHost.applyAsLong(bound));
         Stage stage = new Stage(layout.get(), config, bound, bound.getHandle());
         String effect = twin.effectOf(() -> bound.nativeApplyStyle(
                 twin.component, twin.styleOf(name, type).getHandle()));
@@ -182,7 +182,7 @@ public class StyledComponentsTest {
     /** Checks a property in two layouts. Null for one that the engine does not leave to the host object. */
     private static String check(Kind kind, String name) throws Exception {
         Component host = kind.make.get();
-        long probe = kind.twin.applyAsLong(host);
+        long probe = kind.makeWithoutHost.applyAsLong(host);
         String type = typeReadBy(host, probe, name);
         Component.release(probe);
         if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {

@@ -25,7 +25,7 @@ public class TextFieldTest {
     private static final int MENU_CUT = 3;
     private static final int MENU_PASTE = 5;
 
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
     private EditingTextWrapper report;
     private CursorCoordinate cursor;
     private ComponentContainer root;
@@ -71,7 +71,7 @@ public class TextFieldTest {
                     } else if (arguments != null && arguments[0] instanceof CursorCoordinate point) {
                         cursor = point;
                     } else if (!method.getName().startsWith("is")) {
-                        heard.add(method.getName() + (arguments == null ? "" : Arrays.toString(arguments)));
+                        events.add(method.getName() + (arguments == null ? "" : Arrays.toString(arguments)));
                     }
                     return true;
                 }));
@@ -82,9 +82,9 @@ public class TextFieldTest {
         through.nativeSetInputMethodWrapper(through.getHandle());
     }
 
-    private void assertHeard(String... calls) {
-        assertEquals(List.of(calls), heard);
-        heard.clear();
+    private void assertEvents(String... calls) {
+        assertEquals(List.of(calls), events);
+        events.clear();
     }
 
     private boolean press(int code) {
@@ -148,9 +148,9 @@ public class TextFieldTest {
             helper.nativeInputDataChannelSelectText(channel, 2, 3);
             helper.nativeInputDataChannelInsertText(channel, "XY");
             helper.nativeInputDataChannelSelectText(channel, 5, 4);
-            assertHeard();
+            assertEvents();
             helper.nativeInputDataChannelUnlock(channel);
-            assertHeard("notifySelectionChanged[5, 4]");
+            assertEvents("notifySelectionChanged[5, 4]");
             assertEquals(List.of(77, 2, 3, 5, 4, 1, "hint", "XY"),
                     List.of(report.token, report.changedStart, report.changedEnd,
                             report.selectionStart, report.selectionEnd, report.flags, report.hint,
@@ -161,13 +161,13 @@ public class TextFieldTest {
             helper.nativeInputDataChannelClose(channel);
             assertTrue(helper.nativeInputDataChannelSubscribeCaretContext(channel, 3));
             Events.traverse(root.getHandle());
-            assertHeard("notifySelectionChanged[0, 0]", "setCursorCoordinateNotifyMode[3]");
+            assertEvents("notifySelectionChanged[0, 0]", "setCursorCoordinateNotifyMode[3]");
             assertEquals(10, cursor.x, 0);
             assertTrue(cursor.top >= 30 && cursor.bottom >= cursor.top + 20);
             assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, cursor.matrix, 0);
 
             field.setEnabled(false);
-            assertTrue(heard.contains("stopInput[0]"));
+            assertTrue(events.contains("stopInput[0]"));
         });
     }
 
@@ -182,7 +182,7 @@ public class TextFieldTest {
             attachInputMethod(other.getHelper());
             helper.nativeSetInputMethodWrapper(0);
             helper.nativeInputDataChannelSelectText(channel, 1, 2);
-            assertHeard("notifySelectionChanged[1, 2]");
+            assertEvents("notifySelectionChanged[1, 2]");
 
             CallbackHelper.add(other.getHelper().getHandle(), "no helper");
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
@@ -192,13 +192,13 @@ public class TextFieldTest {
     @Test
     public void theListenersOfFieldAndHelperHear() throws Exception {
         withField(() -> {
-            field.mCursorChangedListener = (self, start, end) -> heard.add((self == field) + " " + start + " " + end);
+            field.mCursorChangedListener = (self, start, end) -> events.add((self == field) + " " + start + " " + end);
             field.nativeSetCursorChangedListener(field.getHandle());
             helper.mEditorActionListener = listener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);
             helper.nativeInputDataChannelSendKeyFunction(channel, 6);
-            assertHeard("true 2 2", "onTextEditorAction[6]");
+            assertEvents("true 2 2", "onTextEditorAction[6]");
 
             field.mCursorChangedListener = null;
             field.setEditingFunctionListener(listener(Text.EditingFunctionListener.class));
@@ -208,7 +208,7 @@ public class TextFieldTest {
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);
             field.nativeUnlockEditingState(field.getHandle());
-            assertHeard("onEditStart", "onCopy[bc]", "onPaste", "onEditEnd");
+            assertEvents("onEditStart", "onCopy[bc]", "onPaste", "onEditEnd");
             field.insert("-");
             field.nativeAppend(field.getHandle(), "gh");
             field.nativeDeleteText(field.getHandle(), 1, true, -1);
@@ -266,7 +266,7 @@ public class TextFieldTest {
                     .assertTheRestIsSilent();
             ZeroHandles helpers = ZeroHandles.of(TextFieldHelper.class).on(helper);
             for (String name : List.of("nativeSetInputMethodWrapper", "nativeSetEditorActionListener")) {
-                helpers.log("native Editor is null in Java_kivo_qor_components_TextFieldHelper_" + name, name);
+                helpers.expectLog("native Editor is null in Java_kivo_qor_components_TextFieldHelper_" + name, name);
             }
             helpers.assertTheRestIsSilent();
         });

@@ -245,24 +245,24 @@ public class TextTest {
     @Test
     public void eachRegistrationHearsAChangeUntilNullRemovesAll() throws Exception {
         withText((t, h) -> {
-            List<String> heard = new ArrayList<>();
+            List<String> events = new ArrayList<>();
             t.mTextObserversHandler = (text, start, before, count) ->
-                    heard.add(text + " " + start + " " + before + " " + count);
+                    events.add(text + " " + start + " " + before + " " + count);
             t.setText("abc");
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.setText("😀");
-            assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), heard);
+            assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), events);
 
             // The change under way still reaches both.
-            heard.clear();
+            events.clear();
             t.mTextObserversHandler = (text, start, before, count) -> {
                 t.nativeSetTextObserversHandler(h, null);
-                heard.add(text);
+                events.add(text);
             };
             t.setText("last");
             t.setText("unheard");
-            assertEquals(List.of("last", "last"), heard);
+            assertEquals(List.of("last", "last"), events);
         });
     }
 
@@ -270,15 +270,15 @@ public class TextTest {
     public void aTextKeepsWhatItWasGiven() throws Exception {
         Text[] texts = new Text[2];
         long[] bubbles = new long[3];
-        List<String> heard = new ArrayList<>();
+        List<String> events = new ArrayList<>();
         onUiThread(() -> {
             Text plain = texts[0] = new Text();
             plain.setEditable(true);
             plain.addInputFilter(new CharInputFilter("[a-zA-Z]"));
             plain.addInputFilter(new UpperCaseFilter(null));
             plain.addInputFilter(new LengthFilter(3));
-            plain.addTextObserver((text, start, before, count) -> heard.add("first " + text));
-            plain.addTextObserver((text, start, before, count) -> heard.add("second " + text));
+            plain.addTextObserver((text, start, before, count) -> events.add("first " + text));
+            plain.addTextObserver((text, start, before, count) -> events.add("second " + text));
 
             Text rich = texts[1] = new Text();
             rich.setText("plain");
@@ -295,7 +295,7 @@ public class TextTest {
             texts[0].setText("a1b");
             texts[0].insert("cd");
             assertEquals("CAB", texts[0].getText());
-            assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), heard);
+            assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), events);
 
             Text rich = texts[1];
             long handle = rich.getHandle();
@@ -309,19 +309,19 @@ public class TextTest {
     @Test
     public void fontVariationsReachAListenerThatReplacesItself() throws Exception {
         withText((t, h) -> {
-            List<String> heard = new ArrayList<>();
+            List<String> events = new ArrayList<>();
             t.mFontVariationsChangeListener = variations -> {
                 t.nativeSetFontVariationsChangeCallback(h, t.mFontVariationsChangeListener);
-                heard.add(variations);
+                events.add(variations);
             };
             t.nativeSetFontVariationsChangeCallback(h, t.mFontVariationsChangeListener);
             t.nativeCheckFontVariationsChanged(h);
-            assertEquals(List.of(), heard);
+            assertEquals(List.of(), events);
 
             Events.setFontVariations(h, "'wght' 700");
             t.nativeSetFontVariationsChangeCallback(h, null);
             t.nativeCheckFontVariationsChanged(h);
-            assertEquals(List.of("'wght' 700", "'wght' 700"), heard);
+            assertEquals(List.of("'wght' 700", "'wght' 700"), events);
         });
     }
 
@@ -330,7 +330,7 @@ public class TextTest {
         withText((t, h) -> ZeroHandles.of(Text.class)
                 .on(t)
                 .except("nativeGetTextHandle")
-                .answer("", "nativeGetErrorDialogText")
+                .expectResult("", "nativeGetErrorDialogText")
                 .assertTheRestIsSilent());
     }
 }

@@ -54,7 +54,7 @@ public class HandTest {
 
     @Test
     public void whatIsDisabledIsNotZoomedAndTakesNoDrop() {
-        List<String> heard = new ArrayList<>();
+        List<String> events = new ArrayList<>();
         Component card = hand.screen.ask(Component::new);
         Component zone = hand.screen.ask(Component::new);
         hand.screen.show(() -> {
@@ -65,11 +65,11 @@ public class HandTest {
             }
             card.setLongClickedListener(self -> card.startDragAndDrop(new Component()));
             zone.setDragAndDropListener((self, action, x, y) ->
-                    action == InnerDragEventListener.DROPPED && heard.add("drop"));
+                    action == InnerDragEventListener.DROPPED && events.add("drop"));
             zone.setScaledListener(new Component.ScaledListener() {
                 @Override
                 public void onScaleStart(Component self, ScaleInfo info) {
-                    heard.add("start");
+                    events.add("start");
                 }
 
                 @Override
@@ -77,7 +77,7 @@ public class HandTest {
 
                 @Override
                 public void onScaleEnd(Component self, ScaleInfo info) {
-                    heard.add("end");
+                    events.add("end");
                 }
             });
             return page;
@@ -97,7 +97,7 @@ public class HandTest {
             hand.wheel(150, 150, 0, 1);
             hand.rest();
             hand.screen.key(Key.of('p'), false);
-            assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), heard);
+            assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), events);
         }
     }
 

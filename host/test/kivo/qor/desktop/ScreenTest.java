@@ -21,7 +21,7 @@ public class ScreenTest {
 
     private static Screen screen;
 
-    private final List<String> heard = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
 
     @BeforeClass
     public static void open() {
@@ -43,12 +43,12 @@ public class ScreenTest {
     private Button key(String name) {
         Button key = new Button();
         key.setSize(SIZE, SIZE / 2);
-        key.setClickedListener(self -> heard.add(name));
+        key.setClickedListener(self -> events.add(name));
         return key;
     }
 
-    private List<String> heard() {
-        return screen.ask(() -> List.copyOf(heard));
+    private List<String> getEvents() {
+        return screen.ask(() -> List.copyOf(events));
     }
 
     @Test
@@ -59,14 +59,14 @@ public class ScreenTest {
             area.setTouchListener((self, event, clipX, clipY, action, mask) -> {
                 places.add(event.getFingers());
                 Finger changed = event.getChangedFinger();
-                return heard.add(action + " by " + (changed == null ? "none" : changed.id()));
+                return events.add(action + " by " + (changed == null ? "none" : changed.id()));
             });
             return area;
         });
         screen.touch(Screen.DOWN, 3.5f, 4);
         screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
         screen.touch(Screen.CANCEL, 0, THUMBS);
-        assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), heard());
+        assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), getEvents());
         Finger second = new Finger(1, 60, 120);
         assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
                 List.of(new Finger(0, 50, 20), second)), places);
@@ -90,7 +90,7 @@ public class ScreenTest {
         screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
         screen.touch(Screen.FURTHER_UP, 0, THUMBS);
         screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
-        assertEquals(List.of("1", "2"), heard());
+        assertEquals(List.of("1", "2"), getEvents());
     }
 
     @Test
@@ -98,7 +98,7 @@ public class ScreenTest {
         AtomicReference<Component> button = new AtomicReference<>();
         show(() -> {
             DirectionalLayout pad = new DirectionalLayout();
-            pad.setClickedListener(self -> heard.add("pad"));
+            pad.setClickedListener(self -> events.add("pad"));
             button.set(new Component());
             button.get().setSize(SIZE, SIZE);
             pad.addComponent(button.get());
@@ -109,7 +109,7 @@ public class ScreenTest {
             screen.ask(() -> {
                 button.get().setClickedListener(null);
                 if (name != null) {
-                    button.get().setClickedListener(self -> heard.add(name));
+                    button.get().setClickedListener(self -> events.add(name));
                 }
                 return null;
             });
@@ -117,7 +117,7 @@ public class ScreenTest {
         }
         screen.touch(Screen.DOWN, 50, 20);
         screen.touch(Screen.UP, 50, 20);
-        assertEquals(List.of("pad", "second", "pad"), heard());
+        assertEquals(List.of("pad", "second", "pad"), getEvents());
     }
 
     @Test
@@ -166,12 +166,12 @@ public class ScreenTest {
         show(() -> {
             item.set(new Component());
             item.get().setTouchFocusable(true);
-            item.get().setKeyEventListener((self, event) -> !heard.add("key"));
-            item.get().setRotationEventListener((self, event) -> heard.add("turn"));
+            item.get().setKeyEventListener((self, event) -> !events.add("key"));
+            item.get().setRotationEventListener((self, event) -> events.add("turn"));
             item.get().setEditEventListener(new Component.EditEventListener() {
                 @Override
                 public boolean onDelete() {
-                    return heard.add("delete");
+                    return events.add("delete");
                 }
             });
             return item.get();
@@ -185,7 +185,7 @@ public class ScreenTest {
             screen.key(Key.BACKSPACE, true);
             screen.turnCrown(1);
             screen.key(Key.BACKSPACE, false);
-            assertEquals(List.of("key", "delete", "turn", "key"), heard());
+            assertEquals(List.of("key", "delete", "turn", "key"), getEvents());
         }
     }
 
@@ -194,7 +194,7 @@ public class ScreenTest {
         AtomicReference<Button> button = new AtomicReference<>();
         show(() -> {
             button.set(key("click"));
-            button.get().setKeyEventListener((self, event) -> heard.add(
+            button.get().setKeyEventListener((self, event) -> events.add(
                     (event.isKeyDown() ? "down" : "up") + (event.getKeyDownDuration() > 0 ? " held" : "")));
             return button.get();
         });
@@ -203,7 +203,7 @@ public class ScreenTest {
             screen.key(Key.ENTER, down);
         }
         screen.cancel(Key.ENTER);
-        assertEquals(List.of("down", "down held", "up held", "down", "up held"), heard());
+        assertEquals(List.of("down", "down held", "up held", "down", "up held"), getEvents());
     }
 
     @Test
@@ -215,7 +215,7 @@ public class ScreenTest {
             button.get().setEditEventListener(new Component.EditEventListener() {
                 @Override
                 public boolean onPaste() {
-                    return heard.add("pasted");
+                    return events.add("pasted");
                 }
             });
             return button.get();
@@ -223,10 +223,10 @@ public class ScreenTest {
         screen.ask(button.get()::requestFocus);
         for (char letter : "vcn".toCharArray()) {
             Key key = Key.of(letter).withCtrl();
-            screen.press(key, () -> heard.add("menu " + letter));
-            screen.press(key, () -> heard.add("held " + letter));
+            screen.press(key, () -> events.add("menu " + letter));
+            screen.press(key, () -> events.add("held " + letter));
             screen.key(key, false);
         }
-        assertEquals(List.of("pasted", "menu c", "menu n", "held n"), heard());
+        assertEquals(List.of("pasted", "menu c", "menu n", "held n"), getEvents());
     }
 }

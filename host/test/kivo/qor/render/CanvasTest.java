@@ -517,11 +517,11 @@ public class CanvasTest {
     @Test
     public void withoutACanvasEveryNativeLogsAndAnswersNothing() {
         ZeroHandles.of(Canvas.class)
-                .log("Canvas jni GetTextureCanvasHandle: Get canvasHolder failed",
+                .expectLog("Canvas jni GetTextureCanvasHandle: Get canvasHolder failed",
                         "nativeGetTextureCanvasHandle")
-                .log("Canvas jni DrawPath: Get path failed", "nativeDrawPath")
-                .log("Canvas jni DrawPolylineShadow: Get paint failed", "nativeDrawPolylineShadow")
-                .log("JNI: null input for drawTextOnPath.", "nativeDrawTextOnPath")
+                .expectLog("Canvas jni DrawPath: Get path failed", "nativeDrawPath")
+                .expectLog("Canvas jni DrawPolylineShadow: Get paint failed", "nativeDrawPolylineShadow")
+                .expectLog("JNI: null input for drawTextOnPath.", "nativeDrawTextOnPath")
                 .assertTheRestLogs(NO_CANVAS);
     }
 

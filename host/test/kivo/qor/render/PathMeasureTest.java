@@ -117,7 +117,7 @@ public class PathMeasureTest {
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
         ZeroHandles.of(PathMeasure.class)
                 .except("nativeCreatePathMeasureHandle")
-                .log("JNI: skPathMeasure is nullptr", "nativeGetLength", "nativeGetPosTan")
+                .expectLog("JNI: skPathMeasure is nullptr", "nativeGetLength", "nativeGetPosTan")
                 .assertTheRestLogs("JNI: pathMeasure is nullptr");
         assertEquals(List.of("JNI: matrix is nullptr"), EngineLog.errorsOf(() -> {
             assertFalse(PathMeasure.nativeGetMatrix(handle, 5, 0, 3));

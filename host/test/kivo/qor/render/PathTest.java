@@ -397,9 +397,9 @@ public class PathTest {
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
         ZeroHandles.of(Path.class)
-                .log("JNI: copyPath is nullptr", "nativeCopyPath")
-                .log("JNI: param is nullptr", "nativeTransformToNewPath")
-                .answer(-1, "nativeGetFillType")
+                .expectLog("JNI: copyPath is nullptr", "nativeCopyPath")
+                .expectLog("JNI: param is nullptr", "nativeTransformToNewPath")
+                .expectResult(-1, "nativeGetFillType")
                 .assertTheRestLogs(NO_PATH);
     }
 

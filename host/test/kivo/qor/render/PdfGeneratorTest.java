@@ -35,7 +35,7 @@ public class PdfGeneratorTest {
         final List<String> calls = new ArrayList<>();
         String failing = "";
 
-        private void note(String call) throws IOException {
+        private void recordCall(String call) throws IOException {
             calls.add(call);
             if (call.equals(failing)) {
                 throw new IOException("as the test asked");
@@ -44,18 +44,18 @@ public class PdfGeneratorTest {
 
         @Override
         public void write(int value) throws IOException {
-            note("one byte");
+            recordCall("one byte");
         }
 
         @Override
         public void write(byte[] buffer, int offset, int length) throws IOException {
-            note("write from " + offset);
+            recordCall("write from " + offset);
             bytes.write(buffer, offset, length);
         }
 
         @Override
         public void flush() throws IOException {
-            note("flush");
+            recordCall("flush");
         }
     }
 

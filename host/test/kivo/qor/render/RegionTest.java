@@ -42,7 +42,7 @@ public class RegionTest {
         return rect.left + " " + rect.top + " " + rect.right + " " + rect.bottom;
     }
 
-    private static String rest(RegionIterator iterator) {
+    private static String remainingRects(RegionIterator iterator) {
         List<String> rects = new ArrayList<>();
         for (Rect rect = new Rect(0, 0, 0, 0); RegionIterator.nativeNext(iterator.getHandle(), rect);) {
             rects.add(edges(rect));
@@ -51,7 +51,7 @@ public class RegionTest {
     }
 
     private static String rects(Region region) {
-        return rest(new RegionIterator(region));
+        return remainingRects(new RegionIterator(region));
     }
 
     private void setLShape() {
@@ -179,7 +179,7 @@ public class RegionTest {
         setLShape();
         RegionIterator iterator = new RegionIterator(region);
         Region.nativeTranslateWithoutRegion(handle, 1, 1);
-        assertEquals(L_SHAPE, rest(iterator));
+        assertEquals(L_SHAPE, remainingRects(iterator));
         assertFalse(RegionIterator.nativeNext(iterator.getHandle(), out));
         assertEquals("7 7 7 7", edges(out));
     }
@@ -200,21 +200,21 @@ public class RegionTest {
                             () -> RegionIterator.nativeNext(iterator.getHandle(), floats));
                     assertFalse(RegionIterator.nativeNext(iterator.getHandle(), null));
                 }));
-        assertEquals(L_SHAPE, rest(iterator));
+        assertEquals(L_SHAPE, remainingRects(iterator));
     }
 
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
         ZeroHandles.of(Region.class)
-                .log(NO_RECT, "nativeGetBounds", "nativeOpWithRectAndRegion",
+                .expectLog(NO_RECT, "nativeGetBounds", "nativeOpWithRectAndRegion",
                         "nativeQuickRejectWithRegion")
-                .log(NO_PATH, "nativeGetBoundaryPath")
-                .log(NO_PATH_OR_CLIP, "nativeSetPath")
-                .log("JNI: SkRegion is nullptr", "nativeRegionRelease")
+                .expectLog(NO_PATH, "nativeGetBoundaryPath")
+                .expectLog(NO_PATH_OR_CLIP, "nativeSetPath")
+                .expectLog("JNI: SkRegion is nullptr", "nativeRegionRelease")
                 .assertTheRestLogs(NO_REGION);
         ZeroHandles.of(RegionIterator.class)
-                .log("Region iterator jni: SkRegion is nullptr", "nativeGetIteratorHandle")
-                .log(NO_ITERATOR, "nativeNext")
+                .expectLog("Region iterator jni: SkRegion is nullptr", "nativeGetIteratorHandle")
+                .expectLog(NO_ITERATOR, "nativeNext")
                 .assertTheRestLogs("Region iterator jni: region iterator is nullptr");
     }
 

@@ -20,13 +20,13 @@ public final class TestEngine {
 
     private static final long FRAME_NS = 16_000_000;
     private static final EventHandler UI_THREAD;
-    private static long request;
+    private static long pendingRequest;
     private static long time;
 
     static {
         NativeLibraries.load();
         System.load(System.getProperty("qor.testkit"));
-        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
+        VsyncSchedulerNativeAdapter.setDisplay(token -> pendingRequest = token);
         UI_THREAD = new EventHandler(EventRunner.startThread("UI"));
         UI_THREAD.postTask(TestEngine::start);
     }
@@ -68,8 +68,8 @@ public final class TestEngine {
         boolean[] requested = {false};
         onUiThread(
                 () -> {
-                    long token = request;
-                    request = 0;
+                    long token = pendingRequest;
+                    pendingRequest = 0;
                     time += FRAME_NS;
                     requested[0] = token != 0;
                     if (requested[0]) {

@@ -21,7 +21,7 @@ public final class ZeroHandles {
 
     private final List<Method> natives = new ArrayList<>();
     private final Map<String, List<String>> logs = new HashMap<>();
-    private final Map<String, Object> answers = new HashMap<>();
+    private final Map<String, Object> results = new HashMap<>();
 
     private Object receiver;
 
@@ -47,14 +47,14 @@ public final class ZeroHandles {
     }
 
     /** For natives with a message of their own. */
-    public ZeroHandles log(String message, String... names) {
+    public ZeroHandles expectLog(String message, String... names) {
         Arrays.stream(names).forEach(name -> logs.put(name, List.of(message)));
         return this;
     }
 
     /** For natives that return something else than 0, false or null. */
-    public ZeroHandles answer(Object answer, String... names) {
-        Arrays.stream(names).forEach(name -> answers.put(name, answer));
+    public ZeroHandles expectResult(Object answer, String... names) {
+        Arrays.stream(names).forEach(name -> results.put(name, answer));
         return this;
     }
 
@@ -75,9 +75,9 @@ public final class ZeroHandles {
     private void assertTheRest(List<String> messages) {
         for (Method method : natives) {
             String name = method.getName();
-            Object answer = answers.getOrDefault(name, zeroOf(method.getReturnType()));
+            Object result = results.getOrDefault(name, zeroOf(method.getReturnType()));
             assertEquals(name, logs.getOrDefault(name, messages),
-                    EngineLog.errorsOf(() -> assertEquals(name, answer, call(method))));
+                    EngineLog.errorsOf(() -> assertEquals(name, result, call(method))));
         }
     }
 

@@ -141,7 +141,7 @@ public class FontTest extends TextFixture {
         ZeroHandles.of(Font.class).assertTheRestIsSilent();
         ZeroHandles.of(FontFamily.class).assertTheRestIsSilent();
         ZeroHandles.of(RawFont.class)
-                .answer("", "nativeGetLocaleProfile", "nativeGetFontVariations", "nativeGetFontPath")
+                .expectResult("", "nativeGetLocaleProfile", "nativeGetFontVariations", "nativeGetFontPath")
                 .assertTheRestIsSilent();
     }
 }

@@ -68,7 +68,7 @@ public class LayoutTest extends TextFixture {
         ZeroHandles.of(SimpleTextLayout.class).assertTheRestIsSilent();
         ZeroHandles.of(RichTextLayout.class).assertTheRestIsSilent();
         ZeroHandles.of(Layout.class)
-                .log("JNI: textLayout is nullptr", "nativeLayoutRelease")
+                .expectLog("JNI: textLayout is nullptr", "nativeLayoutRelease")
                 .assertTheRestIsSilent();
     }
 }

@@ -174,7 +174,7 @@ public class RichTextTest extends TextFixture {
 
     @Test
     public void handleZeroIsLoggedWithTheNameOfTheNative() {
-        ZeroHandles check = ZeroHandles.of(RichText.class).answer(-1, "nativeGetTextLength",
+        ZeroHandles check = ZeroHandles.of(RichText.class).expectResult(-1, "nativeGetTextLength",
                 "nativeFindNextTransitionPointByTypeId", "nativeFindNextTransitionPointByCapability");
         Map.of("Create error for the parameter is null!", "CreateRichTextWithRichText",
                 "Parameter error value: [0] [0] [0] [0] [0]", "SetRichStyle",
@@ -190,7 +190,7 @@ public class RichTextTest extends TextFixture {
                 "Error value: [0][0][0][0]", "InsertTextSection",
                 "Error value:[0][0][0][0][0]", "InsertRichTextSection").forEach((message, names) -> {
             for (String name : names.split(" ")) {
-                check.log("RichText Java_kivo_qor_text_RichText_native" + name + " " + message,
+                check.expectLog("RichText Java_kivo_qor_text_RichText_native" + name + " " + message,
                         "native" + name);
             }
         });

@@ -254,10 +254,10 @@ public class TransitionTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ZeroHandles.of(Transition.class).on(new Transition())
-                    .log("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
+                    .expectLog("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
                     .assertTheRestIsSilent();
             ZeroHandles.of(TransitionScheduler.class).on(new TransitionScheduler())
-                    .log("TransitionScheduler is null in jni.", "nativeSetTransitionEndListener")
+                    .expectLog("TransitionScheduler is null in jni.", "nativeSetTransitionEndListener")
                     .assertTheRestIsSilent();
             for (Class<?> type : List.of(TransitionFade.class, TransitionRotation.class,
                     TransitionSlide.class, TransitionZoomingMove.class, TransitionGroup.class,

@@ -124,7 +124,7 @@ public class Matrix44Test {
 
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
-        ZeroHandles.of(Matrix44.class).answer(-1d, "nativeDeterminant").assertTheRestLogs(NO_MATRIX);
+        ZeroHandles.of(Matrix44.class).expectResult(-1d, "nativeDeterminant").assertTheRestLogs(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
                     assertEquals(-1, Matrix44.nativeDeterminant(0), 0);

@@ -302,7 +302,7 @@ public class MatrixTest {
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
         ZeroHandles.of(Matrix.class)
-                .answer(-1f, "nativeGetMinScale", "nativeGetMaxScale")
+                .expectResult(-1f, "nativeGetMinScale", "nativeGetMaxScale")
                 .assertTheRestLogs(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {

@@ -13,18 +13,18 @@ public class AnimatedStateElement extends StateElement {
     }
 
     @Override
-    Element copyOfStates() {
+    Element copyIfStateful() {
         AnimatedStateElement copy = new AnimatedStateElement();
         new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
-        mChildren.forEach(each -> copy.addChild(copyOf(each)));
+        mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
     }
 
-    private static Element copyOf(Element transition) {
+    private static Element copyTransition(Element transition) {
         if (transition == null) {
             return new FrameAnimationElement();  // shows nothing either, and keeps the place
         }
-        return transition instanceof FrameAnimationElement frames ? frames.copyAtRest() : transition;
+        return transition instanceof FrameAnimationElement frames ? frames.copyStopped() : transition;
     }
 
     public static native long nativeGetAnimatedStateElementHandle();

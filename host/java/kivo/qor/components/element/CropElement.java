@@ -14,7 +14,7 @@ public class CropElement extends ElementWrapper {
     }
 
     @Override
-    ElementWrapper copyOfWrapper() {
+    ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
         new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
         nativeSetRank(copy.handle, nativeGetRank(handle));

@@ -50,7 +50,7 @@ public abstract class Element extends NativeObject {
         if (mOriginal != null) {
             return mOriginal.forComponent(component);
         }
-        Element own = user == null ? this : copyOfStates();
+        Element own = user == null ? this : copyIfStateful();
         if (own != this) {
             own.mOriginal = this;
             if (mBounds != null) {
@@ -61,8 +61,8 @@ public abstract class Element extends NativeObject {
         return own;
     }
 
-    /** With the same parts, where these depend on states. Any other element returns itself. */
-    Element copyOfStates() {
+    /** Returns a copy with the same parts if the element shows states, and otherwise the element itself. */
+    Element copyIfStateful() {
         return this;
     }
 

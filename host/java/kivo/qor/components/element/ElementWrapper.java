@@ -16,18 +16,17 @@ public abstract class ElementWrapper extends Element {
     }
 
     @Override
-    Element copyOfStates() {
-        Element own = mElement == null ? null : mElement.copyOfStates();
+    Element copyIfStateful() {
+        Element own = mElement == null ? null : mElement.copyIfStateful();
         if (own == mElement) {
             return this;
         }
-        ElementWrapper copy = copyOfWrapper();
+        ElementWrapper copy = copyWithoutElement();
         copy.setElement(own);
         return copy;
     }
 
-    /** Without the element. */
-    abstract ElementWrapper copyOfWrapper();
+    abstract ElementWrapper copyWithoutElement();
 
     public static native void nativeSetElement(long handle, long element);
 }

@@ -30,16 +30,16 @@ public class FrameAnimationElement extends ElementContainer {
         nativeStop(handle);
     }
 
-    /** With the same frames. */
-    final Element copyAtRest() {
-        FrameAnimationElement copy = newOfKind();
+    /** Returns a copy with the same frames and settings. */
+    final Element copyStopped() {
+        FrameAnimationElement copy = newOfSameClass();
         new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
     }
 
-    /** With the settings of this one's class. */
-    FrameAnimationElement newOfKind() {
+    /** A subclass also copies the settings that only it has. */
+    FrameAnimationElement newOfSameClass() {
         return new FrameAnimationElement();
     }
 

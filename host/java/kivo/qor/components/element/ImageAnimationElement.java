@@ -9,7 +9,7 @@ public class ImageAnimationElement extends FrameAnimationElement {
     }
 
     @Override
-    FrameAnimationElement newOfKind() {
+    FrameAnimationElement newOfSameClass() {
         ImageAnimationElement copy = new ImageAnimationElement();
         nativeSetLoopedCount(copy.handle, nativeGetLoopedCount(handle));
         copy.mEndListener = mEndListener;

@@ -14,7 +14,7 @@ public class InlaidElement extends ElementWrapper {
     }
 
     @Override
-    ElementWrapper copyOfWrapper() {
+    ElementWrapper copyWithoutElement() {
         InlaidElement copy = new InlaidElement();
         new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);
         return copy;

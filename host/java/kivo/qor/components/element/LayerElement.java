@@ -26,9 +26,9 @@ public class LayerElement extends Element {
     }
 
     @Override
-    Element copyOfStates() {
+    Element copyIfStateful() {
         List<Element> layers = ((LayerSharedProps) mProps).mLayers;
-        List<Element> own = layers.stream().map(Element::copyOfStates).toList();
+        List<Element> own = layers.stream().map(Element::copyIfStateful).toList();
         if (own.equals(layers)) {
             return this;
         }

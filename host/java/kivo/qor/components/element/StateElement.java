@@ -28,7 +28,7 @@ public class StateElement extends ElementContainer {
     }
 
     @Override
-    Element copyOfStates() {
+    Element copyIfStateful() {
         StateElement copy = new StateElement();
         new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
         copy.addChildrenOf(this);

@@ -37,12 +37,12 @@ public class WrappingRow implements FlexContainer {
     @Override
     public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
         items.forEach(item -> FlexLayout.measureItem(item, width, height));
-        return flow(width.limit(), (item, start, top) -> {});
+        return placeItems(width.limit(), (item, start, top) -> {});
     }
 
     @Override
     public void layout(LayoutRequest request) {
-        flow(request.right() - request.left(), (item, start, top) -> {
+        placeItems(request.right() - request.left(), (item, start, top) -> {
             int width = widthOf(item);
             int x = request.direction() == 1
                     ? request.right() - start - width : request.left() + start;
@@ -50,13 +50,13 @@ public class WrappingRow implements FlexContainer {
         });
     }
 
-    private Size flow(int room, Placer placer) {
+    private Size placeItems(int availableWidth, Placer placer) {
         int start = 0;
         int top = 0;
         int width = 0;
         int height = 0;
         for (Component item : items) {
-            if (start > 0 && widthOf(item) > room - start) {
+            if (start > 0 && widthOf(item) > availableWidth - start) {
                 start = 0;
                 top = height + gap;
             }

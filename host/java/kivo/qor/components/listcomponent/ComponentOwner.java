@@ -71,7 +71,7 @@ public class ComponentOwner extends NativeObject {
     }
 
     /** As the engine does when the owner enters a pool. */
-    final void forgetLocks() {
+    final void clearLocks() {
         locks = 0;
     }
 

@@ -39,7 +39,7 @@ public class ListComponentPool extends NativeObject {
     public boolean putCachedView(ComponentOwner owner) {
         boolean taken = nativePutCachedView(handle, owner);
         if (taken) {
-            keep(owner);
+            addOwner(owner);
         }
         return taken;
     }
@@ -56,7 +56,7 @@ public class ListComponentPool extends NativeObject {
     // What the engine tells. An override calls these too. -----------------------------------------
 
     protected void holdComponentOwner(ComponentOwner owner) {
-        keep(owner);
+        addOwner(owner);
     }
 
     protected void releaseComponentOwner(ComponentOwner owner) {
@@ -67,8 +67,8 @@ public class ListComponentPool extends NativeObject {
         owners.clear();
     }
 
-    private void keep(ComponentOwner owner) {
-        owner.forgetLocks();
+    private void addOwner(ComponentOwner owner) {
+        owner.clearLocks();
         owners.put(owner.getHandle(), owner);
     }
 

@@ -127,7 +127,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     // Keeping the owners. An override of one of these ends with a call of it. ---------------------
 
     protected void onComponentBoundToWindow(Owner owner) {
-        keep(owner);  // it may have been unlocked, and so cached, just after it was let go
+        keepAlive(owner);  // it may have been unlocked, and so cached, just after it was let go
     }
 
     protected void onComponentUnboundFromWindow(Owner owner) {
@@ -137,7 +137,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     protected void holdComponentOwner(ComponentOwner owner) {
-        keep(owner);
+        keepAlive(owner);
     }
 
     protected void releaseComponentOwner(ComponentOwner owner) {
@@ -172,11 +172,11 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     protected final ComponentOwner onCreateComponentOwnerIn(ListComponent list, int viewType) {
         Owner owner = onCreateComponentOwner(list, viewType);
-        keep(owner);
+        keepAlive(owner);
         return owner;
     }
 
-    private void keep(ComponentOwner owner) {
+    private void keepAlive(ComponentOwner owner) {
         if (handleOf(owner) != 0) {
             owners.put(owner.getHandle(), owner);
         }

@@ -21,7 +21,7 @@ import org.junit.rules.TestRule;
 public class ElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
-    private final List<Object> heard = new ArrayList<>();
+    private final List<Object> events = new ArrayList<>();
 
     @Test
     public void boundsCrossAsEdges() {
@@ -86,26 +86,26 @@ public class ElementTest {
     public void theChangeListenerIsReadFromItsFieldUntilNullRemovesIt() {
         Element element = new ShapeElement();
         long h = element.getHandle();
-        element.mOnChangeListener = heard::add;
+        element.mOnChangeListener = events::add;
         element.nativeSetCallback(h, element.mOnChangeListener);
         nativeInvalidate(h);
         element.mOnChangeListener = changed -> {
-            heard.add("replaced");
+            events.add("replaced");
             element.nativeSetCallback(h, null);
         };
         nativeInvalidate(h);
         nativeInvalidate(h);
-        assertEquals(List.of(element, "replaced"), heard);
+        assertEquals(List.of(element, "replaced"), events);
     }
 
     @Test
     public void theBoundsListenerHearsOfNewEdges() {
         Element element = new ShapeElement();
-        element.mOnBoundsChangeListener = (who, bounds) -> heard.add(List.of(who, "" + bounds));
+        element.mOnBoundsChangeListener = (who, bounds) -> events.add(List.of(who, "" + bounds));
         element.nativeSetBoundsCallback(element.getHandle(), element.mOnBoundsChangeListener);
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
-        assertEquals(List.of(List.of(element, "Rect(1, 2, 30, 40)")), heard);
+        assertEquals(List.of(List.of(element, "Rect(1, 2, 30, 40)")), events);
     }
 
     @Test
@@ -113,14 +113,14 @@ public class ElementTest {
         Element element = new ShapeElement();
         long h = element.getHandle();
         assertFalse(nativeSetRank(h, 1));
-        element.mOnRankChangeListener = rank -> heard.add(rank) && 10000 / rank == 1;
+        element.mOnRankChangeListener = rank -> events.add(rank) && 10000 / rank == 1;
         element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
         List<Boolean> answers = new ArrayList<>();
         for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {  // it throws at 0
             answers.add(nativeSetRank(h, rank));
         }
         assertEquals(List.of(true, false, false, false, false, false), answers);
-        assertEquals(List.of(10000, 0, 5), heard);
+        assertEquals(List.of(10000, 0, 5), events);
         assertEquals(5, nativeGetRank(h));
     }
 
@@ -129,7 +129,7 @@ public class ElementTest {
         Element element = new ShapeElement() {
             @Override
             protected boolean onLayoutDirectionChangeInternal(Element who, int direction) {
-                heard.add(List.of(who, direction));
+                events.add(List.of(who, direction));
                 return direction == 1;
             }
         };
@@ -139,7 +139,7 @@ public class ElementTest {
         assertFalse(nativeSetLayoutDirection(h, 0));
         element.nativeEnableLayoutDirectionCallback(h, false);
         assertFalse(nativeSetLayoutDirection(h, 1));
-        assertEquals(List.of(List.of(element, 1), List.of(element, 0)), heard);
+        assertEquals(List.of(List.of(element, 1), List.of(element, 0)), events);
     }
 
     @Test
@@ -159,7 +159,7 @@ public class ElementTest {
     @Test
     public void handleZeroIsNeutral() {
         ZeroHandles check = ZeroHandles.of(Element.class).on(new ShapeElement())
-                .answer(-1, "nativeGetOptimalWidth", "nativeGetOptimalHeight");
+                .expectResult(-1, "nativeGetOptimalWidth", "nativeGetOptimalHeight");
         String[][] failures = {
             {"SetBounds", "set Bounds"}, {"GetBounds", "get Bounds"}, {"GetWidth", "get width"},
             {"GetHeight", "get height"}, {"GetOptimalWidth", "get optimal width"},
@@ -173,11 +173,11 @@ public class ElementTest {
             {"RegisterOnRankChange", "set OnRankChangeListener"},
         };
         for (String[] failure : failures) {
-            check.log("element ptr is null, fail to " + failure[1], "native" + failure[0]);
+            check.expectLog("element ptr is null, fail to " + failure[1], "native" + failure[0]);
         }
         for (String name : List.of(
                 "nativeGetLayoutDirection", "nativeSetLayoutDirection", "nativeIsStateful")) {
-            check.log("Java_kivo_qor_components_element_Element_" + name
+            check.expectLog("Java_kivo_qor_components_element_Element_" + name
                     + ": native object is nullptr", name);
         }
         check.assertTheRestIsSilent();

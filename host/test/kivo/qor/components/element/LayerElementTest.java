@@ -103,11 +103,11 @@ public class LayerElementTest {
 
     @Test
     public void handleZeroIsNeutral() {
-        ZeroHandles layers = ZeroHandles.of(LayerElement.class).answer(1, "nativeGetPaddingMode")
-                .answer(-1, "nativeAddElement", "nativeReplaceElement");
+        ZeroHandles layers = ZeroHandles.of(LayerElement.class).expectResult(1, "nativeGetPaddingMode")
+                .expectResult(-1, "nativeAddElement", "nativeReplaceElement");
         for (String what : List.of("Width", "Height", "Alignment", "InlayLeft", "InlayTop",
                 "InlayRight", "InlayBottom", "InlayStart", "InlayEnd")) {
-            layers.answer(-1, "nativeGetElement" + what);
+            layers.expectResult(-1, "nativeGetElement" + what);
         }
         layers.assertTheRestIsSilent();
         for (Class<?> type : List.of(

@@ -162,8 +162,8 @@ public class PixelMapElementTest {
         ZeroHandles check = ZeroHandles.of(PixelMapElement.class)
                 .except("nativeGetPixelMapElementPropsHandle").except(
                         "nativeBindPixelMapElementProps")
-                .answer(-1, "nativeGetHorizontalTileMode", "nativeGetVerticalTileMode")
-                .log("element ptr is null, failed to create PixelMap object",
+                .expectResult(-1, "nativeGetHorizontalTileMode", "nativeGetVerticalTileMode")
+                .expectLog("element ptr is null, failed to create PixelMap object",
                         "nativeCreatePixelMapObject");
         String[][] failures = {
             {"SetPixelMap", "set PixelMap"}, {"SetScaledSize", "set ScaledSize"},
@@ -176,7 +176,7 @@ public class PixelMapElementTest {
             {"GetVerticalTileMode", "get vertical TileMode"},
         };
         for (String[] failure : failures) {
-            check.log("element ptr is null, fail to " + failure[1], "native" + failure[0]);
+            check.expectLog("element ptr is null, fail to " + failure[1], "native" + failure[0]);
         }
         check.assertTheRestIsSilent();
         assertEquals(
@@ -185,8 +185,8 @@ public class PixelMapElementTest {
                 EngineLog.errorsOf(() -> nativeBindPixelMapElementProps(0, 0)));
 
         ZeroHandles.of(FlexElement.class).except("nativeGetFlexElementPropsHandle")
-                .log(path + "FlexElement_nativeSetLattice element is null", "nativeSetLattice")
-                .log(path + "FlexElement_nativeGetLattice element is null", "nativeGetLattice")
+                .expectLog(path + "FlexElement_nativeSetLattice element is null", "nativeSetLattice")
+                .expectLog(path + "FlexElement_nativeGetLattice element is null", "nativeGetLattice")
                 .assertTheRestLogs(
                         path + "FlexElement_nativeBindFlexElementProps bind flex element is null");
     }

@@ -159,14 +159,14 @@ public class StateElementTest {
 
     @Test
     public void handleZeroIsNeutral() {
-        ZeroHandles.of(ElementContainer.class).answer(-1, "nativeAddChild").assertTheRestIsSilent();
+        ZeroHandles.of(ElementContainer.class).expectResult(-1, "nativeAddChild").assertTheRestIsSilent();
         for (Class<?> type : List.of(StateElement.class, AnimatedStateElement.class)) {
-            ZeroHandles.of(type).answer(-1, "nativeGetCurrentIndex").assertTheRestIsSilent();
+            ZeroHandles.of(type).expectResult(-1, "nativeGetCurrentIndex").assertTheRestIsSilent();
         }
-        ZeroHandles.of(FrameAnimationElement.class).answer(-1, "nativeGetPreDecodeFrames")
+        ZeroHandles.of(FrameAnimationElement.class).expectResult(-1, "nativeGetPreDecodeFrames")
                 .assertTheRestIsSilent();
         ZeroHandles.of(ImageAnimationElement.class).on(new ImageAnimationElement())
-                .log("Element is null in jni.", "nativeGetLoopedCount", "nativeSetAutoMirrored",
+                .expectLog("Element is null in jni.", "nativeGetLoopedCount", "nativeSetAutoMirrored",
                         "nativeIsAutoMirrored", "nativeIsRunning")
                 .assertTheRestIsSilent();
     }

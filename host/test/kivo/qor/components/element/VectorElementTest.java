@@ -156,12 +156,12 @@ public class VectorElementTest {
     public void handleZeroIsNeutral() {
         String unit = "VectorElement jni::";
         ZeroHandles.of(VectorElement.class).except("nativeUpdateGroupListProperties")
-                .log(unit + " vector element is null", "nativeGetGroupHandle",
+                .expectLog(unit + " vector element is null", "nativeGetGroupHandle",
                         "nativeGetFullPathHandle",
                         "nativeGetClipPathHandle", "nativeGetNativeVectorSharedPropsHandle")
-                .log(unit + ":bind vector element is null", "nativeBindVectorSharedProps")
-                .log(unit + " path data error", "nativeSetPathDataString")
-                .log(unit + " full path update error", "nativeUpdateFullPathProperties")
+                .expectLog(unit + ":bind vector element is null", "nativeBindVectorSharedProps")
+                .expectLog(unit + " path data error", "nativeSetPathDataString")
+                .expectLog(unit + " full path update error", "nativeUpdateFullPathProperties")
                 .assertTheRestIsSilent();
         assertEquals(List.of(unit + " group is null"),
                 EngineLog.errorsOf(() -> nativeUpdateGroupListProperties(0, new float[7])));

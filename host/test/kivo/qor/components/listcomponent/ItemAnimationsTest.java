@@ -19,26 +19,26 @@ import org.junit.Test;
 public class ItemAnimationsTest extends RowsFixture {
     private Numbers numbers;
 
-    private void note(String event, ComponentOwner owner) {
+    private void recordEvent(String event, ComponentOwner owner) {
         events.add(event + " " + number(owner));
     }
 
     private class Plain extends ItemAnimation {
         @Override
         public void onAnimationFinished(ComponentOwner owner) {
-            note("done", owner);
+            recordEvent("done", owner);
         }
     }
 
     private class Base extends BaseItemAnimation {
-        @Override public void onAnimationFinished(ComponentOwner owner) { note("done", owner); }
-        @Override public void onRemoveFinished(ComponentOwner owner) { note("removed", owner); }
-        @Override public void onAddFinished(ComponentOwner owner) { note("added", owner); }
-        @Override public void onMoveFinished(ComponentOwner owner) { note("moved", owner); }
+        @Override public void onAnimationFinished(ComponentOwner owner) { recordEvent("done", owner); }
+        @Override public void onRemoveFinished(ComponentOwner owner) { recordEvent("removed", owner); }
+        @Override public void onAddFinished(ComponentOwner owner) { recordEvent("added", owner); }
+        @Override public void onMoveFinished(ComponentOwner owner) { recordEvent("moved", owner); }
 
         @Override
         public void onChangeFinished(ComponentOwner owner, boolean oldItem) {
-            note(oldItem ? "changed old" : "changed new", owner);
+            recordEvent(oldItem ? "changed old" : "changed new", owner);
         }
     }
 
@@ -47,22 +47,22 @@ public class ItemAnimationsTest extends RowsFixture {
             setFinishedListener(() -> events.add("end"));
         }
 
-        @Override public void onAnimationFinished(ComponentOwner owner) { note("done", owner); }
-        @Override public void onRemoveStarting(ComponentOwner owner) { note("remove", owner); }
-        @Override public void onRemoveFinished(ComponentOwner owner) { note("removed", owner); }
-        @Override public void onAddStarting(ComponentOwner owner) { note("add", owner); }
-        @Override public void onAddFinished(ComponentOwner owner) { note("added", owner); }
-        @Override public void onMoveStarting(ComponentOwner owner) { note("move", owner); }
-        @Override public void onMoveFinished(ComponentOwner owner) { note("moved", owner); }
+        @Override public void onAnimationFinished(ComponentOwner owner) { recordEvent("done", owner); }
+        @Override public void onRemoveStarting(ComponentOwner owner) { recordEvent("remove", owner); }
+        @Override public void onRemoveFinished(ComponentOwner owner) { recordEvent("removed", owner); }
+        @Override public void onAddStarting(ComponentOwner owner) { recordEvent("add", owner); }
+        @Override public void onAddFinished(ComponentOwner owner) { recordEvent("added", owner); }
+        @Override public void onMoveStarting(ComponentOwner owner) { recordEvent("move", owner); }
+        @Override public void onMoveFinished(ComponentOwner owner) { recordEvent("moved", owner); }
 
         @Override
         public void onChangeStarting(ComponentOwner owner, boolean oldItem) {
-            note(oldItem ? "change old" : "change new", owner);
+            recordEvent(oldItem ? "change old" : "change new", owner);
         }
 
         @Override
         public void onChangeFinished(ComponentOwner owner, boolean oldItem) {
-            note(oldItem ? "changed old" : "changed new", owner);
+            recordEvent(oldItem ? "changed old" : "changed new", owner);
         }
     }
 
@@ -88,7 +88,7 @@ public class ItemAnimationsTest extends RowsFixture {
 
     /**
      * With a collection before each frame. The list ends with its data and nothing else, and all of it
-     * can be recycled. Returns what was heard of these rows, and of none.
+     * can be recycled. Returns the events of these rows, and those of no row.
      */
     private String play(TestEngine.Task change, int... rows) throws Exception {
         onUiThread(change);
@@ -104,7 +104,7 @@ public class ItemAnimationsTest extends RowsFixture {
                 assertTrue(list.findComponentOwnerForProviderPosition(position).isRecyclable());
             }
         });
-        return heard().stream()
+        return takeEvents().stream()
                 .filter(event -> !event.contains(" ") || IntStream.of(rows).anyMatch(row -> event.endsWith(" " + row)))
                 .collect(Collectors.joining(", "));
     }
@@ -154,18 +154,18 @@ public class ItemAnimationsTest extends RowsFixture {
             leaving[0] = list.findComponentOwnerForProviderPosition(1);
             remove(1);
         });
-        while (!heard().contains("remove 1")) {
+        while (!takeEvents().contains("remove 1")) {
             assertTrue(frame());
         }
         assertEquals("", play(() -> {
             animation.nativeEndAnimation(h, null);
             animation.nativeEndAnimation(h, new ComponentOwner(null));
-            assertEquals(List.of(), heard());
+            assertEquals(List.of(), takeEvents());
             animation.nativeEndAnimation(h, leaving[0]);
-            assertEquals(List.of("removed 1", "done 1"), heard());
+            assertEquals(List.of("removed 1", "done 1"), takeEvents());
             assertTrue(list.nativeIsListAnimating(handle));
             animation.nativeEndAnimations(h);
-            assertEquals(List.of("moved 2", "done 2"), heard());
+            assertEquals(List.of("moved 2", "done 2"), takeEvents());
         }, 0, 1, 2));
     }
 
@@ -195,7 +195,7 @@ public class ItemAnimationsTest extends RowsFixture {
             CallbackHelper.removeFromNative(list.findComponentOwnerForProviderPosition(1).getHandle());
             remove(1);
         });
-        while (!heard().contains("move 2")) {
+        while (!takeEvents().contains("move 2")) {
             assertTrue(frame());
         }
         onUiThread(() -> {
@@ -208,7 +208,7 @@ public class ItemAnimationsTest extends RowsFixture {
                             "UIItemAnimationProxy:OnAnimationFinishedProxy animationProxyObj null.",
                             "UIItemAnimationProxy:operator() manager null."),
                     lines.stream().filter(line -> line.contains("ItemAnimationProxy:")).toList());
-            assertEquals(List.of(), heard());
+            assertEquals(List.of(), takeEvents());
         });
     }
 
@@ -262,8 +262,8 @@ public class ItemAnimationsTest extends RowsFixture {
             Default animation = new Default();
             assertTrue(animation.nativeGetSupportsChangeAnimations(animation.getHandle()));
             ZeroHandles.of(ItemAnimation.class).on(animation)
-                    .answer(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
-                    .answer(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")
+                    .expectResult(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
+                    .expectResult(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")
                     .assertTheRestIsSilent();
             ZeroHandles.of(BaseItemAnimation.class).on(animation).assertTheRestIsSilent();
             ZeroHandles.of(DefaultItemAnimation.class).on(animation).assertTheRestIsSilent();

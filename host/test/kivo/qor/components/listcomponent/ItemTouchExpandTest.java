@@ -70,10 +70,10 @@ public class ItemTouchExpandTest extends RowsFixture {
             list.setProvider(numbers = new Numbers(0, 4));
             list.setItemAnimation(new DefaultItemAnimation());
         });
-        follow(Rules::new);
+        setRules(Rules::new);
     }
 
-    private void follow(Supplier<Rules> rules) throws Exception {
+    private void setRules(Supplier<Rules> rules) throws Exception {
         shownAfter(() -> {
             ItemTouchExpand made = new ItemTouchExpand(rules.get());
             list.setItemTouchExpand(made);
@@ -85,7 +85,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         return list.findComponentOwnerForProviderPosition(position);
     }
 
-    private void step(int action) throws Exception {
+    private void sendTouch(int action) throws Exception {
         touch(action, fingerX, fingerY);
         frame();
         collectGarbage();
@@ -94,15 +94,15 @@ public class ItemTouchExpandTest extends RowsFixture {
     private void press(int position) throws Exception {
         fingerX = 10;
         fingerY = position * ROW + ROW / 2;
-        step(FINGER_DOWN);
+        sendTouch(FINGER_DOWN);
     }
 
-    /** And rests there, so that the way counts and not the speed. */
-    private void slide(int dx, int dy) throws Exception {
+    /** Holds the finger at the end, so that the distance counts and not the speed. */
+    private void moveAndHold(int dx, int dy) throws Exception {
         for (int i = 0; i < 5; ++i) {
             fingerX += dx / 5;
             fingerY += dy / 5;
-            step(FINGER_MOVE);
+            sendTouch(FINGER_MOVE);
         }
         for (int i = 0; i < 12; ++i) {
             touch(FINGER_MOVE, fingerX, fingerY);
@@ -110,55 +110,55 @@ public class ItemTouchExpandTest extends RowsFixture {
         }
     }
 
-    /** Returns what shows in the end. */
-    private String letGo() throws Exception {
-        step(FINGER_UP);
+    /** Returns the rows that are shown in the end. */
+    private String release() throws Exception {
+        sendTouch(FINGER_UP);
         return shownAfter(() -> {});
     }
 
     private String dragFirstRowDownBy(int dy) throws Exception {
         press(0);
         onUiThread(() -> expand.get().startDrag(owner(0)));
-        slide(0, dy);
-        return letGo();
+        moveAndHold(0, dy);
+        return release();
     }
 
     @Test
     public void aRowFollowsTheFingerAndIsSwipedAway() throws Exception {
         press(1);
-        slide(70, 0);
+        moveAndHold(70, 0);
         onUiThread(() -> assertEquals(70, row(1).getTranslationX(), 0));
-        assertEquals("0 2 3", letGo());
-        assertEquals(List.of("swipe 1", "swiped 1 to " + Rules.RIGHT), heard());
+        assertEquals("0 2 3", release());
+        assertEquals(List.of("swipe 1", "swiped 1 to " + Rules.RIGHT), takeEvents());
     }
 
     @Test
     public void aSwipeThatIsTooShortComesBack() throws Exception {
         onUiThread(() -> expand.get().startSwipe(owner(2)));
-        assertEquals(List.of("swipe 2"), heard());
+        assertEquals(List.of("swipe 2"), takeEvents());
         press(2);
-        slide(40, 0);  // a drag has not quite caught up with the finger by then
+        moveAndHold(40, 0);  // a drag has not quite caught up with the finger by then
         onUiThread(() -> assertEquals(40, row(2).getTranslationX(), 3));
-        assertEquals("0 1 2 3", letGo());
+        assertEquals("0 1 2 3", release());
         onUiThread(() -> assertEquals(0, row(2).getTranslationX(), 0));
-        assertEquals(List.of(), heard());
+        assertEquals(List.of(), takeEvents());
     }
 
     @Test
     public void aRowIsDraggedAfterALongPress() throws Exception {
         press(3);
-        for (long start = System.nanoTime(); !heard().contains("drag 3"); frame()) {
+        for (long start = System.nanoTime(); !takeEvents().contains("drag 3"); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
         }
-        slide(0, -60);
-        assertEquals("0 3 1 2", letGo());
-        assertEquals(List.of("move 3 to 2", "move 3 to 1"), heard());
+        moveAndHold(0, -60);
+        assertEquals("0 3 1 2", release());
+        assertEquals(List.of("move 3 to 2", "move 3 to 1"), takeEvents());
     }
 
     @Test
     public void theHostSaysWhereARowMayBeDropped() throws Exception {
         List<String> offers = new ArrayList<>();
-        follow(() -> new Rules() {
+        setRules(() -> new Rules() {
             @Override
             public boolean getCanPutOnTop(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
                 return in == list && number(dragged) == 0 && number(target) != 1;
@@ -182,13 +182,13 @@ public class ItemTouchExpandTest extends RowsFixture {
     public void aRowWithoutItsHostObjectIsNoTarget() throws Exception {
         onUiThread(() -> CallbackHelper.removeFromNative(owner(1).getHandle()));
         assertEquals("1 2 0 3", dragFirstRowDownBy(60));
-        assertEquals(List.of("drag 0", "move 0 to 2"), heard());
+        assertEquals(List.of("drag 0", "move 0 to 2"), takeEvents());
     }
 
     @Test
     public void aHookThatThrowsSaysNo() throws Exception {
         for (String hook : List.of("over", "choose", "move")) {
-            follow(() -> new Rules() {
+            setRules(() -> new Rules() {
                 private void reach(String name) {
                     if (name.equals(hook)) {
                         events.add("threw");
@@ -216,24 +216,24 @@ public class ItemTouchExpandTest extends RowsFixture {
                 }
             });
             assertEquals(hook, "0 1 2 3", dragFirstRowDownBy(60));
-            assertTrue(hook, heard().contains("threw"));
+            assertTrue(hook, takeEvents().contains("threw"));
         }
     }
 
     @Test
     public void anExpansionThatIsReplacedOrTakenAwayIsLetGo() throws Exception {
         WeakReference<ItemTouchExpand> first = expand;
-        follow(Rules::new);
+        setRules(Rules::new);
         collectGarbage();
         assertNull(first.get());
         assertEquals("1 0 2 3", dragFirstRowDownBy(35));
 
-        heard();
+        takeEvents();
         shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));
         press(1);
-        slide(70, 0);
-        assertEquals("1 0 2 3", letGo());
-        assertEquals(List.of(), heard());
+        moveAndHold(70, 0);
+        assertEquals("1 0 2 3", release());
+        assertEquals(List.of(), takeEvents());
         assertNull(expand.get());
     }
 
@@ -263,7 +263,7 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     @Test
     public void aListWithoutSwipesScrollsInAPageThatIsDraggedTheSameWay() throws Exception {
-        follow(() -> new Rules(0));
+        setRules(() -> new Rules(0));
         shownAfter(() -> {
             list.setProvider(numbers = new Numbers(0, 12));
             root.setDraggedListener(Component.DRAG_VERTICAL, new Component.DraggedListener() {
@@ -274,10 +274,10 @@ public class ItemTouchExpandTest extends RowsFixture {
             });
         });
         press(3);
-        slide(0, -50);
+        moveAndHold(0, -50);
         onUiThread(() -> assertTrue("row 3 is at " + row(3).getTop(), row(3).getTop() < 2 * ROW));
-        letGo();
-        assertEquals(List.of(), heard());
+        release();
+        assertEquals(List.of(), takeEvents());
     }
 
     private List<Object> settingsOf(Rules rules, ComponentOwner owner) {
@@ -326,7 +326,7 @@ public class ItemTouchExpandTest extends RowsFixture {
                 expand.get().startDrag(none);
                 expand.get().startSwipe(none);
             }
-            assertEquals(List.of(), heard());
+            assertEquals(List.of(), takeEvents());
             assertEquals(0, new ItemTouchExpand(new Rules() {
                 @Override
                 public long getNativePtr() {

@@ -53,7 +53,7 @@ public class ListAdornmentTest extends RowsFixture {
     }
 
     /** Left and top of the first row, and the top of the next. */
-    private void assertRoom(List<Integer> expected) throws Exception {
+    private void assertRowPositions(List<Integer> expected) throws Exception {
         onUiThread(() -> assertEquals(expected, List.of(row(0).nativeGetLeft(row(0).getHandle()),
                 top(row(0)), top(row(1)))));
     }
@@ -66,15 +66,15 @@ public class ListAdornmentTest extends RowsFixture {
             list.addListAdornment(null);
             list.nativeRemoveListAdornmentAt(handle, -1);
         });
-        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), heard());
-        assertRoom(List.of(3, 6, 43));
+        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
+        assertRowPositions(List.of(3, 6, 43));
         onUiThread(() -> assertEquals(
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
         collectGarbage();
         shownAfter(list::invalidateListAdornments);
-        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), heard());
+        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
         shownAfter(() -> list.nativeRemoveListAdornmentAt(handle, 0));
-        assertRoom(List.of(1, 2, 31));
+        assertRowPositions(List.of(1, 2, 31));
     }
 
     @Test
@@ -94,8 +94,8 @@ public class ListAdornmentTest extends RowsFixture {
             CallbackHelper.removeFromNative(lost.getHandle());
             list.removeListAdornment(removed);
         });
-        assertEquals(List.of("3 Rect(0, 0, 0, 0)"), heard());
-        assertRoom(List.of(0, 0, ROW));
+        assertEquals(List.of("3 Rect(0, 0, 0, 0)"), takeEvents());
+        assertRowPositions(List.of(0, 0, ROW));
     }
 
     @Test
@@ -154,7 +154,7 @@ public class ListAdornmentTest extends RowsFixture {
             inner.nativeSetTouchFocusable(inner.getHandle(), true);
             assertTrue(inner.nativeRequestFocus(inner.getHandle()));
         });
-        heard();
+        takeEvents();
 
         shownAfter(() -> {
             numbers.data.subList(0, 3).clear();
@@ -194,7 +194,7 @@ public class ListAdornmentTest extends RowsFixture {
 
     /** All in one call. */
     private void assertSeen(String... fields) {
-        List<String> states = heard();
+        List<String> states = takeEvents();
         assertTrue(states.toString(), states.stream().anyMatch(
                 state -> List.of(fields).stream().allMatch(f -> state.matches(".* " + f + " .*"))));
     }

@@ -113,7 +113,7 @@ public class ListComponentTest extends RowsFixture {
     @Before
     public void fillTheList() throws Exception {
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(numbers = new Teller())));
-        heard();
+        takeEvents();
     }
 
     @Test
@@ -134,7 +134,7 @@ public class ListComponentTest extends RowsFixture {
                 }
             });
             list.scrollBy(0, 1);
-            assertEquals(List.of("list +4", "provider +4"), heard());
+            assertEquals(List.of("list +4", "provider +4"), takeEvents());
 
             list.mCachePolicyListener = owner -> events.add("listener recycles " + number(owner));
             list.mOnComponentBoundStatusChangeListener =
@@ -154,7 +154,7 @@ public class ListComponentTest extends RowsFixture {
             assertEquals(List.of("list -0", "provider -0", "listener -0", "listener recycles 0",
                     "provider recycles 0", "pool holds 0", "provider releases 0",
                     "provider holds 0", "pool releases 0", "list +5", "provider +5", "listener +5"),
-                    heard());
+                    takeEvents());
         });
     }
 
@@ -241,7 +241,7 @@ public class ListComponentTest extends RowsFixture {
     public void aListenerCanTakeAFling() throws Exception {
         list.mOnFlingListener = (x, y) -> events.add(x + " " + y);
         assertEquals("0 1 2 3", shownAfter(() -> assertTrue(list.fling(500, 3_000))));
-        assertEquals(List.of("0 3000"), heard());
+        assertEquals(List.of("0 3000"), takeEvents());
 
         ListComponent.OnFlingListener thrower = (x, y) -> {
             throw new IllegalStateException("thrown by the test");
@@ -371,17 +371,17 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> {
             CallbackHelper.removeFromNative(row(0).getHandle());
             list.scrollBy(0, ROW + 1);
-            assertEquals(List.of("provider -0"), heard().stream().filter(e -> e.endsWith("-0")).toList());
+            assertEquals(List.of("provider -0"), takeEvents().stream().filter(e -> e.endsWith("-0")).toList());
         });
     }
 
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> ZeroHandles.of(ListComponent.class).on(list)
-                .answer(true, "nativeFling")
-                .answer(-1, "nativeGetChildProviderPosition", "nativeGetChildLayoutPosition",
+                .expectResult(true, "nativeFling")
+                .expectResult(-1, "nativeGetChildProviderPosition", "nativeGetChildLayoutPosition",
                         "nativeGetMinFlingSpeed", "nativeGetMaxFlingSpeed")
-                .answer(-1L, "nativeGetChildViewId")
+                .expectResult(-1L, "nativeGetChildViewId")
                 .assertTheRestIsSilent());
     }
 }

@@ -56,7 +56,7 @@ public class ListEffectCleanersTest extends RowsFixture {
         }
 
         /** Whether the engine still has the lane helper, the animation and the stick helper. */
-        List<Boolean> present() {
+        List<Boolean> hasEffects() {
             grid.fling(0, 3000);
             return List.of(manager.nativeGetLaneInfoHelper(manager.getHandle()) != 0,
                     grid.nativeGetItemAnimation(grid.getHandle()) != 0,
@@ -98,12 +98,12 @@ public class ListEffectCleanersTest extends RowsFixture {
             Thread cleaner = new Thread(() -> scene.cleanersOfEffects().forEach(Runnable::run));
             cleaner.start();
             cleaner.join();
-            assertEquals(List.of(true, true, true), scene.present());
+            assertEquals(List.of(true, true, true), scene.hasEffects());
             scene.startDrag();
-            assertEquals(List.of("drag"), heard());
+            assertEquals(List.of("drag"), takeEvents());
         });
         settle();
-        onUiThread(() -> assertEquals(List.of(false, false, false), scene.present()));
+        onUiThread(() -> assertEquals(List.of(false, false, false), scene.hasEffects()));
     }
 
     @Test

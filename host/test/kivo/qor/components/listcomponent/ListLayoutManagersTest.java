@@ -314,7 +314,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             ListGridLayoutManager grid = new ListGridLayoutManager();
             ZeroHandles.of(ListLayoutManager.class).on(grid).assertTheRestIsSilent();
             ZeroHandles.of(ListLinearLayoutManager.class).on(grid)
-                    .answer(-1, "nativeFindFirstVisibleChildViewPosition",
+                    .expectResult(-1, "nativeFindFirstVisibleChildViewPosition",
                             "nativeFindFirstCompletelyVisibleChildViewPosition",
                             "nativeFindLastVisibleChildViewPosition",
                             "nativeFindLastCompletelyVisibleChildViewPosition")
@@ -322,7 +322,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             ZeroHandles.of(ListGridLayoutManager.class).on(grid).assertTheRestIsSilent();
             ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertTheRestIsSilent();
             ZeroHandles.of(ListStaggeredGridLayoutManager.class).on(new ListStaggeredGridLayoutManager())
-                    .answer(1, "nativeGetLaneCount")
+                    .expectResult(1, "nativeGetLaneCount")
                     .except("nativeFindFirstShowItemPositions")  // these answer their array
                     .except("nativeFindFirstFullyShowItemPositions")
                     .except("nativeFindLastShowItemPositions")

@@ -51,8 +51,8 @@ public class ListLifetimeTest extends RowsFixture {
         return owners.stream().filter(owner -> owner.get() != null).count();
     }
 
-    /** The task and its frames, with a collection before each, in which no hook misses anything. */
-    private void underCollection(TestEngine.Task task) {
+    /** Runs the task and its frames, with a garbage collection before each. Fails if a hook misses a host object. */
+    private void runWithCollections(TestEngine.Task task) {
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
@@ -70,7 +70,7 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /** The four rows that its provider has from the first visible one on. */
-    private static void assertWhole(ListComponent list) {
+    private static void assertShowsItsData(ListComponent list) {
         int first = list.getChildProviderPosition(list.findChildViewUnder(1, 1));
         List<Integer> data = ((Numbers) list.getProvider()).data;
         String expected = IntStream.range(first, first + 4)
@@ -82,7 +82,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void twoListsThatShareAPoolLoseNothing() throws Exception {
         ListComponent[] lists = {list, null};
-        underCollection(() -> {
+        runWithCollections(() -> {
             root.addComponent(lists[1] = column(new ListComponent(), null));
             lists[1].setListCachedPool(list.getListCachedPool());
             for (ListComponent each : lists) {
@@ -96,7 +96,7 @@ public class ListLifetimeTest extends RowsFixture {
         for (int step = 1; step <= 24; ++step) {
             int first = 100 * step;
             int action = step % 6;
-            underCollection(() -> {
+            runWithCollections(() -> {
                 ListComponent one = lists[random.nextInt(2)];
                 Numbers next = new Watched(first);
                 next.setHasUniqueIdentifier(random.nextBoolean());
@@ -108,7 +108,7 @@ public class ListLifetimeTest extends RowsFixture {
                     default -> one.scrollBy(0, ROW * (random.nextInt(14) - 4));
                 }
             });
-            onUiThread(() -> List.of(lists).forEach(ListLifetimeTest::assertWhole));
+            onUiThread(() -> List.of(lists).forEach(ListLifetimeTest::assertShowsItsData));
         }
         long alive = ownersAlive();
         assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5); // shown, cached, pooled
@@ -138,7 +138,7 @@ public class ListLifetimeTest extends RowsFixture {
         assertTrue(carried.stream().allMatch(each -> each.get() != null));
         touch(FINGER_MOVE, 10, 2 * ROW);
         touch(FINGER_UP, 10, 2 * ROW);
-        assertEquals(List.of("dropped"), heard());
+        assertEquals(List.of("dropped"), takeEvents());
         settle();
         collectGarbage();
         assertTrue(carried.stream().allMatch(each -> each.get() == null));
@@ -146,7 +146,7 @@ public class ListLifetimeTest extends RowsFixture {
 
     @Test
     public void listsInRowsLoseNothing() throws Exception {
-        underCollection(() -> list.setProvider(new Provider<ComponentOwner>() {
+        runWithCollections(() -> list.setProvider(new Provider<ComponentOwner>() {
             final ListComponentPool pool = new ListComponentPool();
 
             @Override
@@ -169,12 +169,12 @@ public class ListLifetimeTest extends RowsFixture {
         }));
         for (int step = 0; step < 10; ++step) {
             int way = step % 4 == 3 ? -SIZE : 3 * SIZE / 2;
-            underCollection(() -> list.scrollBy(0, way));
+            runWithCollections(() -> list.scrollBy(0, way));
             onUiThread(() -> {
                 ListComponent inner = (ListComponent) list.findChildViewUnder(1, 1);
                 int first = 100 * list.getChildProviderPosition(inner);
                 assertTrue(shown(inner), shown(inner).startsWith(first + " "));
-                assertWhole(inner);
+                assertShowsItsData(inner);
             });
         }
     }
@@ -183,7 +183,7 @@ public class ListLifetimeTest extends RowsFixture {
     public void aSwapWithoutRemovalHandsTheOwnersOver() throws Exception {
         Numbers next = new Watched(500);
         shownAfter(() -> list.setProvider(new Watched(0)));
-        underCollection(() -> list.swapProvider(next, false));
+        runWithCollections(() -> list.swapProvider(next, false));
         assertEquals("500 501 502 503", shownAfter(() -> {}));
         assertEquals(0, next.made);
     }
@@ -196,8 +196,8 @@ public class ListLifetimeTest extends RowsFixture {
             root.addComponent(other[0] = column(new ListComponent(), list.getProvider()));
         });
         shownAfter(() -> list.scrollBy(0, 2 * ROW + 1)); // fills its cache
-        underCollection(() -> list.swapProvider(new Watched(500), false));
-        onUiThread(() -> List.of(list, other[0]).forEach(ListLifetimeTest::assertWhole));
+        runWithCollections(() -> list.swapProvider(new Watched(500), false));
+        onUiThread(() -> List.of(list, other[0]).forEach(ListLifetimeTest::assertShowsItsData));
         for (ListComponent one : List.of(list, other[0])) {
             shownAfter(() -> {
                 one.setListLayoutManager(null);
@@ -219,7 +219,7 @@ public class ListLifetimeTest extends RowsFixture {
             numbers.data.remove(0);
             numbers.notifyItemRemoved(0);
         });
-        underCollection(() -> list.setProvider(new Numbers(500, 100)));
+        runWithCollections(() -> list.setProvider(new Numbers(500, 100)));
         assertEquals(1, ownersAlive());
         assertEquals("500 501 502 503", shownAfter(() -> owners.get(0).get().setIsRecyclable(true)));
         assertEquals(0, ownersAlive()); // nor is it pooled for a provider that cannot bind it
@@ -256,7 +256,7 @@ public class ListLifetimeTest extends RowsFixture {
             });
             list.getListCachedPool().putCachedView(owner);
         });
-        underCollection(() -> list.scrollBy(0, ROW + 1)); // into the cache
+        runWithCollections(() -> list.scrollBy(0, ROW + 1)); // into the cache
         assertNotNull(owners.get(0).get());
     }
 
@@ -321,9 +321,9 @@ public class ListLifetimeTest extends RowsFixture {
                 deltas.left = 9;
             }
         };
-        final long provider = known(numbers.nativeGetHandle(), numbers);
-        final long pool = known(hostPool.nativeGetHandle(), hostPool);
-        final long adornment = known(hostAdornment.nativeGetHandle(), hostAdornment);
+        final long provider = registerHost(numbers.nativeGetHandle(), numbers);
+        final long pool = registerHost(hostPool.nativeGetHandle(), hostPool);
+        final long adornment = registerHost(hostAdornment.nativeGetHandle(), hostAdornment);
 
         void giveTo(ListComponent list) {
             list.nativeSetProvider(list.getHandle(), provider);
@@ -338,7 +338,7 @@ public class ListLifetimeTest extends RowsFixture {
         }
     }
 
-    private static long known(long handle, Object host) {
+    private static long registerHost(long handle, Object host) {
         CallbackHelper.add(handle, host);
         return handle;
     }
@@ -371,7 +371,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void theCleanerOfAnOwnerWaitsTooAndTheListBearsItsEnd() throws Exception {
         ComponentOwner host = new ComponentOwner(new Row(ROW));
-        long owner = known(ComponentOwner.nativeGetHandle(host.getComponent()), host);
+        long owner = registerHost(ComponentOwner.nativeGetHandle(host.getComponent()), host);
         Field pointer = ComponentOwner.class.getDeclaredField("mNativePtr");
         pointer.setAccessible(true);
         pointer.set(host, owner);
@@ -420,7 +420,7 @@ public class ListLifetimeTest extends RowsFixture {
         shownAfter(() -> {
             list.setProvider(new Numbers(0, 120_000));
             list.addListAdornment(new ListAdornment() {});
-            giveEffects(list);
+            addEffects(list);
         });
         assertMemoryStaysFlat(rounds -> {
             for (int i = 0; i < 10 * rounds; i++) {
@@ -456,7 +456,7 @@ public class ListLifetimeTest extends RowsFixture {
         assertTrue(grown + " bytes more", grown <= NOISE);
     }
 
-    private static void giveEffects(ListComponent list) {
+    private static void addEffects(ListComponent list) {
         list.setItemAnimation(new DefaultItemAnimation());
         list.setStickHelper(new DecelerateStickHelper());
         list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(0, 0) {
@@ -502,7 +502,7 @@ public class ListLifetimeTest extends RowsFixture {
                     one.scrollBy(0, SIZE + 1);
                     assertEquals("1 2", shown(one));
                     one.smoothScrollBy(0, SIZE, fraction -> fraction / one.getHeight());
-                    giveEffects(one);
+                    addEffects(one);
                     root.removeComponent(one);
                 }
                 lists.clear();

@@ -73,7 +73,7 @@ public class ProviderTest extends RowsFixture {
             }
         };
         shownAfter(() -> list.setProvider(numbers));
-        assertEquals(List.of("0 []", "1 []", "2 []", "3 []"), heard());
+        assertEquals(List.of("0 []", "1 []", "2 []", "3 []"), takeEvents());
         shownAfter(() -> {
             numbers.notifyItemChanged(1, 7);
             numbers.notifyItemRangeChanged(1, 2, 0);
@@ -81,7 +81,7 @@ public class ProviderTest extends RowsFixture {
             numbers.notifyItemChanged(3, 9);
             numbers.notifyItemChanged(3);
         });
-        assertEquals(List.of("1 [7, 0, 1099511627776]", "2 [0]", "3 []"), heard());
+        assertEquals(List.of("1 [7, 0, 1099511627776]", "2 [0]", "3 []"), takeEvents());
     }
 
     @Test
@@ -145,9 +145,9 @@ public class ProviderTest extends RowsFixture {
         Numbers second = new Numbers(10, 9);
         Numbers third = new Numbers(20, 9);
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(first)));
-        assertEquals(List.of("bound true"), heard());
+        assertEquals(List.of("bound true"), takeEvents());
         assertEquals("10 11 12 13", shownAfter(() -> list.swapProvider(second, true)));
-        assertEquals(List.of("unbound true"), heard());
+        assertEquals(List.of("unbound true"), takeEvents());
         assertEquals("20 21 22 23", shownAfter(() -> list.setProvider(third)));
         assertEquals(List.of(4, 0, 4), List.of(first.made, second.made, third.made));
         assertEquals(List.of(false, true), List.of(second.hasObservers(), third.hasObservers()));
@@ -226,7 +226,7 @@ public class ProviderTest extends RowsFixture {
             pool.clear();
             assertNull(pool.getCachedView(-1));
             pool.clear();
-            assertEquals(List.of("release all", "release all"), heard());
+            assertEquals(List.of("release all", "release all"), takeEvents());
         });
     }
 
@@ -323,10 +323,10 @@ public class ProviderTest extends RowsFixture {
             ZeroHandles.of(ListComponentPool.class).on(new ListComponentPool()).assertTheRestIsSilent();
             ZeroHandles.of(ListAdornment.class).assertTheRestIsSilent();
             ZeroHandles.of(ComponentOwner.class).on(new ComponentOwner(null))
-                    .answer(-1, "nativeGetLayoutPosition", "nativeGetBindingProviderPosition",
+                    .expectResult(-1, "nativeGetLayoutPosition", "nativeGetBindingProviderPosition",
                             "nativeGetAbsoluteProviderPosition", "nativeGetOldPosition",
                             "nativeGetItemViewType")
-                    .answer(-1L, "nativeGetItemId")
+                    .expectResult(-1L, "nativeGetItemId")
                     .assertTheRestIsSilent();
             assertEquals(0, ComponentOwner.nativeGetHandle(null));
             assertEquals(0, ComponentOwner.nativeGetHandle(new Component(self -> 0) {}));

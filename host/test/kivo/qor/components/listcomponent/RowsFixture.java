@@ -29,7 +29,7 @@ public abstract class RowsFixture {
 
     private static long now = 1_000_000_000;
 
-    /** What the list, and whoever the test adds, have heard. */
+    /** Recorded by the list and by what a test adds to it. */
     final List<String> events = new ArrayList<>();
     ComponentContainer root;
     ListComponent list;
@@ -164,7 +164,8 @@ public abstract class RowsFixture {
         return (Row) list.findComponentOwnerForProviderPosition(position).getComponent();
     }
 
-    List<String> heard() {
+    /** Returns the events since the last call. */
+    List<String> takeEvents() {
         List<String> all = List.copyOf(events);
         events.clear();
         return all;

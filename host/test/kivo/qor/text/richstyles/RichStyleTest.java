@@ -111,26 +111,26 @@ public class RichStyleTest extends TextFixture {
         TestEngine.onUiThread(() -> {
             Component component = new Component();
             long c = keep(component);
-            List<Object> heard = new ArrayList<>();
+            List<Object> events = new ArrayList<>();
             ClickRichStyle click = new ClickRichStyle();
             keep(click);
             click.setClickedListener(ignored -> fail());
-            click.setClickedListener(heard::add);
+            click.setClickedListener(events::add);
             Events.fireAtStyle(click.getHandle(), c, null, false);
             click.setClickedListener(null);
             Events.fireAtStyle(click.getHandle(), c, null, false);
             UrlRichStyle url = new UrlRichStyle("a.org");
             keep(url);
-            url.setClickedListener(heard::add);
+            url.setClickedListener(events::add);
             Events.fireAtStyle(url.getHandle(), c, null, false);
-            assertEquals(List.of(component, component), heard);
+            assertEquals(List.of(component, component), events);
 
-            heard.clear();
+            events.clear();
             TouchRichStyle touch = new TouchRichStyle();
             long h = keep(touch);
             TouchEvent finger = new TouchEvent() {};
             MouseEvent mouse = new MouseEvent() {};
-            touch.mTouchListener = (touched, event) -> heard.add(event) && event == finger;
+            touch.mTouchListener = (touched, event) -> events.add(event) && event == finger;
             touch.nativeSetTouchCallback(h, touch.mTouchListener);
             String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
             assertEquals(List.of("RichText " + name + " Error listener is nullptr: [" + h + "] ",
@@ -142,7 +142,7 @@ public class RichStyleTest extends TextFixture {
             assertFalse(Events.fireAtStyle(h, c, mouse, true));
             touch.mTouchListener = null;
             assertFalse(Events.fireAtStyle(h, c, finger, false));
-            assertEquals(List.of(finger, new TouchEventProxy(mouse)), heard);
+            assertEquals(List.of(finger, new TouchEventProxy(mouse)), events);
         });
     }
 

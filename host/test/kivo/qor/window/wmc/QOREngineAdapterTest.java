@@ -34,7 +34,7 @@ public class QOREngineAdapterTest {
     private static final float[] ON_THE_BOX = {15, 25, 0};
 
     private final QOREngineAdapter engine = new QOREngineAdapter();
-    private final List<Object> heard = new ArrayList<>();
+    private final List<Object> events = new ArrayList<>();
     private long window;
     private ComponentContainer content;
     private Component box;
@@ -163,7 +163,7 @@ public class QOREngineAdapterTest {
     @Test
     public void touchesReachTheComponentUnderThemUnlessTheirArraysAreFaulty() throws Exception {
         onUiThread(() -> {
-            box.mInnerTouchListener = (self, event, x, y, width, height) -> heard.add(event);
+            box.mInnerTouchListener = (self, event, x, y, width, height) -> events.add(event);
             box.nativeSetOnTouchEventCallback(box.getHandle(), box.mInnerTouchListener);
             for (int[] info : new int[][] {null, {0, 1}, {0, 0, 0}, {0, 9, 7}, {0, -1, 0}}) {
                 assertFalse(engine.nativeDispatchTouchEvent(window, 0, info, ON_THE_BOX));
@@ -172,14 +172,14 @@ public class QOREngineAdapterTest {
                 assertFalse(engine.nativeDispatchTouchEvent(window, 0, DOWN, pointers));
                 engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, pointers);
             }
-            assertEquals(List.of(), heard);
+            assertEquals(List.of(), events);
 
             float[] eleven = new float[33];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
             }
             assertTrue(engine.nativeDispatchTouchEvent(window, 0, DOWN, eleven));
-            assertNull(heard.get(0));
+            assertNull(events.get(0));
             engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, eleven);
         });
     }
@@ -193,7 +193,7 @@ public class QOREngineAdapterTest {
     public void keysArriveWholeInBothForms() throws Exception {
         onUiThread(() -> {
             focusTheBox();
-            box.mKeyEventListener = (self, event) -> heard.add(event);
+            box.mKeyEventListener = (self, event) -> events.add(event);
             box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
             KeyEventImpl down = new KeyEventImpl(0, 2018, 1L << 40, 1, "k\uD83D\uDE00", 4, 5);
             KeyEventImpl up = new KeyEventImpl(1, 2018, 6, 2, "board", 3, 1L << 41);
@@ -208,7 +208,7 @@ public class QOREngineAdapterTest {
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], ids)
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[0])
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, times, null));
-            assertEquals(List.of(down, up, new KeyEventImpl(1, -1, -1, -1, "", -1, -1)), heard);
+            assertEquals(List.of(down, up, new KeyEventImpl(1, -1, -1, -1, "", -1, -1)), events);
         });
     }
 
@@ -219,13 +219,13 @@ public class QOREngineAdapterTest {
             box.setEditEventListener((Component.EditEventListener) Proxy
                     .newProxyInstance(getClass().getClassLoader(),
                             new Class<?>[] {Component.EditEventListener.class},
-                            (proxy, method, arguments) -> heard.add(method.getName())));
+                            (proxy, method, arguments) -> events.add(method.getName())));
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
                 assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
                         window, 0, info, new long[2], new String[1]));
             }
-            assertEquals(List.of("onCopy"), heard);
+            assertEquals(List.of("onCopy"), events);
         });
     }
 
@@ -233,11 +233,11 @@ public class QOREngineAdapterTest {
     public void rotationsArriveWholeAndNullIsRefused() throws Exception {
         onUiThread(() -> {
             focusTheBox();
-            box.mRotationEventListener = (self, event) -> heard.add(event);
+            box.mRotationEventListener = (self, event) -> events.add(event);
             box.nativeSetOnRotationCallback(box.getHandle(), box.mRotationEventListener);
             RotationEventImpl turn = new RotationEventImpl(-1.5f, 5, "crown", 2, 3);
             assertTrue(engine.nativeDispatchRotationEvent(window, turn));
-            assertEquals(List.of(turn), heard);
+            assertEquals(List.of(turn), events);
             assertEquals(List.of("NativeDispatchRotationEvent: jEvent is nullptr"), EngineLog.errorsOf(
                     () -> assertFalse(engine.nativeDispatchRotationEvent(window, null))));
         });

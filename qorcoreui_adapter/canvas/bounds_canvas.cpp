@@ -1,4 +1,4 @@
-#include "qorcoreui_adapter/canvas/reach_canvas.h"
+#include "qorcoreui_adapter/canvas/bounds_canvas.h"
 
 #include <algorithm>
 
@@ -17,7 +17,7 @@ namespace {
 constexpr int FAR = 1 << 20;  // beyond any window
 /// Skia draws a stroke of less than a pixel as a faint hairline, which touches its neighbours.
 constexpr float HAIRLINE = 1;
-/// Nor does a smoothed edge that slants keep to the pixels that the shape covers.
+/// A smoothed edge that slants also touches pixels beside those that the shape covers.
 constexpr float SLANT = 1;
 
 }  // namespace
@@ -40,7 +40,7 @@ void BoundsCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float s
     }
     pixels.outset(sparePixels, sparePixels);
     if (pixels.isFinite() && pixels.intersect(SkRect::Make(getDeviceClipBounds()))) {
-        reach_.join(pixels.roundOut());
+        drawnBounds_.join(pixels.roundOut());
     }
 }
 

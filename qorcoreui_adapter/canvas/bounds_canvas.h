@@ -5,14 +5,14 @@
 
 namespace KIVO::QOR {
 
-/// Draws nothing, but notes which pixels a drawing would touch: exactly for shapes and images, with
-/// some room to spare for text and blurs. Elevation shadows do not count: their layers know their
+/// Draws nothing, but collects the bounds of the pixels that a drawing would touch. Text and blurs
+/// may get larger bounds than they need. Elevation shadows do not count: their layers know their
 /// own areas.
 class BoundsCanvas : public SkNoDrawCanvas {
 public:
     BoundsCanvas();
 
-    const SkIRect& GetReach() const { return reach_; }
+    const SkIRect& GetDrawnBounds() const { return drawnBounds_; }
 
 protected:
     SaveLayerStrategy getSaveLayerStrategy(const SaveLayerRec& layer) override;
@@ -47,9 +47,9 @@ private:
     /// Adds `bounds` without stroke or path effect: for images, and for outlines that already
     /// include them.
     void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
-    void AddClip() { reach_.join(getDeviceClipBounds()); }
+    void AddClip() { drawnBounds_.join(getDeviceClipBounds()); }
 
-    SkIRect reach_ = SkIRect::MakeEmpty();
+    SkIRect drawnBounds_ = SkIRect::MakeEmpty();
 };
 
 }  // namespace KIVO::QOR

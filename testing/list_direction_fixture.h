@@ -10,8 +10,8 @@
 
 namespace KIVO::QOR {
 
-/// A direction in which a list runs.
-struct ListWay {
+/// The axis, the order and the layout direction of a list.
+struct ListDirection {
     const char* name;
     bool vertical;
     bool reverse;
@@ -19,21 +19,21 @@ struct ListWay {
     int sign;  // 1 where positions rise with the coordinates
 };
 
-inline constexpr ListWay LIST_WAYS[] = {
+inline constexpr ListDirection LIST_DIRECTIONS[] = {
     {"Column", true, false, false, 1},        {"ReversedColumn", true, true, false, -1},
     {"RtlColumn", true, false, true, 1},      {"Row", false, false, false, 1},
     {"ReversedRow", false, true, false, -1},  {"RtlRow", false, false, true, -1},
     {"ReversedRtlRow", false, true, true, 1},
 };
 
-inline void PrintTo(const ListWay& offset, std::ostream* out) {
-    *out << offset.name;
+inline void PrintTo(const ListDirection& direction, std::ostream* out) {
+    *out << direction.name;
 }
 
-/// Turns the list of `Base`, a list fixture with `int Scroll(int)`, the way of the test's
+/// Gives the list of `Base`, a list fixture with `int Scroll(int)`, the direction of the test's
 /// parameter. Paddings, margins and insets differ on all sides; the paddings leave 70 x 70 pixels.
 template <typename Base>
-class ListWayFixture : public Base, public testing::WithParamInterface<ListWay> {
+class ListDirectionFixture : public Base, public testing::WithParamInterface<ListDirection> {
 protected:
     static constexpr Sides PADDING{4, 12, 26, 18};
     static constexpr Sides MARGINS{1, 2, 3, 1};
@@ -47,12 +47,13 @@ protected:
         }
     };
 
-    ListWayFixture() {
-        if (!way_.vertical) {
+    ListDirectionFixture() {
+        if (!direction_.vertical) {
             this->MakeHorizontal();
         }
-        this->manager_.SetReverseLayoutChild(way_.reverse);
-        this->list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        this->manager_.SetReverseLayoutChild(direction_.reverse);
+        this->list_.SetLayoutDirection(direction_.rtl ? LAYOUT_DIRECTION_RTL
+                                                      : LAYOUT_DIRECTION_LTR);
         this->list_.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
         this->list_.AddListAdornment(&spacer_);
         this->provider_.makeView = [](int) {
@@ -64,8 +65,9 @@ protected:
         };
     }
 
-    /// A list that begins with this item keeps it at its padding, whichever one changes.
-    void ExpectToStayAt(int first) {
+    /// Expects that the area of `first`, the item with which the list begins, depends only on the
+    /// present padding, and not on an earlier one.
+    void ExpectItemFollowsPadding(int first) {
         const Sides paddings[] = {
             PADDING, {24, 12, 26, 18}, {4, 32, 26, 18}, {4, 12, 46, 18}, {4, 12, 26, 38}};
         const auto showWith = [&](const Sides& padding, bool anew) {
@@ -92,10 +94,11 @@ protected:
         std::function<void()> make;
         const char* shown;
     };
-    /// What shows after each change of a list that is `show`n anew.
+    /// Calls `show` before each change, and expects what `describe` returns after it. Runs all
+    /// changes with an item animation and without.
     template <typename Show, typename Describe>
-    void ExpectAfter(const std::vector<Change>& changes, const Show& show,
-                     const Describe& describe) {
+    void ExpectAfterChanges(const std::vector<Change>& changes, const Show& show,
+                            const Describe& describe) {
         for (const bool animated : {false, true}) {
             this->list_.SetItemAnimation(animated ? &this->animation_ : nullptr);
             for (const Change& change : changes) {
@@ -110,10 +113,12 @@ protected:
         }
     }
 
-    /// To higher positions.
-    int Forward(int distance) { return way_.sign * this->Scroll(way_.sign * distance); }
+    /// Scrolls towards higher positions.
+    int ScrollForward(int distance) {
+        return direction_.sign * this->Scroll(direction_.sign * distance);
+    }
 
-    const ListWay way_ = GetParam();
+    const ListDirection direction_ = GetParam();
     Spacer spacer_;
 };
 
