@@ -101,6 +101,7 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
+    bar->ApplyAlpha(Element::MAX_ALPHA);  // A new bar is gray, thumb and track.
     SetDirty();
 }
 
@@ -195,6 +196,9 @@ void UIComponent::SetScrollbarThickness(int thickness) {
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetScrollBarStrokeWidth(thickness);
     }
+    if (!InternalSetPadding() && !scrollbarFadingEnabled_) {
+        UpdateLayerAttributes();
+    }
 }
 
 void UIComponent::SetScrollbarOverlapEnabled(bool enabled) {
@@ -219,6 +223,7 @@ void UIComponent::SetScrollbarFadingEnabled(bool enabled) {
     if (enabled) {
         ForEachScrollBar([](UIScrollBar& bar) { bar.Hide(); });
     } else {
+        ApplyScrollbarAlpha(Element::MAX_ALPHA);  // They may have faded out.
         UpdateLayerAttributes();
     }
 }

@@ -23,6 +23,24 @@ public final class PixelMap extends NativeObject {
     }
 
     /**
+     * Returns the picture in the bytes of a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file, or null if they hold none.
+     */
+    public static PixelMap decode(byte[] encoded) {
+        long decoded = nativeDecode(encoded);
+        return decoded == 0 ? null : new PixelMap(decoded);
+    }
+
+    /** Returns the width in pixels; 0 after `release`. */
+    public int getWidth() {
+        return nativeGetWidth(handle);
+    }
+
+    /** Returns the height in pixels; 0 after `release`. */
+    public int getHeight() {
+        return nativeGetHeight(handle);
+    }
+
+    /**
      * Lets go of the pixels before the garbage collector does. What shares them, such as an element,
      * keeps them. The pixel map is empty from now on.
      */

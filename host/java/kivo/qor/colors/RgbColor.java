@@ -18,6 +18,11 @@ public final class RgbColor extends Color {
         this(rgba >>> 24, rgba >> 16 & 0xFF, rgba >> 8 & 0xFF, rgba & 0xFF);
     }
 
+    /** Returns the colour of an ARGB number such as 0xFF6C4CE0, the form in which components take colours. */
+    public static RgbColor fromArgb(int argb) {
+        return new RgbColor(Integer.rotateLeft(argb, 8));
+    }
+
     public int asRgbaInt() {
         return mRed << 24 | mGreen << 16 | mBlue << 8 | mAlpha;
     }

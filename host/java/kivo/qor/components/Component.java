@@ -154,7 +154,7 @@ public class Component extends NativeObject {
         if (style.has("translation_z") || style.has("altitude")) {
             ensureContourListener();
         }
-        style.takeInt("padding", all -> setPadding(all, all, all, all));
+        style.takeInt("padding", this::setPadding);
         style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
                 nativeGetPaddingRight(handle), nativeGetPaddingBottom(handle)));
         style.takeInt("top_padding", top -> setPadding(nativeGetPaddingLeft(handle), top,
@@ -272,6 +272,11 @@ public class Component extends NativeObject {
         nativeSetPadding(handle, left, top, right, bottom);
     }
 
+    /** Sets the same padding, in pixels, on all four sides. */
+    public void setPadding(int allSides) {
+        setPadding(allSides, allSides, allSides, allSides);
+    }
+
     /** Start and end follow the layout direction. */
     public void setPaddingRelative(int start, int top, int end, int bottom) {
         nativeSetPaddingRelative(handle, start, top, end, bottom);
@@ -284,6 +289,21 @@ public class Component extends NativeObject {
 
     public int getVisibility() {
         return nativeGetVisibility(handle);
+    }
+
+    /**
+     * Returns the container that this component is in, or null. Containers that the engine makes for itself, as in a
+     * SlideDrawer, are skipped.
+     */
+    public ComponentContainer getParent() {
+        long parent = nativeGetParent(handle);
+        while (parent != 0) {
+            if (CallbackHelper.find(parent) instanceof ComponentContainer container) {
+                return container;
+            }
+            parent = nativeGetParent(parent);
+        }
+        return null;
     }
 
     /** The number, above 0, by which siblings' layout rules name this component. -1 removes it. */
@@ -661,6 +681,69 @@ public class Component extends NativeObject {
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
         nativeSetOnScaleCallback(handle, mScaledListener);
+    }
+
+    // Scroll bars, of a component that scrolls. ---------------------------------------------------
+
+    /** Sets whether a scroll bar shows at the bottom. By default there is none. */
+    public void setAxisXScrollBarEnabled(boolean enabled) {
+        nativeSetAxisXScrollBarEnabled(handle, enabled);
+    }
+
+    /** Sets whether a scroll bar shows on the right, or from right to left on the left. By default there is none. */
+    public void setAxisYScrollBarEnabled(boolean enabled) {
+        nativeSetAxisYScrollBarEnabled(handle, enabled);
+    }
+
+    /** Sets whether the scroll bars show only during a scroll, and fade out after it. By default they do. */
+    public void setScrollbarFadingEnabled(boolean enabled) {
+        nativeSetScrollbarFadingEnabled(handle, enabled);
+    }
+
+    /** Sets how long the scroll bars stay after a scroll before they fade out, in ms. By default 500. */
+    public void setScrollbarFadingDelay(int milliseconds) {
+        nativeSetScrollbarFadingDelay(handle, milliseconds);
+    }
+
+    /** Sets how long the scroll bars take to fade out, in ms. By default 300. */
+    public void setScrollbarFadingDuration(int milliseconds) {
+        nativeSetScrollbarFadingDuration(handle, milliseconds);
+    }
+
+    /** Sets the colour of the thumb, which shows what part of the content is in view. By default it is white. */
+    public void setScrollbarColor(int color) {
+        nativeSetScrollbarColor(handle, color);
+    }
+
+    /** Sets the colour of the track, in which the thumb moves. By default it is light gray. */
+    public void setScrollbarBackgroundColor(int color) {
+        nativeSetScrollbarBackgroundColor(handle, color);
+    }
+
+    /** Sets how thick the scroll bars are, in pixels. By default 10. */
+    public void setScrollbarThickness(int thickness) {
+        nativeSetScrollbarThickness(handle, thickness);
+    }
+
+    /** Sets the radius of the thumb's corners, in pixels. By default it is 0. */
+    public void setScrollbarRadius(float radius) {
+        nativeSetScrollbarRoundRect(handle, radius > 0);
+        nativeSetScrollbarRadius(handle, radius);
+    }
+
+    /** Sets whether the scroll bars lie over the content, as by default, or on a strip of their own beside it. */
+    public void setScrollbarOverlapEnabled(boolean enabled) {
+        nativeSetScrollbarOverlapEnabled(handle, enabled);
+    }
+
+    /**
+     * Shows the scroll bar as an arc, for a round screen. Angles are degrees, clockwise from the right: -55 and 110
+     * for a bar on the right edge. Of two scroll bars only one shows.
+     */
+    public void setScrollbarArc(float startAngle, float sweepAngle) {
+        nativeSetScrollBarMode(handle, 2);
+        nativeSetScrollbarStartAngle(handle, startAngle);
+        nativeSetScrollbarSweepAngle(handle, sweepAngle);
     }
 
     // What the engine asks and tells a bound component. -------------------------------------------

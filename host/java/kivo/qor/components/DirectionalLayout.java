@@ -40,10 +40,20 @@ public class DirectionalLayout extends ComponentContainer {
     /**
      * Sets where the children stand together, and where each child stands that has no alignment of its own. Takes
      * the {@link Alignment} constants. In a row that is aligned to the top or the bottom, texts share a baseline,
-     * so only the largest touches the edge; {@code nativeSetLayoutBaselined(handle, false)} changes that.
+     * so only the largest touches the edge; `setBaselined(false)` changes that.
      */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);
+    }
+
+    /** Sets whether the children form a row or a column: HORIZONTAL or VERTICAL. Takes effect with the next frame. */
+    public void setOrientation(int orientation) {
+        nativeSetOrientation(handle, orientation);
+    }
+
+    /** Sets whether the texts of a row share a baseline. By default they do. */
+    public void setBaselined(boolean baselined) {
+        nativeSetLayoutBaselined(handle, baselined);
     }
 
     public static native long nativeGetHandle();

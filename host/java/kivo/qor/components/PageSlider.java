@@ -44,6 +44,16 @@ public class PageSlider extends StackLayout {
         nativeSetPageCacheSize(handle, size);
     }
 
+    /** Sets whether the pages follow each other to the side, as by default, or downwards: HORIZONTAL or VERTICAL. */
+    public void setOrientation(int orientation) {
+        nativeSetOrientation(handle, orientation);
+    }
+
+    /** Sets whether a finger can turn the pages. By default it can. `setCurrentPage` always turns them. */
+    public void setSlidingEnabled(boolean enabled) {
+        nativeSetSlidingEnabled(handle, enabled);
+    }
+
     public void setCurrentPage(int position, boolean smooth) {
         nativeSetCurrentItem(handle, position, smooth);
     }

@@ -37,6 +37,16 @@ public class ScrollView extends StackLayout {
         nativeScrollViewSmoothScrollTo(handle, x, y);
     }
 
+    /** Returns how far the content is scrolled to the right, in pixels. Negative while it is pulled beyond its start. */
+    public int getScrollX() {
+        return nativeGetScrollX(handle);
+    }
+
+    /** Returns how far the content is scrolled down, in pixels. Negative while it is pulled beyond its start. */
+    public int getScrollY() {
+        return nativeGetScrollY(handle);
+    }
+
     public static native long nativeGetScrollViewHandle();
 
     /** Pixels of the scroll position per second. */

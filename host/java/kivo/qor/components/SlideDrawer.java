@@ -43,6 +43,14 @@ public class SlideDrawer extends ComponentContainer {
         return nativeOpenSmoothly(handle, NO_DIRECTION);
     }
 
+    /**
+     * Opens the drawer on that side: START, TOP, END or BOTTOM. Returns false when there is none, or when one is
+     * open or moves.
+     */
+    public boolean openSmoothly(int direction) {
+        return nativeOpenSmoothly(handle, direction);
+    }
+
     /** Closes the open drawer, and one that still moves at once. Returns false when none is open. */
     public boolean closeSmoothly() {
         return getState() == MIDDLE

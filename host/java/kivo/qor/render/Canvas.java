@@ -1,6 +1,7 @@
 package kivo.qor.render;
 
 import java.lang.ref.Reference;
+import kivo.qor.components.element.Element;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
@@ -123,6 +124,15 @@ public final class Canvas extends NativeObject {
             nativeDrawPixelMapHolderRoundRectShape(handle, image, part, target, radius, radius);
         }
         keepAlive();
+    }
+
+    /**
+     * Draws the element, as large as its bounds, with its upper left corner at 0, 0. Only for a canvas that records,
+     * such as that of a draw task; on any other nothing shows.
+     */
+    public void drawElement(Element element) {
+        nativeDrawElement(handle, element.getHandle());
+        keepAlive(element);
     }
 
     /** The vertices stand row by row, each an x and a y. */

@@ -84,19 +84,19 @@ final class ControlsPage implements Page {
     private void addButtons(ComponentContainer card) {
         counter.setText("Tap me");
         counter.setTextColor(WHITE);
-        counter.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, VIOLET)));
+        counter.setBackground(new StateElement(StateElement.PRESSED, gradient(10, INK), gradient(10, VIOLET)));
         counter.setClickedListener(self -> counter.setText("Taps: " + ++taps));
 
         toggle.setTexts("On", "Off");
         toggle.setTextColors(INK, MUTED);
         toggle.setBackground(gradient(10, MIST));
-        toggle.setButtonElement(when(StateElement.CHECKED, gradient(2, PINK), gradient(2, PALE)));
+        toggle.setButtonElement(new StateElement(StateElement.CHECKED, gradient(2, PINK), gradient(2, PALE)));
         toggle.setPadding(0, dp(5), 0, dp(5));
 
         power.setTexts("On", "Off");
         power.setTextColors(WHITE, MUTED);
         power.setTrackElement(
-                when(StateElement.CHECKED, gradient(BUTTON / 2f, TEAL), gradient(BUTTON / 2f, MIST)));
+                new StateElement(StateElement.CHECKED, gradient(BUTTON / 2f, TEAL), gradient(BUTTON / 2f, MIST)));
         power.setButtonElement(disc(THUMB, WHITE));
         power.setThumbPadding(dp((BUTTON - THUMB) / 2f), 0);
         power.setChecked(true);
@@ -115,7 +115,7 @@ final class ControlsPage implements Page {
             String outline, String mark, int color) {
         VectorElement checked = icon(BOX, outline, color, color);
         checked.addPath(mark, mark.endsWith("z") ? WHITE : 0, WHITE, 2);
-        button.setButtonElement(when(StateElement.CHECKED, checked, icon(BOX, outline, 0, PALE)));
+        button.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX, outline, 0, PALE)));
         button.setText(text);
         button.setTextSize(dp(13));
         button.setTextColors(INK, MUTED);

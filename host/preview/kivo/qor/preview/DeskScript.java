@@ -171,8 +171,8 @@ final class DeskScript {
 
     private void expectScroll(int stepsRight, int stepsDown) {
         script.expect("the board is " + stepsRight + " and " + stepsDown + " steps off",
-                () -> board.nativeGetScrollX(board.getHandle()) == dp(64 * stepsRight)
-                        && board.nativeGetScrollY(board.getHandle()) == dp(64 * stepsDown));
+                () -> board.getScrollX() == dp(64 * stepsRight)
+                        && board.getScrollY() == dp(64 * stepsDown));
     }
 
     /** The last one: without a window manager Java's windows do not get the focus again. */

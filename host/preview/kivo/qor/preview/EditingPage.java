@@ -78,7 +78,7 @@ final class EditingPage implements Page {
         note.setTextSize(dp(13));
         note.setLineSpacing(dp(2.3f), 1);
         note.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
-        note.setPadding(dp(10), dp(10), dp(10), dp(10));
+        note.setPadding(dp(10));
         note.setBackground(gradient(8, MIST));
         note.setText(NOTE);
         place(card, note, PADDING, CARD_TOP + 2, INNER, 182);
@@ -90,7 +90,7 @@ final class EditingPage implements Page {
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
         paragraph.setSelectionColor(SELECTION);
-        paragraph.setPadding(dp(RIM), dp(RIM), dp(RIM), dp(RIM));
+        paragraph.setPadding(dp(RIM));
         place(card, paragraph, PADDING - RIM, CARD_TOP + 8 - RIM, INNER + 2 * RIM, 106 + 2 * RIM);
     }
 

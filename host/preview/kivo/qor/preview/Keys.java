@@ -53,12 +53,12 @@ final class Keys {
         int inner = rim.addElement(line(radius - RIM, RIM, WHITE));
         int inlay = dp(RIM);
         LayerElement.nativeSetElementInlay(rim.getHandle(), inner, inlay, inlay, inlay, inlay);
-        component.setForeground(when(StateElement.FOCUSED, rim, gradient(0, 0)));
+        component.setForeground(new StateElement(StateElement.FOCUSED, rim, gradient(0, 0)));
     }
 
     /** A thumb for a slider, which shows the focus in place of a border around the whole slider. */
     static Element thumb(float size, float radius, int color, int edge) {
-        return when(StateElement.FOCUSED, thumb(size, radius, color, 4, INK),
+        return new StateElement(StateElement.FOCUSED, thumb(size, radius, color, 4, INK),
                 thumb(size, radius, color, 2, edge));
     }
 

@@ -135,17 +135,9 @@ final class Kit {
 
     /** A rounded rectangle of one colour, or with a gradient to its lower right. */
     static ShapeElement gradient(float radius, int... colors) {
-        ShapeElement shape = new ShapeElement(colors);
+        ShapeElement shape = ShapeElement.rounded(dp(radius), colors);
         shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
-        shape.setCornerRadius(dp(radius));
         return shape;
-    }
-
-    static StateElement when(int state, Element then, Element otherwise) {
-        StateElement element = new StateElement();
-        element.addState(new int[] {state}, then);
-        element.addState(null, otherwise);
-        return element;
     }
 
     /** `path` lies in a square of 24 by 24. */
@@ -185,7 +177,7 @@ final class Kit {
 
     static Button button(String text, int color) {
         Button button = styleText(new Button(), text, WHITE, 13);
-        button.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, color)));
+        button.setBackground(new StateElement(StateElement.PRESSED, gradient(10, INK), gradient(10, color)));
         return button;
     }
 

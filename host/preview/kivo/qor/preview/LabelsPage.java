@@ -101,7 +101,7 @@ final class LabelsPage implements Page {
         for (int i = 0; i < sized.length; ++i) {
             sized[i] = label("One size never fits all", INK, 12);
             sized[i].setBackground(gradient(8, MIST));
-            sized[i].setPadding(dp(6), dp(6), dp(6), dp(6));
+            sized[i].setPadding(dp(6));
             sized[i].setMultipleLine(true);
             sized[i].setTextAlignment(Text.ALIGN_CENTER);
             sized[i].setAutoFontSize(true);

@@ -69,7 +69,7 @@ final class PackingDemo extends ListDemo {
                     .margins(dp(PADDING), 0, dp(PADDING), dp(SPACE)));
             ShapeElement held = gradient(10, DUSK);
             held.setStroke(dp(1.5f), VIOLET);
-            row.setBackground(when(StateElement.SELECTED, held, gradient(10, MIST)));
+            row.setBackground(new StateElement(StateElement.SELECTED, held, gradient(10, MIST)));
             row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);

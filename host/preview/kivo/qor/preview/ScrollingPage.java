@@ -189,6 +189,11 @@ final class ScrollingPage implements Page {
     private static Component article() {
         ScrollView view = new ScrollView();
         view.setReboundEffect(true);
+        view.setAxisYScrollBarEnabled(true);
+        view.setScrollbarThickness(dp(4));
+        view.setScrollbarRadius(dp(2));
+        view.setScrollbarColor(VIOLET);
+        view.setScrollbarBackgroundColor(0);
         scrollByKeys(view);
         DirectionalLayout column = columnIn(view);
         column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER)))),

@@ -70,16 +70,12 @@ final class StylesPage implements Page {
 
     // The looks. ----------------------------------------------------------------------------------
 
-    private static RgbColor color(int argb) {
-        return new RgbColor(Integer.rotateLeft(argb, 8));
-    }
-
     /** Holds a value for all that an accent may change, or the other look would leave traces. */
     private static Style base() {
         return new Style("base")
                 .set("text_size", dp(14))
                 .set("letter_spacing", 0.0)
-                .set("text_color_off", color(MUTED))
+                .set("text_color_off", RgbColor.fromArgb(MUTED))
                 .set("text_state_on", "On")
                 .set("text_state_off", "Off")
                 .set("progress_width", dp(4))
@@ -87,7 +83,7 @@ final class StylesPage implements Page {
                 .set("selector_item_num", 5)
                 .set("normal_text_size", dp(14))
                 .set("selected_text_size", dp(17))
-                .set("normal_text_color", color(MUTED))
+                .set("normal_text_color", RgbColor.fromArgb(MUTED))
                 .set("rating_items", 5)
                 .set("selected_tab_indicator_height", dp(2));
     }
@@ -96,14 +92,14 @@ final class StylesPage implements Page {
         ShapeElement pill = gradient(radius, pale);
         pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
         return new Style(name)
-                .set("text_color_on", color(strong))
-                .set("selection_color", color(strong & 0x40FFFFFF))
-                .set("progress_color", color(strong))
-                .set("progress_hint_text_color", color(strong))
+                .set("text_color_on", RgbColor.fromArgb(strong))
+                .set("selection_color", RgbColor.fromArgb(strong & 0x40FFFFFF))
+                .set("progress_color", RgbColor.fromArgb(strong))
+                .set("progress_hint_text_color", RgbColor.fromArgb(strong))
                 .set("thumb_element", Keys.thumb(24, Math.min(radius, 12), strong, strong))
-                .set("selected_text_color", color(strong))
+                .set("selected_text_color", RgbColor.fromArgb(strong))
                 .set("selected_text_background", pill)
-                .set("selected_tab_indicator_color", color(strong));
+                .set("selected_tab_indicator_color", RgbColor.fromArgb(strong));
     }
 
     private Style lagoon() {
@@ -159,7 +155,7 @@ final class StylesPage implements Page {
     private void addChoices(ComponentContainer card) {
         VectorElement checked = icon(BOX, SQUARE, INK, INK);
         checked.addPath(TICK, 0, WHITE, 2);
-        breakfast.setButtonElement(when(StateElement.CHECKED, checked, icon(BOX, SQUARE, 0, PALE)));
+        breakfast.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX, SQUARE, 0, PALE)));
         breakfast.setText("With breakfast");
         breakfast.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
         breakfast.setChecked(true);

@@ -68,7 +68,7 @@ final class TreskPage implements Page {
         }
 
         equalize.setEqualizeEnabled(true);
-        equalize.setPadding(0, 0, 0, 0);
+        equalize.setPadding(0);
         for (int i = 0; i < 4; ++i) {
             addTiles(equalize, spaced(TILE, TILE));
         }

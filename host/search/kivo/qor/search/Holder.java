@@ -380,7 +380,7 @@ final class Holder {
             }
         };
         stage.keep(provider);
-        shown.set("setOrientation", () -> slider.nativeSetOrientation(slider.getHandle(), orientation));
+        shown.set("setOrientation", () -> slider.setOrientation(orientation));
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
         slider.setProvider(provider);
         slider.setPageChangedListener(position -> stage.hear(slider, "shows " + position));

@@ -85,6 +85,26 @@ public class LayoutsTest {
     }
 
     @Test
+    public void aRowMayAlignItsTextsByTheirEdges() throws Exception {
+        onUiThread(() -> {
+            DirectionalLayout row = new DirectionalLayout();
+            row.setOrientation(DirectionalLayout.HORIZONTAL);
+            row.setAlignment(Alignment.TOP);
+            for (int size : new int[] {10, 40}) {
+                Text text = new Text();
+                text.setText("x");
+                text.setTextSize(size);
+                row.addComponent(text);
+            }
+            layOut(row);
+            assertNotEquals(0, row.getComponentAt(0).getTop());
+            row.setBaselined(false);
+            layOut(row);
+            assertEquals(0, row.getComponentAt(0).getTop());
+        });
+    }
+
+    @Test
     public void aPositionLayoutKeepsItsChildrenUntilItIsLentAManager() throws Exception {
         onUiThread(() -> {
             PositionLayout layout = new PositionLayout();

@@ -157,8 +157,8 @@ public class PageSliderTest {
             long handle = slider.getHandle();
             slider.setPageCacheSize(2);
             slider.setPageCacheSize(-1);
-            slider.nativeSetOrientation(handle, PageSlider.VERTICAL);
-            slider.nativeSetOrientation(handle, 2);
+            slider.setOrientation(PageSlider.VERTICAL);
+            slider.setOrientation(2);
             slider.nativeSetPageMargin(handle, 7);
             slider.nativeSetPageSwitchTime(handle, 0);
             slider.nativeSetReboundEffectParams(handle, 30, 10, 0.5f);

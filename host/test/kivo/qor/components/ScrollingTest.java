@@ -6,6 +6,8 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
@@ -68,7 +70,7 @@ public class ScrollingTest {
             show(coordinator);
             view.scrollTo(0, 30);
             assertEquals(10, header.getHeight());
-            assertEquals(0, view.nativeGetScrollY(view.getHandle()));
+            assertEquals(0, view.getScrollY());
         });
     }
 
@@ -136,6 +138,35 @@ public class ScrollingTest {
             assertFalse(drawer.nativeCloseSmoothly(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
             assertTrue(drawer.closeSmoothly());
             assertEquals(SlideDrawer.CLOSE, drawer.getState());
+        });
+    }
+
+    @Test
+    public void aDrawerOpensOnTheSideThatIsAskedFor() throws Exception {
+        onUiThread(() -> {
+            SlideDrawer drawer = new SlideDrawer();
+            for (int side : new int[] {SlideDrawer.TOP, SlideDrawer.END}) {
+                drawer.addComponent(new Component(), new SlideDrawer.LayoutConfig(40, 40).direction(side));
+            }
+            show(drawer);
+            assertFalse(drawer.openSmoothly());
+            assertFalse(drawer.openSmoothly(SlideDrawer.START));
+            assertTrue(drawer.openSmoothly(SlideDrawer.END));
+        });
+    }
+
+    @Test
+    public void aDrawerIsTheParentOfItsChildren() throws Exception {
+        onUiThread(() -> {
+            SlideDrawer drawer = new SlideDrawer();
+            Component page = new Component();
+            Component menu = new Component();
+            drawer.addComponent(page);
+            drawer.addComponent(menu, new SlideDrawer.LayoutConfig(40, 40).direction(SlideDrawer.END));
+            assertSame(drawer, page.getParent());
+            assertSame(drawer, menu.getParent());
+            drawer.removeComponent(menu);
+            assertNull(menu.getParent());
         });
     }
 

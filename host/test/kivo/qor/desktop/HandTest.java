@@ -1,7 +1,9 @@
 package kivo.qor.desktop;
 
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
 
+import java.awt.image.BufferedImage;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.atomic.AtomicReference;
@@ -9,14 +11,21 @@ import kivo.qor.components.Component;
 import kivo.qor.components.Component.InnerDragEventListener;
 import kivo.qor.components.DatePicker;
 import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.PageSlider;
+import kivo.qor.components.PageSliderProvider;
 import kivo.qor.components.Picker;
 import kivo.qor.components.ScaleInfo;
 import kivo.qor.components.ScrollView;
+import kivo.qor.components.StackLayout;
 import kivo.qor.components.TimePicker;
+import kivo.qor.components.element.ShapeElement;
 import org.junit.Test;
 
 public class HandTest {
     private static final int WHEEL_HEIGHT = 100;
+    private static final int RED = 0xFFFF0000;
+    private static final int BLUE = 0xFF0000FF;
+    private static final int TEAL = 0xFF008080;
 
     private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, 1);
 
@@ -49,6 +58,137 @@ public class HandTest {
                         + date.getDayOfMonth() + (date.getMonth() == 7 ? " July, " : " June, ")
                         + time.getHour() + ":0" + time.getMinute();
             }));
+        }
+    }
+
+    private static int colorAt(int x, int y) {
+        BufferedImage picture = hand.screen.newPicture();
+        hand.screen.finishDrawing();
+        hand.screen.read(picture);
+        return picture.getRGB(x, y);
+    }
+
+    @Test
+    public void aScrollBarLooksAsItIsSet() {
+        ScrollView view = hand.screen.ask(ScrollView::new);
+        Component content = hand.screen.ask(Component::new);
+        hand.screen.show(() -> {
+            content.setMinHeight(600);
+            content.setBackground(new ShapeElement(TEAL));
+            view.addComponent(content, new StackLayout.LayoutConfig(Component.MATCH_PARENT, 600));
+            view.setAxisYScrollBarEnabled(true);
+            return view;
+        });
+        hand.rest();
+        assertEquals("it shows only during a scroll", TEAL, colorAt(295, 1));
+
+        hand.screen.ask(() -> {
+            view.setScrollbarFadingEnabled(false);
+            return null;
+        });
+        hand.rest();
+        assertNotEquals("the thumb stands out", colorAt(295, 1), colorAt(295, 299));
+        assertEquals("it is 10 pixels wide", TEAL, colorAt(289, 1));
+
+        hand.screen.ask(() -> {
+            view.setScrollbarOverlapEnabled(false);
+            view.setScrollbarThickness(20);
+            view.setScrollbarColor(RED);
+            view.setScrollbarBackgroundColor(BLUE);
+            view.setScrollbarRadius(10);
+            return null;
+        });
+        hand.rest();
+        assertEquals(280, (int) hand.screen.ask(content::getWidth));
+        assertEquals(List.of(TEAL, BLUE, RED, BLUE),
+                List.of(colorAt(278, 1), colorAt(281, 1), colorAt(290, 20), colorAt(290, 200)));
+
+        hand.screen.ask(() -> {
+            view.setScrollbarOverlapEnabled(true);
+            view.setScrollbarArc(-60, 120);
+            return null;
+        });
+        hand.rest();
+        assertEquals(List.of(TEAL, BLUE), List.of(colorAt(290, 20), colorAt(290, 160)));
+        hand.screen.ask(() -> {
+            view.scrollTo(0, 300);
+            return null;
+        });
+        hand.rest();
+        assertEquals(RED, colorAt(290, 160));
+    }
+
+    @Test
+    public void aScrollBarFadesOutInItsTime() {
+        ScrollView view = hand.screen.ask(ScrollView::new);
+        hand.screen.show(() -> {
+            Component content = new Component();
+            content.setMinHeight(600);
+            content.setBackground(new ShapeElement(TEAL));
+            view.addComponent(content, new StackLayout.LayoutConfig(Component.MATCH_PARENT, 600));
+            view.setAxisYScrollBarEnabled(true);
+            view.setScrollbarColor(RED);
+            view.setScrollbarFadingDelay(2000);
+            view.setScrollbarFadingDuration(1000);
+            return view;
+        });
+        hand.rest();
+        hand.drag(100, 280, 100, 20);
+        hand.tick(1000);
+        assertEquals(RED, colorAt(295, 200));
+        hand.tick(1500);
+        int fading = colorAt(295, 200);
+        assertNotEquals(RED, fading);
+        assertNotEquals(TEAL, fading);
+        hand.tick(1000);
+        assertEquals(TEAL, colorAt(295, 200));
+    }
+
+    @Test
+    public void aDrawTaskDrawsAnElementAsLargeAsItsBounds() {
+        hand.screen.show(() -> {
+            ShapeElement box = new ShapeElement(RED);
+            box.setBounds(7, 7, 27, 17);
+            Component page = new Component();
+            page.setDrawTask((self, canvas) -> {
+                canvas.translate(100, 50);
+                canvas.drawElement(box);
+            });
+            return page;
+        });
+        hand.rest();
+        assertEquals(List.of(RED, RED), List.of(colorAt(101, 51), colorAt(118, 58)));
+        assertNotEquals(RED, colorAt(122, 51));
+        assertNotEquals(RED, colorAt(101, 62));
+    }
+
+    @Test
+    public void aPageSliderMayLeaveTurningToTheApplication() {
+        PageSlider slider = hand.screen.ask(PageSlider::new);
+        hand.screen.show(() -> {
+            slider.setProvider(new PageSliderProvider() {
+                @Override
+                public int getCount() {
+                    return 3;
+                }
+
+                @Override
+                public Component createPage(int position) {
+                    return new Component();
+                }
+            });
+            slider.setOrientation(PageSlider.VERTICAL);
+            return slider;
+        });
+        for (boolean enabled : new boolean[] {false, true}) {
+            hand.screen.ask(() -> {
+                slider.setSlidingEnabled(enabled);
+                return null;
+            });
+            hand.rest();
+            hand.drag(100, 280, 100, 20);
+            hand.rest();
+            assertEquals(enabled ? 1 : 0, (int) hand.screen.ask(slider::getCurrentPage));
         }
     }
 

@@ -3,6 +3,7 @@ package kivo.qor.render;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
 import java.awt.image.BufferedImage;
@@ -38,8 +39,7 @@ public class PixelMapTest {
     }
 
     private static int[] pixelsOf(PixelMap map) {
-        int[] pixels = new int[PixelMap.nativeGetWidth(map.getHandle())
-                * PixelMap.nativeGetHeight(map.getHandle())];
+        int[] pixels = new int[map.getWidth() * map.getHeight()];
         assertTrue(PixelMap.nativeReadPixels(map.getHandle(), pixels));
         return pixels;
     }
@@ -66,14 +66,14 @@ public class PixelMapTest {
         image.setRGB(1, 0, 0x80FFFF00);
         ByteArrayOutputStream png = new ByteArrayOutputStream();
         ImageIO.write(image, "png", png);
-        PixelMap map = new PixelMap(PixelMap.nativeDecode(png.toByteArray()));
+        PixelMap map = PixelMap.decode(png.toByteArray());
         assertArrayEquals(new int[] {RED, 0x80808000}, pixelsOf(map));
     }
 
     @Test
     public void whatIsNoPictureGivesNone() {
-        assertEquals(0, PixelMap.nativeDecode(null));
-        assertEquals(0, PixelMap.nativeDecode(new byte[] {(byte) 0x89, 'P', 'N', 'G'}));
+        assertNull(PixelMap.decode(null));
+        assertNull(PixelMap.decode(new byte[] {(byte) 0x89, 'P', 'N', 'G'}));
         assertEquals(0, PixelMap.nativeCreate(0, 5));
         assertEquals(0, PixelMap.nativeCreate(5, -5));
         assertEquals(0, PixelMap.nativeCreate(Integer.MAX_VALUE, Integer.MAX_VALUE));
@@ -138,7 +138,7 @@ public class PixelMapTest {
         map.release();
         map.release();
         assertEquals(RED, colorOf(holder));
-        assertEquals(0, PixelMap.nativeGetWidth(map.getHandle()));
+        assertEquals(0, map.getWidth());
         assertFalse(PixelMap.nativeReadPixels(map.getHandle(), new int[1]));
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(map)));
     }

@@ -30,6 +30,16 @@ public class ShapeElement extends Element {
         nativeSetColors(handle, colors);
     }
 
+    /**
+     * Returns a rectangle with round corners of this radius, in pixels. It has one colour, or a gradient of several
+     * from top to bottom.
+     */
+    public static ShapeElement rounded(float radius, int... colors) {
+        ShapeElement shape = new ShapeElement(colors);
+        shape.setCornerRadius(radius);
+        return shape;
+    }
+
     public void setShape(int shape) {
         nativeSetShape(handle, shape);
     }

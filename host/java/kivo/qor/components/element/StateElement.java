@@ -17,6 +17,13 @@ public class StateElement extends ElementContainer {
         mProps = new StateElementSharedProps(this, null);
     }
 
+    /** Shows `then` while the component has the state, such as PRESSED, and `otherwise` at all other times. */
+    public StateElement(int state, Element then, Element otherwise) {
+        this();
+        addState(new int[] {state}, then);
+        addState(null, otherwise);
+    }
+
     StateElement(long handle) {
         super(handle);
     }
