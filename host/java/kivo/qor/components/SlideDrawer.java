@@ -1,5 +1,7 @@
 package kivo.qor.components;
 
+import kivo.qor.utils.CallbackHelper;
+
 /**
  * A content with a drawer on up to four sides. A child's LayoutConfig says whether it is the content or a
  * drawer. An open drawer closes when the width of this component changes, and by a tap, also one in the drawer
@@ -36,6 +38,22 @@ public class SlideDrawer extends ComponentContainer {
 
     public SlideDrawer() {
         super(self -> nativeGetSlideDrawerHandle());
+    }
+
+    /** Counts the children of the drawers first, in the order of their directions, and then those of the content. */
+    @Override
+    public Component getComponentAt(int index) {
+        int passed = 0;
+        // The engine keeps the children in five layouts of its own.
+        for (int i = 0; nativeGetComponentAt(handle, i) != 0; ++i) {
+            long part = nativeGetComponentAt(handle, i);
+            for (int j = 0; nativeGetComponentAt(part, j) != 0; ++j) {
+                if (passed++ == index) {
+                    return (Component) CallbackHelper.find(nativeGetComponentAt(part, j));
+                }
+            }
+        }
+        return null;
     }
 
     /** Opens the only drawer. Returns false when there are several, or when one is open or moves. */

@@ -11,7 +11,10 @@ import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
+import java.util.stream.Collectors;
+import java.util.stream.Stream;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
@@ -156,17 +159,22 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerIsTheParentOfItsChildren() throws Exception {
+    public void aDrawerAndItsChildrenFindEachOther() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             Component page = new Component();
+            Component note = new Component();
             Component menu = new Component();
             drawer.addComponent(page);
+            drawer.addComponent(note);
             drawer.addComponent(menu, new SlideDrawer.LayoutConfig(40, 40).direction(SlideDrawer.END));
+            assertEquals(Arrays.asList(menu, page, note, null, null), Stream.of(0, 1, 2, 3, -1)
+                    .map(drawer::getComponentAt).collect(Collectors.toList()));
             assertSame(drawer, page.getParent());
             assertSame(drawer, menu.getParent());
             drawer.removeComponent(menu);
             assertNull(menu.getParent());
+            assertSame(page, drawer.getComponentAt(0));
         });
     }
 
