@@ -27,12 +27,15 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     static final Key MODIFIER = new Key(UNKNOWN, '\0');
 
     private static final int DIGIT_0 = 2000;
+    private static final int STAR = 2010;
     private static final int A = 2017;
     private static final int COMMA = 2043;
     private static final int PERIOD = 2044;
     private static final int SPACE = 2050;
     private static final int MINUS = 2057;
     private static final int EQUALS = 2058;
+    private static final int SLASH = 2064;
+    private static final int PLUS = 2066;
     private static final int MENU = 2067;
     private static final int F1 = 2090;
 
@@ -93,12 +96,13 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return new Key(code, typed);
     }
 
+    /** A key of the number pad has the code of the same key elsewhere. */
     private static int codeOf(int key) {
         return switch (key) {
-            case KeyEvent.VK_UP -> UP.code;
-            case KeyEvent.VK_DOWN -> DOWN.code;
-            case KeyEvent.VK_LEFT -> LEFT.code;
-            case KeyEvent.VK_RIGHT -> RIGHT.code;
+            case KeyEvent.VK_UP, KeyEvent.VK_KP_UP -> UP.code;
+            case KeyEvent.VK_DOWN, KeyEvent.VK_KP_DOWN -> DOWN.code;
+            case KeyEvent.VK_LEFT, KeyEvent.VK_KP_LEFT -> LEFT.code;
+            case KeyEvent.VK_RIGHT, KeyEvent.VK_KP_RIGHT -> RIGHT.code;
             case KeyEvent.VK_TAB -> TAB.code;
             case KeyEvent.VK_ENTER -> ENTER.code;
             case KeyEvent.VK_BACK_SPACE -> BACKSPACE.code;
@@ -110,10 +114,13 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             case KeyEvent.VK_END -> END.code;
             case KeyEvent.VK_SPACE -> SPACE;
             case KeyEvent.VK_CONTEXT_MENU -> MENU;
-            case KeyEvent.VK_MINUS -> MINUS;
+            case KeyEvent.VK_MINUS, KeyEvent.VK_SUBTRACT -> MINUS;
+            case KeyEvent.VK_PLUS, KeyEvent.VK_ADD -> PLUS;
+            case KeyEvent.VK_ASTERISK, KeyEvent.VK_MULTIPLY -> STAR;
+            case KeyEvent.VK_SLASH, KeyEvent.VK_DIVIDE -> SLASH;
             case KeyEvent.VK_EQUALS -> EQUALS;
-            case KeyEvent.VK_COMMA -> COMMA;
-            case KeyEvent.VK_PERIOD -> PERIOD;
+            case KeyEvent.VK_COMMA, KeyEvent.VK_SEPARATOR -> COMMA;
+            case KeyEvent.VK_PERIOD, KeyEvent.VK_DECIMAL -> PERIOD;
             default -> codeInRow(key);
         };
     }
@@ -121,6 +128,9 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static int codeInRow(int key) {
         if (key >= KeyEvent.VK_0 && key <= KeyEvent.VK_9) {
             return DIGIT_0 + key - KeyEvent.VK_0;
+        }
+        if (key >= KeyEvent.VK_NUMPAD0 && key <= KeyEvent.VK_NUMPAD9) {
+            return DIGIT_0 + key - KeyEvent.VK_NUMPAD0;
         }
         if (key >= KeyEvent.VK_F1 && key <= KeyEvent.VK_F12) {
             return F1 + key - KeyEvent.VK_F1;

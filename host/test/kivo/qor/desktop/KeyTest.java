@@ -1,10 +1,13 @@
 package kivo.qor.desktop;
 
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
 
 import java.awt.Container;
 import java.awt.event.InputEvent;
 import java.awt.event.KeyEvent;
+import java.util.HashSet;
+import java.util.Set;
 import org.junit.Test;
 
 public class KeyTest {
@@ -42,6 +45,24 @@ public class KeyTest {
     public void theEngineKnowsTheKeysThatItTakesForALongPress() {
         assertEquals(2099, codeOf(KeyEvent.VK_F10));
         assertEquals(2067, codeOf(KeyEvent.VK_CONTEXT_MENU));
+    }
+
+    @Test
+    public void theNumberPadHasTheCodesOfTheOtherKeys() {
+        record Pad(int key, Key other) {}
+        Pad[] pads = {
+            new Pad(KeyEvent.VK_NUMPAD0, Key.of('0')), new Pad(KeyEvent.VK_NUMPAD9, Key.of('9')),
+            new Pad(KeyEvent.VK_ADD, Key.of('+')), new Pad(KeyEvent.VK_SUBTRACT, Key.of('-')),
+            new Pad(KeyEvent.VK_MULTIPLY, Key.of('*')), new Pad(KeyEvent.VK_DIVIDE, Key.of('/')),
+            new Pad(KeyEvent.VK_DECIMAL, Key.of('.')), new Pad(KeyEvent.VK_SEPARATOR, Key.of(',')),
+            new Pad(KeyEvent.VK_KP_UP, Key.UP), new Pad(KeyEvent.VK_KP_DOWN, Key.DOWN),
+            new Pad(KeyEvent.VK_KP_LEFT, Key.LEFT), new Pad(KeyEvent.VK_KP_RIGHT, Key.RIGHT),
+        };
+        Set<Integer> codes = new HashSet<>();
+        for (Pad pad : pads) {
+            assertEquals(pad.toString(), pad.other.code(), codeOf(pad.key));
+            assertTrue(pad + " has a code of its own", pad.other.code() > 0 && codes.add(pad.other.code()));
+        }
     }
 
     private static int codeOf(int key) {
