@@ -120,9 +120,15 @@ public class Component extends NativeObject {
         nativeObjectBind(handle);
     }
 
-    /** Can be called from any thread. The engine's object is destroyed on the UI thread. */
+    /**
+     * Has the engine's object destroyed on the UI thread. Can be called from any thread. A cleaner ends with it. An
+     * application can call it before the component is collected, and must not use the component afterwards.
+     */
     protected static void release(long handle) {
-        ComponentCleaner.nativeComponentRelease(handle);
+        boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
+        if (!isReleased) {
+            ComponentCleaner.nativeComponentRelease(handle);
+        }
     }
 
     /** Sets the properties that its class knows. Later changes of the style have no effect. Null does nothing. */

@@ -26,6 +26,11 @@ public abstract class NativeObject {
     /** The native object's address, or 0 when it could not be made. */
     protected final long handle;
 
+    /** Frees the native object, once. Null if there is nothing to free. */
+    private Cleaner.Cleanable cleanable;
+    /** Set while `releaseNow` frees the native object. */
+    private boolean isReleasing;
+
     /**
      * `release` is the native that frees the handle, on the cleaner's thread; null for an object that
      * stays the engine's.
@@ -42,9 +47,24 @@ public abstract class NativeObject {
         long made = create.applyAsLong(this);
         handle = made;
         if (made != 0 && release != null) {
-            releaseObserver.accept(this, CLEANER.register(this, () -> release.accept(made)));
+            cleanable = CLEANER.register(this, () -> release.accept(made));
+            releaseObserver.accept(this, cleanable);
             NativeHeap.limitGarbage();
         }
+    }
+
+    /**
+     * Frees the native object before this one is collected. Further calls do nothing. Returns false if the release
+     * itself makes the call, which then has to go on.
+     */
+    protected final synchronized boolean releaseNow() {
+        if (isReleasing) {
+            return false;
+        }
+        isReleasing = true;
+        cleanable.clean();
+        isReleasing = false;
+        return true;
     }
 
     /** Valid as long as this object is reachable. */

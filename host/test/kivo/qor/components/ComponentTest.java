@@ -14,11 +14,13 @@ import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
+import java.util.concurrent.atomic.AtomicInteger;
 import java.util.stream.Stream;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.render.Canvas;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
+import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.Contour;
 import kivo.qor.utils.Rect;
@@ -84,6 +86,34 @@ public class ComponentTest {
             }
             assertTrue(tried > 0);
         });
+    }
+
+    @Test
+    public void aComponentIsReleasedOnce() throws Exception {
+        AtomicInteger releases = new AtomicInteger();
+        class Chart extends ComponentContainer {
+            Chart() {
+                super(self -> nativeGetComponentContainerHandle(), chart -> {
+                    releases.incrementAndGet();
+                    release(chart);
+                });
+            }
+
+            void dispose() {
+                release(getHandle());
+            }
+        }
+        onUiThread(() -> {
+            Chart chart = new Chart();
+            chart.dispose();
+            chart.dispose();
+            assertEquals(1, releases.get());
+            new Chart();
+        });
+        for (int i = 0; i < 100 && releases.get() < 2; ++i) {
+            TestEngine.collectGarbage();
+        }
+        assertEquals(2, releases.get());
     }
 
     @Test
