@@ -15,6 +15,7 @@ HostCall::HostCall(Links links) : env_(thread_.Get()), links_(links) {
     pendingException_ = env_->ExceptionOccurred();
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);
+    BeginHostCall(env_);
 }
 
 HostCall::~HostCall() {
@@ -26,6 +27,7 @@ HostCall::~HostCall() {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);
         ClearException();
     }
+    EndHostCall(env_);
     env_->PopLocalFrame(nullptr);
     if (pendingException_ != nullptr) {
         env_->Throw(pendingException_);

@@ -2,6 +2,8 @@
 
 #include <jni.h>
 
+#include <utility>
+
 #include "base/logger.h"
 #include "qorcoreui_adapter/host/cur_java_vm.h"
 
@@ -21,6 +23,25 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
         env->ThrowNew(exception, message);
         env->DeleteLocalRef(exception);
     }
+}
+
+/// The HostCalls that are under way on a thread. Each but the first was made during another one.
+struct HostCalls {
+    int depth = 0;
+    jthrowable overflow = nullptr;  ///< The first StackOverflowError, as a global reference.
+};
+
+thread_local HostCalls g_calls;
+
+jclass GetStackOverflowError(JNIEnv* env) {
+    static const auto type =
+        static_cast<jclass>(env->NewGlobalRef(env->FindClass("java/lang/StackOverflowError")));
+    return type;
+}
+
+void Describe(JNIEnv* env, jthrowable exception) {
+    env->Throw(exception);
+    env->ExceptionDescribe();  // clears it, too
 }
 
 }  // namespace
@@ -58,11 +79,34 @@ void JniThrowUIThreadException() {
 }
 
 bool ClearHostException(JNIEnv* env) {
-    if (!env->ExceptionCheck()) {
+    const jthrowable exception = env->ExceptionOccurred();
+    if (exception == nullptr) {
         return false;
     }
-    env->ExceptionDescribe();  // clears it, too
+    env->ExceptionClear();
+    if (g_calls.depth == 0 || !env->IsInstanceOf(exception, GetStackOverflowError(env))) {
+        Describe(env, exception);
+    } else if (g_calls.overflow == nullptr) {
+        g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
+    }
+    env->DeleteLocalRef(exception);
     return true;
+}
+
+void BeginHostCall(JNIEnv* env) {
+    GetStackOverflowError(env);  // Looks it up while there is room on the stack.
+    ++g_calls.depth;
+}
+
+void EndHostCall(JNIEnv* env) {
+    if (--g_calls.depth == 0 && g_calls.overflow != nullptr) {
+        Describe(env, g_calls.overflow);
+        env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));
+    }
+}
+
+bool HasHostStackOverflowed() {
+    return g_calls.overflow != nullptr;
 }
 
 }  // namespace KIVO::QOR

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "qorcoreui_adapter/host/host_call.h"
+#include "qorcoreui_adapter/host/jni_exceptions.h"
 
 namespace KIVO::QOR {
 
@@ -59,12 +60,12 @@ Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* 
 }
 
 /// Calls a host method with the engine's values. A pointer arrives as the host object that
-/// CallbackHelper knows for it. A null target or method makes no call. An object that is returned
-/// ends with `host`.
+/// CallbackHelper knows for it. Makes no call for a null target or method, and after an overflow of
+/// the host's stack. An object that is returned ends with `host`.
 template <typename Result, typename... Arguments>
 HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
                               const Arguments&... arguments) {
-    if (target == nullptr || method == nullptr) {
+    if (target == nullptr || method == nullptr || HasHostStackOverflowed()) {
         return {};
     }
     const jvalue values[sizeof...(Arguments) + 1] = {ToHostValue(host, arguments)...};

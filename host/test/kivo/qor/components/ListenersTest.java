@@ -8,6 +8,8 @@ import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
+import java.io.ByteArrayOutputStream;
+import java.io.PrintStream;
 import java.lang.reflect.Field;
 import java.lang.reflect.Proxy;
 import java.util.ArrayList;
@@ -405,5 +407,37 @@ public class ListenersTest {
             Events.traverse(root.getHandle());
             assertTrue(events.toString(), events.contains("attached"));
         });
+    }
+
+    @Test
+    public void listenersThatCallEachOtherForEverEndWithAnErrorThatNamesThem() throws Exception {
+        PrintStream standard = System.err;
+        ByteArrayOutputStream errors = new ByteArrayOutputStream();
+        System.setErr(new PrintStream(errors));
+        try {
+            onUiThread(() -> {
+                Component first = new Component();
+                Component second = new Component();
+                first.setClickedListener(self -> clickTwice(second));
+                second.setClickedListener(self -> clickTwice(first));
+                first.nativePerformClick(first.getHandle());
+            });
+            onUiThread(() -> {
+                Component next = new Component();
+                next.setClickedListener(self -> events.add("the next click"));
+                next.nativePerformClick(next.getHandle());
+            });
+        } finally {
+            System.setErr(standard);
+        }
+        assertEvents("the next click");
+        String[] parts = errors.toString().split("java.lang.StackOverflowError");
+        assertEquals("one error", 2, parts.length);
+        assertTrue(parts[1], parts[1].contains("ListenersTest.clickTwice"));
+    }
+
+    private static void clickTwice(Component component) {
+        component.nativePerformClick(component.getHandle());
+        component.nativePerformClick(component.getHandle());
     }
 }
