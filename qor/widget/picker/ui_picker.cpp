@@ -221,7 +221,7 @@ std::u16string UIPicker::GetScrollSelectorValue(size_t value) const {
 
 std::u16string UIPicker::FormatNumber(size_t value) const {
     return formatter_ ? CallIfSet(formatter_, value)
-                      : TextUtils::StringToU16(std::to_string(value));
+                      : TextUtils::StringToU16(std::to_string(Signed(value)));
 }
 
 void UIPicker::RecalculateValues() {

@@ -140,7 +140,8 @@ public:
 
     // Geometry, all of it of the content. ---------------------------------------------------------
 
-    /// The width of the widest value with its elements; it measures them all.
+    /// The width of the widest value with its elements. Measures all values, unless they are plain
+    /// numbers.
     int GetPickerWidth() const;
     int GetPickerHeight() const;
     /// Shares what the texts leave of this height among the margins of the rows.
@@ -237,6 +238,8 @@ private:
     /// Colours the fade, and puts it on top.
     void ApplyShader();
 
+    /// Returns the width of the widest number of the range, without measuring them all.
+    int GetWidestNumber() const;
     /// Each value of the range as it is now: the visits may change that.
     template <typename Visitor>
     void ForEachValue(const Visitor& visit) const;

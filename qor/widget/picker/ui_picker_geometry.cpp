@@ -20,6 +20,23 @@ int MeasureTextHeight(const UIText& row, bool rtl) {
     return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
 }
 
+/// Calls `visit` for the widest number from `first` to `last`, and for some two hundred others at
+/// most. No digit is wider than `widestDigit`.
+template <typename Visitor>
+void ForEachWideNumber(uint64_t first, uint64_t last, unsigned widestDigit, const Visitor& visit) {
+    while (first <= last) {
+        // The longest run of numbers from `first` on that differ only in their last digits.
+        uint64_t length = 1;
+        uint64_t ones = 0;  // a 1 in place of each of these digits
+        while (first != 0 && first % (length * 10) == 0 && (last - first + 1) / 10 >= length) {
+            length *= 10;
+            ones = ones * 10 + 1;
+        }
+        visit(first + ones * widestDigit);
+        first += length;
+    }
+}
+
 uint32_t Exactly(int size) {
     return MeasureSpec::Make(std::clamp<int>(size, 0, MEASURED_SIZE_MASK), MeasureSpec::EXACTLY);
 }
@@ -38,6 +55,10 @@ void UIPicker::ForEachValue(const Visitor& visit) const {
 // The preferred size. -----------------------------------------------------------------------------
 
 int UIPicker::GetPickerWidth() const {
+    if (displayedValues_.empty() && !formatter_ && !leftElementFormatter_ &&
+        !rightElementFormatter_) {
+        return GetWidestNumber();
+    }
     const QORPaint paint = *SelectedRow().GetPaint();
     const bool rtl = IsLayoutRtl();
     const int gap = compoundElementsPadding_;
@@ -54,6 +75,28 @@ int UIPicker::GetPickerWidth() const {
         widest = std::max(widest, width);
     });
     return widest;
+}
+
+int UIPicker::GetWidestNumber() const {
+    if (!HasValues()) {
+        return 0;
+    }
+    const QORPaint paint = *SelectedRow().GetPaint();
+    const auto measure = [&](size_t value) {
+        return paint.MeasureText(FormatNumber(value), IsLayoutRtl());
+    };
+    unsigned widestDigit = 0;
+    for (unsigned digit = 1; digit < 10; ++digit) {
+        widestDigit = measure(digit) > measure(widestDigit) ? digit : widestDigit;
+    }
+    const bool isNegative = static_cast<int64_t>(minValue_) < 0;
+    const size_t first = isNegative ? -maxValue_ : minValue_;
+    const size_t last = isNegative ? -minValue_ : maxValue_;
+    float widest = 0;
+    ForEachWideNumber(first, last, widestDigit, [&](size_t number) {
+        widest = std::max(widest, measure(isNegative ? -number : number));
+    });
+    return TruncToInt(widest);
 }
 
 UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {

@@ -266,6 +266,21 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     EXPECT_GT(picker_.GetPickerWidth(), 0);
 }
 
+TEST_F(PickerTest, PlainNumbersAreAsWideAsIfEachWereMeasured) {
+    const std::pair<int, int> ranges[] = {{0, 9},      {0, 59},     {7, 12},   {95, 104},
+                                          {188, 1000}, {989, 1203}, {-20, -3}, {-1000, -999}};
+    for (const auto& [first, last] : ranges) {
+        picker_.SetFormatter(nullptr);
+        picker_.SetMinValue(first);
+        picker_.SetMaxValue(last);
+        const int width = picker_.GetPickerWidth();
+        picker_.SetFormatter([](size_t value) {
+            return TextUtils::StringToU16(std::to_string(static_cast<int>(value)));
+        });
+        EXPECT_EQ(width, picker_.GetPickerWidth()) << first << " to " << last;
+    }
+}
+
 TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
     int asked = 0;
     picker_.SetMaxValue(999);

@@ -23,13 +23,23 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/Picker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
 
+/// Returns whether the class of `picker` formats its numbers itself. By default they are digits.
+bool OverridesFormatNumber(JNIEnv* env, jobject picker) {
+    const auto find = [&](jclass type) {
+        return FindMethod(env, type, "formatNumber", "(I)Ljava/lang/String;");
+    };
+    return find(env->GetObjectClass(picker)) != find(env->FindClass("kivo/qor/components/Picker"));
+}
+
 }  // namespace
 
 #define NATIVE_CLASS kivo_qor_components_Picker
 
 NATIVE(jlong, nativeGetPickerHandle) {
     auto* picker = new UIPicker();
-    picker->SetFormatter(MakeTextHook(env, ToHandle(picker), self, "formatNumber"));
+    if (OverridesFormatNumber(env, self)) {
+        picker->SetFormatter(MakeTextHook(env, ToHandle(picker), self, "formatNumber"));
+    }
     return ToHandle(picker);
 }
 

@@ -79,6 +79,17 @@ public class PickerAndClocksTest {
         });
     }
 
+    @Test(timeout = 10_000)
+    public void aPickerOfAllNumbersHasAWidth() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            picker.setRange(0, 9);
+            int digit = widthOf(picker);
+            picker.setRange(0, Integer.MAX_VALUE);
+            assertEquals(10 * digit, widthOf(picker), 10);
+        });
+    }
+
     @Test
     public void formattersSupplyTextsAndElements() throws Exception {
         onUiThread(() -> {
