@@ -30,11 +30,13 @@ jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
                               : 0;
 }
 
-/// Shares the host's properties. 0 changes nothing: fresh ones would belong to nobody.
+/// Has an element share the host's properties, or for 0 start again with default ones.
 template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
-    if (props != 0) {
-        ReplacePropsOf<Props>(element, props, false);
+    const jlong inUse = ReplacePropsOf<Props>(element, props, false);
+    if (props == 0) {
+        // Nobody owns them. Without them the element makes defaults that it owns.
+        delete FromHandle<Props>(inUse);
     }
 }
 

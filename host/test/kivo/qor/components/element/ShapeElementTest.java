@@ -148,9 +148,12 @@ public class ShapeElementTest {
         nativeSetColor(first.getHandle(), RED);
         sharing.setSharedProps(props);
         assertNotEquals(props.getHandle(), new ShapeElementSharedProps(copying, props).getHandle());
-        nativeBindShapeElementProps(sharing.getHandle(), 0);
         nativeSetColor(first.getHandle(), BLUE);
         assertEquals(List.of(BLUE, RED), List.of(centerOf(sharing), centerOf(copying)));
+        nativeBindShapeElementProps(sharing.getHandle(), 0);
+        assertEquals("the default colour", 0, centerOf(sharing));
+        nativeSetColor(sharing.getHandle(), RED);
+        assertEquals(List.of(RED, BLUE), List.of(centerOf(sharing), centerOf(first)));
     }
 
     @Test
