@@ -34,6 +34,8 @@ struct MouseEvent : MultimodalEventImpl {
     int32_t pressedButtons = 0;  ///< The buttons that are held.
     Vector2<float> position;     ///< In the coordinates of the container that receives the event.
     int64_t reserved = 0;        ///< The engine does not use it.
+    /// By which factor one step of the wheel zooms with Ctrl. 0 for the platform's smaller steps.
+    double zoomPerStep = 0;
 };
 
 }  // namespace KIVO::QOR

@@ -140,10 +140,16 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     SetZoomedComponent(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
-    const float vp = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
-    scaleRatio_ *= 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
+    const float sensitivity = component.GetRotationSensitivity();
+    const float vp = sensitivity * UnifiedNonTouchScroller::VP_PER_STEP;
+    scaleRatio_ *= event.zoomPerStep > 0 ? std::pow(event.zoomPerStep, sensitivity * event.scrollY)
+                                         : 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
     const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
-    return component.OnScaleUpdate(event.position.x, event.position.y, starts);
+    const bool used = component.OnScaleUpdate(event.position.x, event.position.y, starts);
+    if (starts && event.zoomPerStep > 0) {  // Such a step is to be seen at once, as one by a key.
+        component.OnScaleUpdate(event.position.x, event.position.y, false);
+    }
+    return used;
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {

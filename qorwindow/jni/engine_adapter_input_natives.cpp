@@ -7,7 +7,6 @@
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
-#include "qor/event/unified_event.h"
 #include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
@@ -25,6 +24,9 @@ enum TouchInfo { CHANGED_POINTER, TOUCH_TYPE, TOUCH_PHASE, TOUCH_INFO_SIZE };
 enum PointerInfo { POINTER_X, POINTER_Y, POINTER_ID, POINTER_INFO_SIZE };
 enum KeyInfo { ACTION, CODE, SOURCE, INPUT_DEVICE, SHIFT, CTRL, ALT, META, TYPED, KEY_INFO_SIZE };
 enum KeyTimes { DOWN_DURATION, OCCURRED_TIME, KEY_TIMES_SIZE };
+
+/// How far a step of the mouse's wheel zooms with Ctrl.
+constexpr double ZOOM_PER_STEP = 1.05;
 
 /// The host's number, or `invalid` for one that is not below it.
 template <typename T>
@@ -153,9 +155,6 @@ NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfl
     event.position = {x, y};
     event.scrollX = stepsRight;
     event.scrollY = stepsDown;
+    event.zoomPerStep = ZOOM_PER_STEP;
     return window->DispatchMouseEvent(event);
-}
-
-STATIC_NATIVE(jdouble, nativeGetZoom) {
-    return UnifiedEvent::GetCurrentScaleRatio();
 }

@@ -58,11 +58,6 @@ public final class Screen {
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
-    /** By one step of the wheel, as the engine has it. */
-    private static final double ZOOM_PER_STEP = 0.0032;
-    /** By one notch of it, as is seen. */
-    private static final double ZOOM_PER_NOTCH = 1.05;
-
     private record Touch(List<Finger> getFingers, Finger getChangedFinger) implements TouchEvent {}
 
     private record Turn(float getRotationValue) implements RotationEvent {
@@ -237,19 +232,12 @@ public final class Screen {
     }
 
     /**
-     * Turns the wheel of a mouse there. Its steps show what lies further right and down. With Ctrl, each zooms by
-     * some 5 percent.
+     * Turns the wheel of a mouse there. Its steps show what lies further right and down. With Ctrl, each step down
+     * zooms out by 5 percent.
      */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
-        uiThread.postTask(() -> {
-            double zoom = QOREngineAdapter.nativeGetZoom();
-            engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown);
-            if (QOREngineAdapter.nativeGetZoom() != zoom) {
-                double remainingZoom = Math.pow(ZOOM_PER_NOTCH, -stepsDown) / (1 - stepsDown * ZOOM_PER_STEP);
-                engine.nativeDispatchWheelEvent(
-                        window, x, y, 0, (float) ((remainingZoom - 1) / ZOOM_PER_STEP));
-            }
-        });
+        uiThread.postTask(
+                () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
 
     /** For the component with the focus. A step of -1 scrolls as far as one down of the wheel. */

@@ -7,8 +7,10 @@ import java.awt.image.BufferedImage;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.atomic.AtomicReference;
+import java.util.function.Consumer;
 import kivo.qor.components.Component;
 import kivo.qor.components.Component.InnerDragEventListener;
+import kivo.qor.components.Component.ScaledListener;
 import kivo.qor.components.DatePicker;
 import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.PageSlider;
@@ -241,6 +243,65 @@ public class HandTest {
         }
     }
 
+    private static ScaledListener zoomListener(Consumer<Component> onStart, Consumer<ScaleInfo> onUpdate) {
+        return new ScaledListener() {
+            @Override
+            public void onScaleStart(Component self, ScaleInfo info) {
+                onStart.accept(self);
+            }
+
+            @Override
+            public void onScaleUpdate(Component self, ScaleInfo info) {
+                onUpdate.accept(info);
+            }
+
+            @Override
+            public void onScaleEnd(Component self, ScaleInfo info) {}
+        };
+    }
+
+    private static void zoomOut(int steps) {
+        hand.rest();
+        hand.screen.key(Key.of('p').withCtrl(), true);
+        hand.wheel(50, 50, 0, steps);
+        hand.rest();
+        hand.screen.key(Key.of('p'), false);
+    }
+
+    @Test
+    public void aZoomListenerThatRemovesItselfLeavesThePageInPlace() {
+        List<String> events = new ArrayList<>();
+        ScrollView page = hand.screen.ask(ScrollView::new);
+        hand.screen.show(() -> {
+            Component picture = new Component();
+            picture.setWidth(Component.MATCH_PARENT);
+            picture.setMinHeight(2000);
+            picture.setScaledListener(zoomListener(self -> {
+                events.add("start");
+                self.setScaledListener(null);
+            }, info -> events.add("update")));
+            page.addComponent(picture);
+            return page;
+        });
+        zoomOut(1);
+        assertEquals(List.of("start"), events);
+        assertEquals(0, (int) hand.screen.ask(page::getScrollY));
+    }
+
+    @Test
+    public void aSensitiveComponentZoomsFurtherAndNeverBelowZero() {
+        List<Double> scales = new ArrayList<>();
+        hand.screen.show(() -> {
+            Component picture = new Component();
+            picture.setRotationSensitivity(6);
+            picture.setScaledListener(zoomListener(self -> {}, info -> scales.add(info.scale())));
+            return picture;
+        });
+        zoomOut(8);
+        assertEquals(1, scales.size());
+        assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
+    }
+
     @Test
     public void theWheelScrollsAfterAKeyWithCtrl() {
         AtomicReference<ScrollView> page = new AtomicReference<>();
@@ -249,16 +310,7 @@ public class HandTest {
             picture.setMinHeight(2000);
             page.set(new ScrollView());
             page.get().addComponent(picture);
-            page.get().setScaledListener(new Component.ScaledListener() {
-                @Override
-                public void onScaleStart(Component self, ScaleInfo info) {}
-
-                @Override
-                public void onScaleUpdate(Component self, ScaleInfo info) {}
-
-                @Override
-                public void onScaleEnd(Component self, ScaleInfo info) {}
-            });
+            page.get().setScaledListener(zoomListener(self -> {}, info -> {}));
             return page.get();
         });
         hand.rest();

@@ -62,10 +62,8 @@ public class QOREngineAdapter {
     public native boolean nativeDispatchRotationEvent(long window, RotationEvent event);
     /**
      * The mouse's wheel over a place of the window. The steps move the content to the right and down,
-     * as a finger there would.
+     * as a finger there would. With Ctrl, each step down zooms in by 5 percent.
      */
     public native boolean nativeDispatchWheelEvent(
             long window, float x, float y, float stepsRight, float stepsDown);
-    /** How far wheel or keys have zoomed something since they began, as with Ctrl; else 1. */
-    public static native double nativeGetZoom();
 }
