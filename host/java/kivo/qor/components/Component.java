@@ -1121,7 +1121,10 @@ public class Component extends NativeObject {
     public native int nativeGetForegroundGravity(long handle);
     public native void nativeSetContentEnable(long handle, boolean enabled);
     public native boolean nativeGetContentEnable(long handle);
-    /** Draws the component, and all in it, into a canvas. */
+    /**
+     * Draws the component, and all in it, into a canvas that has a texture. Leaves out shadows and what draw tasks
+     * have drawn, and replaces the matrix of the canvas.
+     */
     public native void nativeDraw(long handle, long canvas);
 
     // Contour, clip and shadow. -------------------------------------------------------------------
