@@ -3,18 +3,19 @@ package kivo.qor.components;
 import kivo.qor.components.flex.FlexContainer;
 import kivo.qor.components.flex.MeasureRequest;
 
-/** A container whose children a {@link FlexContainer} measures and places. */
+/** A layout of your own: a {@link FlexContainer} measures and places the children. */
 public class FlexLayout extends ComponentContainer {
     /** The engine does not keep it alive. */
     private final FlexContainer mFlexContainer;
 
+    /** Creates a layout without children. */
     public FlexLayout(FlexContainer flexContainer) {
         super(self -> nativeGetHandle(), FlexLayoutCleaner::nativeFlexLayoutRelease);
         mFlexContainer = flexContainer;
         nativeSetFlexContainer(handle, this, mFlexContainer);
     }
 
-    /** Measures an item for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
+    /** Measures a child for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
     public static void measureItem(Component item, MeasureRequest width, MeasureRequest height) {
         int[] wanted = item.mLayoutConfig.values;
         item.nativeEstimateSize(item.getHandle(),

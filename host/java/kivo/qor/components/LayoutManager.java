@@ -2,8 +2,12 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Measures and places the children of a container, which must keep it alive. */
+/**
+ * Measures and places the children of a container. Pass its handle to
+ * `ComponentContainer.nativeSetLayoutManager`, and keep it alive.
+ */
 public abstract class LayoutManager extends NativeObject {
+    /** For a subclass: `handle` is that of the engine's object. */
     protected LayoutManager(long handle) {
         super(handle, LayoutManagerCleaner::nativeRelease);
     }

@@ -1,28 +1,41 @@
 package kivo.qor.components;
 
-/** A grid. Children that name no cell flow into the next free ones. */
+/**
+ * A grid. The children fill its cells row by row, unless their LayoutConfig names a cell. Call
+ * `setColumnCount`: without it the grid has one column.
+ */
 public class TableLayout extends ComponentContainer {
-    /** For a start or a count that is not set. */
+    /** In a Spec: the child takes the next free cells. */
     public static final int UNDEFINED = Integer.MIN_VALUE;
 
-    /** How a child sits in its cells, in the order of the engine's numbers. */
+    /**
+     * Where a child stands in its cells. LEADING: at the start or the top. TRAILING: at the end or the
+     * bottom. FILL: it fills the cells. BASELINE: at the top, whatever the name says. NONE, the default: as
+     * FILL with a weight, or else as LEADING.
+     */
     public enum CellAlignment { NONE, LEADING, TRAILING, BASELINE, FILL }
 
-    /** A child's cells on one axis, and its share of the free space there. */
+    /**
+     * Which columns, or rows, a child takes. `Spec.span(2).at(1)` takes two cells, beginning with the second;
+     * without `at`, the next free ones. `weight` is the share of the free space that they get.
+     */
     public record Spec(int start, int size, CellAlignment alignment, float weight) {
-        /** So many cells, where the table finds room. */
+        /** Returns a Spec for this many cells, by default the next free ones. */
         public static Spec span(int size) {
             return new Spec(UNDEFINED, size, CellAlignment.NONE, 0);
         }
 
+        /** Returns a copy that begins with this column or row, counted from 0. */
         public Spec at(int start) {
             return new Spec(start, size, alignment, weight);
         }
 
+        /** Returns a copy in which the child stands like this in its cells. */
         public Spec align(CellAlignment alignment) {
             return new Spec(start, size, alignment, weight);
         }
 
+        /** Returns a copy that gets this share of the table's free space; 0, the default, means none. */
         public Spec weight(float weight) {
             return new Spec(start, size, alignment, weight);
         }
@@ -32,10 +45,12 @@ public class TableLayout extends ComponentContainer {
         }
     }
 
+    /** Creates a table without children. */
     public TableLayout() {
         super(self -> nativeGetTableLayoutHandle());
     }
 
+    /** Sets how many columns the children fill, up to 100,000. More are added if a child needs them. */
     public void setColumnCount(int count) {
         nativeSetTableLayoutColumnCount(handle, count);
     }
@@ -58,19 +73,23 @@ public class TableLayout extends ComponentContainer {
     public native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
     public native boolean nativeGetTableLayoutUseDefaultMargins(long handle);
 
+    /** What a table has to know of a child. By default a child takes the next free cell. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private Spec column = Spec.span(1);
         private Spec row = Spec.span(1);
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
+        /** Sets the columns that the child takes. Returns this config. */
         public LayoutConfig column(Spec spec) {
             column = spec;
             return this;
         }
 
+        /** Sets the rows that the child takes. Returns this config. */
         public LayoutConfig row(Spec spec) {
             row = spec;
             return this;

@@ -1,7 +1,8 @@
 package kivo.qor.components;
 
-/** Makes a table of any container. */
+/** Makes a table of any container, as {@link TableLayout} is one. */
 public class TableLayoutManager extends LayoutManager {
+    /** Creates a manager for a table with one column. */
     public TableLayoutManager() {
         super(nativeGetHandle());
     }

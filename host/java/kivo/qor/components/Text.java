@@ -18,33 +18,55 @@ import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A component that shows text: on one line, at its start and centred vertically, until it is told
- * otherwise. Offsets and lengths count UTF-16 units.
+ * Shows text. By default it is black, 24 pixels high, on one line, and stands at the start of the line and in
+ * the middle of the height. Positions in the text count UTF-16 units, as `String` does.
  */
 public class Text extends Component {
     // An alignment has at most one bit for each axis.
+    /** For `setTextAlignment`: on the left. */
     public static final int ALIGN_LEFT = 0x4;
+    /** For `setTextAlignment`: in the middle of the width. */
     public static final int ALIGN_HORIZONTAL_CENTER = 0x8;
+    /** For `setTextAlignment`: on the right. */
     public static final int ALIGN_RIGHT = 0x10;
+    /** For `setTextAlignment`: at the top. */
     public static final int ALIGN_TOP = 0x20;
+    /** For `setTextAlignment`: in the middle of the height. */
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
+    /** For `setTextAlignment`: at the bottom. */
     public static final int ALIGN_BOTTOM = 0x80;
     // ALIGN_START and ALIGN_END follow the layout direction.
+    /** For `setTextAlignment`: on the left, or on the right if the layout direction is right to left. */
     public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
+    /** For `setTextAlignment`: on the right, or on the left if the layout direction is right to left. */
     public static final int ALIGN_END = 0x100 | ALIGN_RIGHT;
+    /** For `setTextAlignment`: in the middle of width and height. */
     public static final int ALIGN_CENTER = ALIGN_HORIZONTAL_CENTER | ALIGN_VERTICAL_CENTER;
 
+    /** For `setEllipsize`: a text that is too long is cut off, as by default. */
     public static final int ELLIPSIS_NONE = 0;
+    /** For `setEllipsize`: an ellipsis replaces the start of a text that is too long. */
     public static final int ELLIPSIS_AT_START = 1;
+    /** For `setEllipsize`: an ellipsis replaces the middle of a text that is too long. */
     public static final int ELLIPSIS_IN_MIDDLE = 2;
+    /** For `setEllipsize`: an ellipsis replaces the end of a text that is too long. */
     public static final int ELLIPSIS_AT_END = 3;
-    /** The text moves through its box instead. */
+    /**
+     * For `setEllipsize`: a text that is too long moves through the component instead of being cut.
+     * `startAutoScroll` starts it.
+     */
     public static final int MARQUEE = 4;
-    /** As the count of a marquee. */
+    /** For `startAutoScroll`: without end. */
     public static final int FOREVER = -1;
 
+    /** For `setTextInputType`: any text, as by default. */
     public static final int INPUT_TEXT = 2;
+    /**
+     * For `setTextInputType`: digits. It only tells the input method which keyboard to show: the user can
+     * still type letters.
+     */
     public static final int INPUT_NUMBER = 3;
+    /** For `setTextInputType`: a password, which is shown as dots and cannot be copied. */
     public static final int INPUT_PASSWORD = 7;
 
     private static volatile Clipboard clipboard;
@@ -67,17 +89,21 @@ public class Text extends Component {
     /** From the time that the text is first editable. */
     TextFieldHelper mHelper;
 
+    /** Creates an empty text. */
     public Text() {
         this(self -> nativeGetTextHandle(0, 0));
     }
 
-    /** The text draws with the paint and writes into it, so each text needs its own. */
+    /**
+     * Uses this paint instead of one of its own. The text also changes the paint, so give each text another
+     * one. There are no default colours then.
+     */
     public Text(Paint paint) {
         this(self -> nativeGetTextHandle(handleOf(paint), 0));
         mPaint = paint;
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected Text(ToLongFunction<NativeObject> create) {
         super(create);
     }
@@ -111,13 +137,19 @@ public class Text extends Component {
         }
     }
 
-    /** Moves the cursor to the start. */
+    /**
+     * Replaces the text, plain or rich, moves the cursor to the start, and calls the text observers. If the
+     * text is the same plain text already, nothing happens.
+     */
     public void setText(String text) {
         mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
     }
 
-    /** Replaces the text. Editing changes `text` itself. Null is ignored. */
+    /**
+     * Shows a text with several styles. The component uses this object, not a copy: when the user edits,
+     * `text` changes. The cursor moves to the start. Null is ignored.
+     */
     public void setRichText(RichText text) {
         if (text != null) {
             mRichText = text;
@@ -125,100 +157,137 @@ public class Text extends Component {
         }
     }
 
+    /** {@return the text, plain or rich, without the hint; empty by default} */
     public String getText() {
         return nativeGetText(handle);
     }
 
-    /** Shown while the text is empty. */
+    /** Sets a text that appears in this colour while the component is empty. It is not part of `getText`. */
     public void setHint(String hint, int color) {
         nativeSetHint(handle, hint);
         nativeSetHintTextColor(handle, color);
     }
 
+    /** Sets the height of the letters in pixels. By default it is 24. */
     public void setTextSize(int size) {
         nativeSetTextSize(handle, size);
     }
 
-    /** With automatic sizing, returns the size that was found. */
+    /** Returns the height of the letters in pixels. With automatic sizing, it is the size that was found. */
     public int getTextSize() {
         return nativeGetTextSize(handle);
     }
 
-    /** The text keeps a copy. */
+    /** Sets the font. The text keeps a copy. Null brings the default font back. */
     public void setFont(Font font) {
         nativeSetFont(handle, handleOf(font));
         Reference.reachabilityFence(font);
     }
 
+    /**
+     * Lets the text choose its own size: the largest, from 5 pixels on, with which it fits into the component
+     * on one line. `setTextSize` then has no lasting effect.
+     */
     public void setAutoFontSize(boolean on) {
         nativeSetAutoFontSize(handle, on, false);
     }
 
+    /** Sets the colour of the text, by default black. */
     public void setTextColor(int color) {
         nativeSetTextColor(handle, color);
     }
 
+    /** Draws a shadow, moved by `dx` and `dy` pixels. A greater `radius`, in pixels, makes it softer. */
     public void setTextShadow(float dx, float dy, float radius, int color) {
         nativeSetTextShadow(handle, dx, dy, radius, color);
     }
 
     /**
-     * The sum of a horizontal and a vertical ALIGN constant. Without ALIGN_START the text stands left, also in a
-     * right-to-left layout.
+     * Sets where the text stands in the component: one horizontal and one vertical ALIGN constant of this
+     * class, joined with `|`. Always give both: without a vertical one the text goes to the top, without a
+     * horizontal one to the left. ALIGN_START and ALIGN_END follow the layout direction, ALIGN_LEFT does not.
      */
     public void setTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
     }
 
-    /** Call this before setTextInputType(INPUT_PASSWORD): a later call shows the password in clear. */
+    /**
+     * Sets whether a long text continues on further lines. By default it stays on one. This call also shows a
+     * password in clear: call `setTextInputType(INPUT_PASSWORD)` after it.
+     */
     public void setMultipleLine(boolean multiple) {
         nativeSetMultipleLine(handle, multiple);
     }
 
-    /** Further lines are cut off. */
+    /**
+     * Sets how many lines are shown at most, 1 or more. It needs `setMultipleLine(true)`. With
+     * `setEllipsize(ELLIPSIS_AT_END)` the last line ends in an ellipsis.
+     */
     public void setMaxLines(int lines) {
         nativeSetMaxLines(handle, lines);
     }
 
+    /** Makes the component at least as high as this many lines. By default 0. */
     public void setMinLines(int lines) {
         nativeSetMinTextLines(handle, lines);
     }
 
+    /**
+     * Sets the height of a line: that of the font times `multiplier`, plus `extra` pixels. The defaults are 1
+     * and 0.
+     */
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
     }
 
+    /**
+     * Sets whether the spaces of a long text are widened, so that all lines but the last are equally long. By
+     * default they are not.
+     */
     public void setJustified(boolean justified) {
         nativeSetJustifyStrategy(handle, justified ? 1 : 0);
     }
 
+    /**
+     * Sets what happens to a text that is too long: one of the ELLIPSIS constants, or MARQUEE. An editable
+     * text ignores it, as it scrolls.
+     */
     public void setEllipsize(int mode) {
         nativeSetEllipsize(handle, mode);
     }
 
-    /** Needs setEllipsize(MARQUEE). Runs `count` rounds, and fades the text over `fadeWidth` at both edges. */
+    /**
+     * Starts the marquee: call `setEllipsize(MARQUEE)` first. It runs `count` times, or without end for
+     * FOREVER, and only if the text is too long for its line. The text fades out over `fadeWidth` pixels at
+     * both edges.
+     */
     public void startAutoScroll(int count, int fadeWidth) {
         nativeSetAutoScrollCount(handle, count);
         nativeSetFadeEffectBoundaryWidth(handle, fadeWidth);
         nativeStartAutoScroll(handle);
     }
 
+    /** Stops the marquee, and shows the text from its start. */
     public void stopAutoScroll() {
         nativeStopAutoScroll(handle);
     }
 
+    /** Sets what the user is to type, one of the INPUT constants. */
     public void setTextInputType(int type) {
         nativeSetTextInputType(handle, type, false);
     }
 
-    /** Any may be null. */
+    /**
+     * Shows icons beside, above and below the text. Each is as large as its bounds, see `Element.setBounds`.
+     * Null leaves a side free. All four are replaced at each call.
+     */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
         mAroundElements = new Element[] {
             withOwnStates(left), withOwnStates(top), withOwnStates(right), withOwnStates(bottom)};
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
-    /** Any may be null. Start and end follow the layout direction. */
+    /** Like `setAroundElements`. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
         mAroundElements = new Element[] {
             withOwnStates(start), withOwnStates(top), withOwnStates(end), withOwnStates(bottom)};
@@ -229,11 +298,12 @@ public class Text extends Component {
         return Stream.of(elements).mapToLong(Text::handleOf).toArray();
     }
 
+    /** Sets the free space between the text and each icon, in pixels. By default it is 0. */
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
     }
 
-    /** Filters the present text, and then whatever is set or typed. */
+    /** Adds a filter for all that is set or typed. It also filters the present text. */
     public void addInputFilter(InputFilter filter) {
         mInputFilters.add(filter);
         if (filter instanceof LengthFilter) {
@@ -243,11 +313,16 @@ public class Text extends Component {
         }
     }
 
+    /** Removes all filters. The text stays as it is. */
     public void clearInputFilters() {
         nativeClearInputFilters(handle);
         mInputFilters.clear();
     }
 
+    /**
+     * Sets whether the user can edit the text; a TextField is editable from the beginning. True also makes
+     * the text selectable. Without `setCursorElement` there is no cursor.
+     */
     public void setEditable(boolean editable) {
         useClipboard();
         if (editable && mHelper == null) {
@@ -256,12 +331,15 @@ public class Text extends Component {
         nativeSetEditable(handle, editable, handleOf(mHelper));
     }
 
-    /** Null until the text is editable. */
+    /** Returns what connects the text with an input method. Null until the text is editable. */
     public TextFieldHelper getHelper() {
         return mHelper;
     }
 
-    /** Draws the cursor of an editable text, which has none by default. */
+    /**
+     * Sets how the cursor looks, for example a ShapeElement with a colour. Without this call an editable text
+     * shows no cursor. Null is ignored.
+     */
     public void setCursorElement(Element element) {
         if (element != null) {
             nativeSetTextCursorElement(handle, element.getHandle());
@@ -269,48 +347,67 @@ public class Text extends Component {
         }
     }
 
-    /** The handle below the cursor. Null brings the default one back. */
+    /** Sets how the handle below the cursor looks, which a finger drags. Null brings the default one back. */
     public void setCursorBubbleElement(Element element) {
         nativeSetCursorBubbleElement(handle, handleOf(element));
         mCursorBubble = element;
     }
 
-    /** The handles at the ends of a selection. */
+    /** Sets how the selection handles look, which a finger drags. Null brings a default one back. */
     public void setSelectionBubbleElements(Element left, Element right) {
         nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
         mSelectionBubbles = new Element[] {left, right};
     }
 
+    /**
+     * Sets whether the user can select text, with a long press, and copy it. By default only an editable text
+     * can be selected.
+     */
     public void setTextSelectable(boolean selectable) {
         useClipboard();
         nativeSetTextSelectable(handle, selectable);
     }
 
+    /** Sets the colour behind selected text, by default a transparent blue. */
     public void setSelectionColor(int color) {
         nativeSetSelectionColor(handle, color);
     }
 
-    /** Equal offsets only move the cursor. An offset beyond the text counts as 0. */
+    /**
+     * Selects the text from `start` up to, but without, `end`. If both are equal, only the cursor moves. A
+     * position behind the end of the text counts as 0.
+     */
     public void setSelection(int start, int end) {
         nativeSetSelection(handle, start, end);
     }
 
-    /** May be larger than getSelectionEnd. -1 before the first selection. */
+    /**
+     * Returns where the selection starts. It may be larger than `getSelectionEnd`. Without a selection, both
+     * are the position of the cursor; -1 until the text was first selectable or editable. The selection ends
+     * when the text loses the focus: a button that the user reaches with Tab finds none.
+     */
     public int getSelectionStart() {
         return nativeGetSelectionStart(handle);
     }
 
+    /** Returns where the selection ends, which is also the position of the cursor. */
     public int getSelectionEnd() {
         return nativeGetSelectionEnd(handle);
     }
 
-    /** Inserts at the cursor, or replaces the selection. An empty string deletes the selection. */
+    /**
+     * Replaces the selection, or inserts the text at the cursor if nothing is selected. An empty text deletes
+     * the selection. Does nothing unless the text is editable.
+     */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
     }
 
-    /** Called after each change of the text, in the order in which observers were added. */
+    /**
+     * Adds an observer, which is called after each change of the text. Observers are called in the order in
+     * which they were added.
+     */
     public void addTextObserver(TextObserversHandler observer) {
         if (mTextObserversHandler == null) {
             mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
@@ -320,11 +417,15 @@ public class Text extends Component {
         mTextObservers.add(observer);
     }
 
+    /** Removes an observer. Does nothing if it was not added. */
     public void removeTextObserver(TextObserversHandler observer) {
         mTextObservers.remove(observer);
     }
 
-    /** Used by all texts that are made editable or selectable from now on. Null for none. */
+    /**
+     * Sets the clipboard of all texts that become editable or selectable after this call. The windows of
+     * `kivo.qor.desktop` set that of the desktop. Null means none.
+     */
     public static void setClipboard(Clipboard shared) {
         clipboard = shared;
     }
@@ -364,52 +465,68 @@ public class Text extends Component {
         return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
 
-    /** Replaces the clipboard for this text. */
+    /** Sets what copying and pasting do in this text, in place of the shared clipboard. Null switches both off. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
     }
 
     /**
-     * Call setEditable(true) first, or this throws NullPointerException. Without a listener, Enter leads from a
-     * single line to the next field, or from the last to the first.
+     * Sets what the Enter key does, for example send a message. Call `setEditable(true)` first; a TextField
+     * is editable already. Without a listener, Enter breaks the line in a text of several lines. Otherwise it
+     * moves the focus to the next text field, and from the last field to the first. Null does not bring this
+     * back: Enter then does nothing.
      */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
         mHelper.nativeSetEditorActionListener(mHelper.getHandle());
     }
 
+    /** See {@link #setEditorActionListener}. */
     public interface EditorActionListener {
-        /** 0 for the Enter key, or an action of the input method. */
+        /**
+         * Called for the Enter key, when `action` is 0, or for an action of the input method. For the Enter
+         * key, the result is ignored.
+         */
         boolean onTextEditorAction(int action);
     }
 
+    /** See {@link #addTextObserver}. */
     public interface TextObserversHandler {
         /**
-         * `before` is the length of the whole text before the change. If `count` is above 0, that many characters
-         * from `start` on are new. If it is below 0, characters next to `start` were deleted; compare with the
-         * old text to see which. While an input method composes, `count` is how much shorter the text became.
+         * `text` is the whole new text: use that, and ignore the numbers if you can. `start` is where the
+         * change begins. `count` above 0 is how many characters are new; below 0, how many were deleted next
+         * to `start`; 0 if `insert` has deleted the selection. `before` is the length of the text before the
+         * change, except after `setRichText`, where it is the new length. While an input method composes a
+         * word, `count` is how much shorter the text has become.
          */
         void onTextChanged(String text, int start, int before, int count);
     }
 
+    /** Keeps the text that was copied last. See {@link #setClipboard}. */
     public interface Clipboard {
-        /** Gets the selected text. The selection ends, and the cursor stands behind it. */
+        /** Called with the selected text when the user copies or cuts. */
         void write(String text);
 
-        /** Empty when it holds no text. */
+        /** Called when the user pastes. Return the text, or an empty one if there is none. */
         String read();
     }
 
+    /** See {@link #setEditingFunctionListener}. */
     public interface EditingFunctionListener {
+        /** Called with the selected text when the user copies or cuts. */
         void onCopy(String text);
+        /** Called when the user pastes. Call `insert` with the text. */
         void onPaste();
+        /** Called before a group of edits, such as those of an input method. */
         void onEditStart();
+        /** Called after a group of edits. */
         void onEditEnd();
     }
 
+    /** See `nativeSetFontVariationsChangeCallback`. */
     public interface FontVariationsChangeListener {
-        /** Make a font with these variations here, and set it. */
+        /** Called with the variations that a style sets. Make a font with them here, and set it. */
         void onFontVariationsChanged(String variations);
     }
 

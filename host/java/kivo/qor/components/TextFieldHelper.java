@@ -4,8 +4,8 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The editor of a text, and the channel through which an input method edits that text. Both belong
- * to the text in the engine, and end with it.
+ * Connects a text with an input method. An application does not need it. The helper and its channel belong to
+ * the text, and end with it.
  */
 public class TextFieldHelper extends NativeObject {
     public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
