@@ -4,6 +4,7 @@ import kivo.qor.utils.NativeObject;
 
 /** The responsive grid of a window. Lengths are pixels; widths are 0 before the first update. */
 public class ColumnSystem extends NativeObject {
+    /** Creates a grid. It has no columns until `nativeUpdateConfiguration`. */
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
     }

@@ -231,7 +231,10 @@ public class Component extends NativeObject {
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
-    /** Shows a mark in the upper corner. To replace a mark, remove it first with null: a second one is refused. */
+    /**
+     * Shows a mark in the upper left corner, or in the upper right one if the layout direction is right to
+     * left. To replace a mark, remove it first with null: a second one is refused.
+     */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
         if (mark == null || mCornerMark == null) {

@@ -4,6 +4,7 @@ import kivo.qor.utils.NativeObject;
 
 /** Named values that components save, and restore themselves from. */
 public final class ComponentSaveState extends NativeObject {
+    /** Creates an empty set of values. */
     public ComponentSaveState() {
         super(nativeGetMapHandle(), SaveStateMapCleaner::nativeMapRelease);
     }

@@ -1,18 +1,26 @@
 package kivo.qor.components;
 
-/** Is told of events in the tree of a component, once it is in the component's field mComponentTreeObserver. */
+/**
+ * Hears of events in the tree of a component. Store it in the component's field `mComponentTreeObserver`, and
+ * call `nativeGetComponentTreeObserverHandle`.
+ */
 public class ComponentTreeObserver {
+    /** Called when the window has got or lost the focus. */
     protected void dispatchOnWindowFocusChanged(boolean focused) {}
 
+    /** Called when the component has come into a window. */
     protected void dispatchOnWindowAttached() {}
 
+    /** Called when the component has left its window. */
     protected void dispatchOnWindowDetached() {}
 
+    /** Called when the component has scrolled. */
     protected void dispatchOnScrollChanged() {}
 
-    /** Either may be null. */
+    /** Called when the focus has moved. Both components may be null. */
     protected void dispatchOnGlobalFocusChanged(Component before, Component now) {}
 
+    /** Called after a layout of the window. */
     protected void dispatchOnGlobalLayout() {}
 
     /** Each call lets the component's observer hear every event once more. Always 1. */

@@ -1,13 +1,19 @@
 package kivo.qor.components;
 
-/** The root of a screen's content. It fills its parent, and tells when a slide starts on it. */
+/**
+ * The container at the top of a window. It fills the window. An application rarely needs it: `Desktop.show`
+ * makes one.
+ */
 public class RootContainerView extends ComponentContainer {
+    /** See `nativeSetOnSlideCallback`. */
     public interface OnSlideListener {
+        /** Called when a finger begins to drag in the direction of `nativeSetSlideRecognizerMode`. */
         void onSlideStart(RootContainerView view);
     }
 
     public OnSlideListener mOnSlideListener;
 
+    /** Creates a container that fills its parent. */
     public RootContainerView() {
         super(self -> nativeGetRootContainerViewHandle());
         mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);

@@ -4,6 +4,7 @@ import kivo.qor.utils.NativeObject;
 
 /** Works out where a scroll or a fling is at this moment. Velocities are pixels per second. */
 public final class ScrollHelper extends NativeObject {
+    /** Creates a helper at rest. */
     public ScrollHelper() {
         super(nativeCreateScrollHelper(), ScrollHelperCleaner::nativeRelease);
     }

@@ -4,6 +4,7 @@ import kivo.qor.utils.NativeObject;
 
 /** Estimates how fast a pointer moves. */
 public final class VelocityDetector extends NativeObject {
+    /** Creates a detector without positions. */
     public VelocityDetector() {
         super(nativeGetHandle(), VelocityDetectorCleaner::nativeDispose);
     }
