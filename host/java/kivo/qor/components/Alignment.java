@@ -12,7 +12,6 @@ public final class Alignment {
     public static final int HORIZONTAL_CENTER = 0x01;
     /** On the right. */
     public static final int RIGHT = 0x05;
-    // START and END follow the layout direction.
     /** On the left, or on the right if the layout direction is right to left. */
     public static final int START = 0x800003;
     /** On the right, or on the left if the layout direction is right to left. */

@@ -13,7 +13,7 @@ public class Clock extends Text {
 
     public OnTimeChangedListener mOnTimeChangedListener;
 
-    /** Creates a clock in 24-hour mode. It has no text until it is in a window. */
+    /** Creates a clock in 24-hour mode. */
     public Clock() {
         super(self -> nativeGetHandle());
     }

@@ -50,7 +50,6 @@ public class Component extends NativeObject {
     /** The component is not drawn, and takes no space in the layout. */
     public static final int HIDDEN = 2;
 
-    // Where the keys lead the focus.
     /** The side of the left arrow key. */
     public static final int FOCUS_LEFT = 0;
     /** The side of the up arrow key. */
@@ -507,9 +506,12 @@ public class Component extends NativeObject {
     }
 
     /**
-     * A disabled component still takes touches and ignores them; they do not reach what lies below. It keeps
-     * the focus, unless it is a text or a button. These get it back only when they are enabled again in the
-     * same task, as in a form that refreshes itself.
+     * Enables or disables the component. A container does the same with everything in it: `setEnabled(true)`
+     * also enables children that you had disabled one by one. A disabled component does not react to touches,
+     * but still keeps them from what lies below it.
+     *
+     * <p>A text or a button that is disabled loses the focus. It gets the focus back if it is enabled again
+     * before the current task ends. Other components keep the focus.
      */
     public void setEnabled(boolean enabled) {
         long focused = nativeFindFocus(handle);
@@ -813,7 +815,7 @@ public class Component extends NativeObject {
         nativeSetOnScaleCallback(handle, mScaledListener);
     }
 
-    // What the engine asks and tells a bound component. -------------------------------------------
+    // What the engine calls. -----------------------------------------------------------------------
 
     /** Called by the engine for the direction of the locale. Return true for right to left. */
     protected boolean isLayoutRtlFromContext() {
@@ -1192,7 +1194,7 @@ public class Component extends NativeObject {
         void onComponentUnboundFromWindow(Component component);
     }
 
-    /** Hears of changes in some properties. See `nativeSetObserverManager`. */
+    /** Called for changes of some properties. See `nativeSetObserverManager`. */
     public interface ComponentObserverManager {
         /** Called with the name of the property, and numbers that describe the change. */
         void onChange(String property, int[] values);

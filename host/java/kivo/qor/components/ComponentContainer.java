@@ -134,7 +134,7 @@ public class ComponentContainer extends Component {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
-    /** For a picker, which holds a row of wheels that have no host objects. */
+    /** Gives the focus to the first column of a date or time picker that takes it. The columns have no host objects. */
     final boolean requestWheelFocus() {
         long row = nativeGetComponentAt(handle, 0);
         long wheel = nativeGetComponentAt(row, 0);

@@ -12,7 +12,6 @@ import kivo.qor.utils.NativeObject;
  * Pass it to `ComponentContainer.setComponentTransition`.
  */
 public class ComponentTransition extends NativeObject {
-    // The types. All but the last are enabled at first.
     /** New children grow. Enabled by default. */
     public static final int APPEARING = 0;
     /** Removed children shrink. Enabled by default. */

@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * Hears of events in the tree of a component. Store it in the component's field `mComponentTreeObserver`, and
- * call `nativeGetComponentTreeObserverHandle`.
+ * Called for events in the tree of a component. Store it in the component's field `mComponentTreeObserver`,
+ * and call `nativeGetComponentTreeObserverHandle`.
  */
 public class ComponentTreeObserver {
     /** Called when the window has got or lost the focus. */
@@ -17,10 +17,13 @@ public class ComponentTreeObserver {
     /** Called when the component has scrolled. */
     protected void dispatchOnScrollChanged() {}
 
-    /** Called when the focus has moved. Both components may be null. */
+    /**
+     * Called when this component gets the focus, and when it loses it and no other component takes it. Both
+     * components may be null.
+     */
     protected void dispatchOnGlobalFocusChanged(Component before, Component now) {}
 
-    /** Called after a layout of the window. */
+    /** Called after a layout of the window, if this component is its root. */
     protected void dispatchOnGlobalLayout() {}
 
     /** Each call lets the component's observer hear every event once more. Always 1. */

@@ -13,7 +13,6 @@ import kivo.qor.components.element.Element;
  * each part, which turns as in a {@link Picker}.
  */
 public class DatePicker extends StackLayout {
-    // The wheels that show, in their order.
     /** Day, month, year. */
     public static final int DMY = 0;
     /** Month, day, year. */

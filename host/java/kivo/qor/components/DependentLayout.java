@@ -6,17 +6,17 @@ package kivo.qor.components;
  */
 public class DependentLayout extends ComponentContainer {
     /**
-     * The rules, in the order of the engine's array:
+     * The rules:
      *
      * <ul>
      * <li>ABOVE, BELOW, LEFT_OF, RIGHT_OF, START_OF, END_OF: the child stands on that side of a sibling;
-     * <li>ALIGN_TOP, ALIGN_BOTTOM, ALIGN_LEFT, ALIGN_RIGHT, ALIGN_START, ALIGN_END, ALIGN_BASELINE: it has that edge, or
-     * the baseline of its text, in common with a sibling;
+     * <li>ALIGN_TOP, ALIGN_BOTTOM, ALIGN_LEFT, ALIGN_RIGHT, ALIGN_START, ALIGN_END, ALIGN_BASELINE: it has that
+     * edge, or the baseline of its text, in common with a sibling;
      * <li>ALIGN_PARENT_TOP and so on: it stands at that edge of the layout;
      * <li>HORIZONTAL_CENTER, VERTICAL_CENTER, CENTER_IN_PARENT: it stands in the middle of the layout.
      * </ul>
      */
-    public enum Rule {
+    public enum Rule {  // in the order of the engine's array
         ABOVE, BELOW, LEFT_OF, RIGHT_OF,
         ALIGN_TOP, ALIGN_BOTTOM, ALIGN_LEFT, ALIGN_RIGHT, ALIGN_BASELINE,
         ALIGN_PARENT_TOP, ALIGN_PARENT_BOTTOM, ALIGN_PARENT_LEFT, ALIGN_PARENT_RIGHT,

@@ -64,7 +64,7 @@ public class DirectionalLayout extends ComponentContainer {
     public native float nativeGetTotalWeight(long handle);
     public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
     public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
-    /** On at first. */
+    /** On by default. */
     public native void nativeSetLayoutBaselined(long handle, boolean baselined);
     public native boolean nativeIsLayoutBaselined(long handle);
 

@@ -35,10 +35,13 @@ public final class InputMethodWrapper {
 
     /** Where the cursor is, in pixels of the screen. */
     public static final class CursorCoordinate {
+        /** The x of the cursor. */
         public final float x;
+        /** The y of the lower end of the cursor. */
         public final float bottom;
+        /** The y of the upper end of the cursor. */
         public final float top;
-        /** Three rows of three. */
+        /** The transformation of the text, as three rows of three numbers. */
         public final float[] matrix;
 
         CursorCoordinate(InputMethodWrapper outer, float x, float bottom, float top, float[] matrix,
@@ -55,14 +58,21 @@ public final class InputMethodWrapper {
      * text if both are -1.
      */
     public static final class EditingTextWrapper {
+        /** The number that `nativeSetEditingCapability` was given. */
         public final int token;
+        /** Where the replaced part began, or -1. */
         public final int changedStart;
+        /** Where the replaced part ended, or -1. */
         public final int changedEnd;
+        /** Where the selection starts now. */
         public final int selectionStart;
+        /** Where the selection ends now. */
         public final int selectionEnd;
-        /** 1 for a text of one line. */
+        /** 1 for a text of one line, or else 0. */
         public final int flags;
+        /** What the text shows while it is empty. */
         public final String hint;
+        /** The new part, or the whole text. */
         public final String text;
 
         EditingTextWrapper(

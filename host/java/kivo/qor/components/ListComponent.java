@@ -114,8 +114,8 @@ import kivo.qor.utils.Rect;
  */
 public class ListComponent extends ComponentContainer {
     /**
-     * Hears of rows that come and go, after `onComponentBoundToWindow` of the list and the provider. Store it
-     * in `mOnComponentBoundStatusChangeListener`.
+     * Called for rows that come and go, after `onComponentBoundToWindow` of the list and the provider. Store
+     * it in `mOnComponentBoundStatusChangeListener`.
      */
     public interface OnComponentBoundStatusChangeListener {
         /** Called when a row has come into the list. */
@@ -124,13 +124,13 @@ public class ListComponent extends ComponentContainer {
         void onChildComponentUnboundFromWindow(Component item);
     }
 
-    /** Hears of rows that can be used again. Store it in `mCachePolicyListener`. */
+    /** Called for rows that can be used again. Store it in `mCachePolicyListener`. */
     public interface CachePolicyListener {
         /** Called before the component of a row that has scrolled away is put into the pool. */
         void onCachePolicy(ComponentOwner owner);
     }
 
-    /** Hears of flings. Store it in `mOnFlingListener`. */
+    /** Called for flings. Store it in `mOnFlingListener`. */
     public interface OnFlingListener {
         /**
          * Called when a finger leaves the moving list. Velocities are pixels per second. Return true to keep
@@ -491,7 +491,7 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);
     public native boolean nativeHasPendingProviderUpdates(long handle);
-    /** How many items that have scrolled away stay bound; 2 at first. */
+    /** How many items that have scrolled away stay bound; 2 by default. */
     public native void nativeSetChildCacheSize(long handle, int size);
 
     /** A promise that the items do not change the size of the list. */

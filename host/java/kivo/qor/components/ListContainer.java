@@ -143,7 +143,7 @@ public class ListContainer extends ComponentContainer {
 
     /**
      * Draws this element between the items in place of a plain line. Its bounds set how thick it is, see
-     * `Element.setBounds`: without bounds it fills the whole view. Also call `setBoundaryLines`, which
+     * `Element.setBounds`: without bounds it fills the whole list. Also call `setBoundaryLines`, which
      * switches the lines on. Null brings the plain line back.
      */
     public void setBoundary(Element element) {
@@ -251,7 +251,7 @@ public class ListContainer extends ComponentContainer {
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
     public native void nativeSetFilterText(long handle, String text);
     public native String nativeGetFilterText(long handle);
-    /** How many are built beyond the view, on each side. */
+    /** How many items have a component beyond those in view, on each side. */
     public native void nativeSetExtraItemsNumber(long handle, int number);
     public native int nativeGetExtraItemsNumber(long handle);
     public native long nativeGetCachedComponentAt(long handle, int position);

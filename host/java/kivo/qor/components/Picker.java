@@ -195,7 +195,10 @@ public class Picker extends DirectionalLayout {
         nativeSetOnScrollListener(handle, listener);
     }
 
-    /** Called for the text of each row until `setFormatter` is called. Return null for the digits. */
+    /**
+     * Called for the texts of the rows until `setFormatter` is called, but only after the first change of the
+     * picker. Return null for the digits.
+     */
     protected String formatNumber(int value) {
         return null;
     }

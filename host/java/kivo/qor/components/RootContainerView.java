@@ -1,9 +1,6 @@
 package kivo.qor.components;
 
-/**
- * The container at the top of a window. It fills the window. An application rarely needs it: `Desktop.show`
- * makes one.
- */
+/** A container for a whole screen: it fills its parent, and can report when a finger begins to drag on it. */
 public class RootContainerView extends ComponentContainer {
     /** See `nativeSetOnSlideCallback`. */
     public interface OnSlideListener {
@@ -23,7 +20,7 @@ public class RootContainerView extends ComponentContainer {
 
     /** Null removes the listener, and is logged as an error. */
     public native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
-    /** One of the DRAG modes, or 0 for none, as at first. */
+    /** One of the DRAG modes, or 0 for none, as by default. */
     public native void nativeSetSlideRecognizerMode(long handle, int mode);
     public native int nativeGetSlideRecognizerMode(long handle);
 }

@@ -21,8 +21,8 @@ public class TabList extends ScrollView {
     /** See {@link #setSelectionHandler}. */
     public interface TabListSelectionHandler {
         /**
-         * Called when a tab is selected, by a tap or by a call. If it was selected before, both positions are
-         * equal. -1 means none.
+         * Called when a tab is selected, by a tap or by a call, and when the selected tab gets another
+         * position. If it was selected before, both positions are equal. -1 means none.
          */
         void onTabSelectionChanged(int position, int previous);
     }
@@ -63,7 +63,7 @@ public class TabList extends ScrollView {
         return tab;
     }
 
-    /** Removes a tab. If it was selected, another one may be selected now: the handler is called then. */
+    /** Removes a tab. If it was selected, no tab is selected any more. */
     public void removeTab(Tab tab) {
         nativeTabListRemoveTab(handle, tab);
         tabs.remove(tab);

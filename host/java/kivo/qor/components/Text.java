@@ -35,7 +35,6 @@ public class Text extends Component {
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
     /** For `setTextAlignment`: at the bottom. */
     public static final int ALIGN_BOTTOM = 0x80;
-    // ALIGN_START and ALIGN_END follow the layout direction.
     /** For `setTextAlignment`: on the left, or on the right if the layout direction is right to left. */
     public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
     /** For `setTextAlignment`: on the right, or on the left if the layout direction is right to left. */
@@ -148,7 +147,8 @@ public class Text extends Component {
 
     /**
      * Shows a text with several styles. The component uses this object, not a copy: when the user edits,
-     * `text` changes. The cursor moves to the start. Null is ignored.
+     * `text` changes. The cursor moves to the start. Links in an editable text do not react to taps. Null is
+     * ignored.
      */
     public void setRichText(RichText text) {
         if (text != null) {
@@ -384,8 +384,9 @@ public class Text extends Component {
 
     /**
      * Returns where the selection starts. It may be larger than `getSelectionEnd`. Without a selection, both
-     * are the position of the cursor; -1 until the text was first selectable or editable. The selection ends
-     * when the text loses the focus: a button that the user reaches with Tab finds none.
+     * are the position of the cursor; -1 until there was one. The selection ends when the text loses the
+     * focus: a button that the user reaches with Tab finds none. Note it before, or use an accelerator of a
+     * menu item.
      */
     public int getSelectionStart() {
         return nativeGetSelectionStart(handle);

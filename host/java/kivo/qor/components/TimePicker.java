@@ -9,7 +9,6 @@ import kivo.qor.styles.Style;
  * 59 also changes the hour.
  */
 public class TimePicker extends StackLayout {
-    // Where AM or PM stands.
     /** AM and PM stand before the time, as by default. */
     public static final int START = 0;
     /** AM and PM stand behind the time. */

@@ -167,8 +167,8 @@ public class TreskLayout extends ComponentContainer {
         }
 
         /**
-         * For scaling: the part of the layout's width and height that the child takes, from 0 to 1. Returns
-         * this config.
+         * For scaling: the part of the layout's width and height that the child may take, from 0 to 1,
+         * margins included. Returns this config.
          */
         public LayoutConfig scale(float widthRatio, float heightRatio) {
             this.widthRatio = widthRatio;
