@@ -36,7 +36,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
 
     public static native long nativeGetAdaptiveBoxLayoutHandle();
 
-    /** The numbers count as unsigned. */
+    /** Adds a rule, see `addAdaptiveRule`. The numbers count as unsigned. */
     public native void nativeAddAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
     public native void nativeRemoveAdaptiveRule(
             long handle, int minWidth, int maxWidth, int columns);
@@ -70,7 +70,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
             nativeSetAdaptiveBoxLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetAdaptiveBoxLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -100,7 +100,7 @@ public abstract class BaseItemProvider extends NativeObject {
     public native long nativeGetHandle();
 
     static final class Cleaner {
-        /** From any thread: the provider ends on the UI thread. */
+        /** Can be called from any thread. The provider is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

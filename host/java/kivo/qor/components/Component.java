@@ -1240,16 +1240,18 @@ public class Component extends NativeObject {
             long handle, AccessibilityFocusListener listener);
     public native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
     public native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
-    /** A task records into the canvas. Keep that alive. */
+    /** Sets the task that draws below the content. It draws into this canvas: keep that alive. */
     public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
+    /** Sets the task that draws on top of the content. It draws into this canvas: keep that alive. */
     public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
     public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
     /** The mode is one of the DRAG constants, or 0 for none. */
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Each call adds a pair of callbacks; the position is that among the pairs that are left. */
+    /** Lets the engine call `mBindStateChangedListener`, once more for each call of this native. */
     public native void nativeAddBindStateChangeCallback(long handle);
+    /** Removes one of these calls. The position counts those that are left. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);
     public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
     public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
@@ -1264,7 +1266,7 @@ public class Component extends NativeObject {
     public native void nativeSetContentDescription(long handle, String text);
     public native String nativeGetContentDescription(long handle);
     public native void nativeSetTransitionSymbol(long handle, String symbol);
-    /** From now on this object, not a style, sets the layout configuration, elements and fonts. */
+    /** From this call on, this object sets the layout configuration, elements and fonts, and a style does not. */
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
     public native void nativeSetObserverManager(long handle);
@@ -1274,7 +1276,7 @@ public class Component extends NativeObject {
 
     // Size, frame and position. -------------------------------------------------------------------
 
-    /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
+    /** Sets the width: pixels, MATCH_PARENT or MATCH_CONTENT. */
     public native void nativeSetWidth(long handle, int width);
     public native int nativeGetWidth(long handle);
     public native void nativeSetHeight(long handle, int height);
@@ -1305,7 +1307,7 @@ public class Component extends NativeObject {
     public native int[] nativeGetHorizontalPosition(long handle);
     public native int[] nativeGetVerticalPosition(long handle);
     public native void nativeSetPosition(long handle, int x, int y);
-    /** Moves what is shown and not the frame. Fractions are cut off. */
+    /** Moves what is shown, and not the frame. Fractions of a pixel are cut off. */
     public native void nativeSetContentPosition(long handle, float x, float y);
     public native void nativeSetContentPositionX(long handle, float x);
     public native void nativeSetContentPositionY(long handle, float y);
@@ -1322,7 +1324,7 @@ public class Component extends NativeObject {
     public native void nativeInvalidate(long handle);
     public native int nativeGetBaseLine(long handle);
     public native void nativeArrange(long handle, int x, int y, int width, int height);
-    /** The kind, then three rectangles as left, top, right, bottom. */
+    /** Sets the insets: the number, and then three rectangles as left, top, right, bottom. */
     public native void nativeUpdateInternalInsets(long handle, int[] insets);
 
     // Padding and layout direction. ---------------------------------------------------------------
@@ -1336,7 +1338,7 @@ public class Component extends NativeObject {
     public native int nativeGetPaddingRight(long handle);
     public native int nativeGetPaddingEnd(long handle);
     public native int nativeGetPaddingBottom(long handle);
-    /** 0 left to right, 1 right to left, 2 as the parent, 3 as the locale. */
+    /** Sets the direction: 0 left to right, 1 right to left, 2 that of the parent, 3 that of the locale. */
     public native void nativeSetLayoutDirection(long handle, int direction);
     public native int nativeGetLayoutDirection(long handle);
     public native int nativeGetLayoutDirectionResolved(long handle);
@@ -1403,10 +1405,10 @@ public class Component extends NativeObject {
     public native void nativeSetShadowColor(long handle, int color);
     public native int nativeGetShadowColor(long handle);
     public native void nativeSetShadowStyle(long handle, long element);
-    /** Eight values; any other number changes nothing. */
+    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
     public native void nativeSetCornerRadii(long handle, float[] radii);
     public native float[] nativeGetCornerRadii(long handle);
-    /** Elevation, ambient alpha, spot alpha, offset downwards. */
+    /** `params` has the elevation, the two alphas of the shadow (ambient and spot), and its offset downwards. */
     public native void nativeSetShadowEffectParams(long handle, float[] params);
 
     // Fade edges and the corner mark. -------------------------------------------------------------
@@ -1419,12 +1421,12 @@ public class Component extends NativeObject {
     public native boolean nativeGetBoundaryFadeEffectEnable(long handle);
     public native void nativeSetCornerMark(long handle, long mark);
     public native void nativeEnableCornerMark(long handle, boolean enabled);
-    /** Sides: 0 left, 1 top, 2 right, 3 bottom. */
+    /** Returns how much of a side fades out, from 0 to 1: 0 is left, 1 top, 2 right, 3 bottom. */
     public native float nativeGetBoundaryFadeEffectRate(long handle, int side);
 
     // State. --------------------------------------------------------------------------------------
 
-    /** VISIBLE, INVISIBLE or HIDDEN. */
+    /** Sets the visibility: VISIBLE, INVISIBLE or HIDDEN. */
     public native void nativeSetVisibility(long handle, int visibility);
     public native int nativeGetVisibility(long handle);
     public native boolean nativeIsComponentDisplayed(long handle);
@@ -1441,8 +1443,8 @@ public class Component extends NativeObject {
     public native boolean nativeIsClickable(long handle);
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
-     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over. Unless
-     * `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
+     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over.
+     * Unless `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
      */
     public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
@@ -1464,14 +1466,15 @@ public class Component extends NativeObject {
     public native void nativeSetRotationSensitivity(long handle, float sensitivity);
     public native float nativeGetRotationSensitivity(long handle);
     /**
-     * The component may leave its container meanwhile. It and the shadow are held until the drag ends. A
-     * window has one drag at a time: another one that starts ends it.
+     * Begins drag and drop, see `startDragAndDrop`. The component may leave its container meanwhile: the
+     * engine keeps it and the shadow alive until the drag ends. A window has one drag at a time: another one
+     * that starts ends it.
      */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 
     // Focus and its border. -----------------------------------------------------------------------
 
-    /** 0 never, 4 while it is clickable, 8 always. */
+    /** Sets when the component can have the focus: 0 never, 4 while it is clickable, 8 always. */
     public native void nativeSetFocusable(long handle, int mode);
     public native int nativeGetFocusable(long handle);
     public native boolean nativeIsFocusable(long handle);
@@ -1481,13 +1484,13 @@ public class Component extends NativeObject {
     public native boolean nativeHasFocus(long handle);
     public native boolean nativeRequestFocus(long handle);
     public native void nativeClearFocus(long handle);
-    /** Also cancels the request of a component in this one that would get the focus with the next frame. */
+    /** Like `nativeClearFocus`, and also cancels a request that waits for the next frame. */
     public native void nativeClearComingFocus(long handle);
     public native long nativeFindFocus(long handle);
     /** Returns the component that has the focus or will get it with the next frame. */
     public native long nativeFindComingFocus(long handle);
     public native long nativeGetParent(long handle);
-    /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
+    /** Returns the component on a side: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
     public native long nativeFindNextFocus(long handle, int side);
     public native boolean nativeFindRequestNextFocus(long handle, int side);
     public native void nativeSetUserNextFocus(long handle, int side, int id);
@@ -1502,7 +1505,7 @@ public class Component extends NativeObject {
     public native int nativeGetFocusBorderPadding(long handle);
     public native void nativeShowFocusBorder(long handle);
     public native void nativeHideFocusBorder(long handle);
-    /** Eight values; any other number changes nothing. */
+    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
     public native void nativeSetFocusBorderRadii(long handle, float[] radii);
     public native float[] nativeGetFocusBorderRadii(long handle);
 
@@ -1513,7 +1516,10 @@ public class Component extends NativeObject {
     public native int nativeGetScrollX(long handle);
     public native int nativeGetScrollY(long handle);
     public native int nativeGetScrollState(long handle);
-    /** Directions: 1 up, 2 down, 3 left, 4 right. */
+    /**
+     * Returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left, 4
+     * right.
+     */
     public native boolean nativeCanScroll(long handle, int direction);
     public native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
     public native boolean nativeIsAxisXScrollBarEnabled(long handle);
@@ -1543,11 +1549,11 @@ public class Component extends NativeObject {
     public native float nativeGetScrollbarSweepAngle(long handle);
     public native void nativeSetCentralScrollMode(long handle, boolean central);
     public native boolean nativeGetCentralScrollMode(long handle);
-    /** The shape of the screen: 0 as the parent, 1 rectangular, 2 oval. */
+    /** Sets the shape of the screen: 0 that of the parent, 1 rectangular, 2 oval. */
     public native void nativeSetMode(long handle, int mode);
     public native int nativeGetMode(long handle);
     public native int nativeGetModeResolved(long handle);
-    /** 0 by the mode, 1 straight, 2 rounded. */
+    /** Sets the shape of the scroll bars: 0 follows the screen, 1 is straight, 2 is an arc. */
     public native void nativeSetScrollBarMode(long handle, int mode);
     public native int nativeGetScrollBarMode(long handle);
     public native void nativeSetCenterZoomFactor(long handle, float x, float y);
@@ -1560,7 +1566,7 @@ public class Component extends NativeObject {
     public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
     public native void nativeSetSynonyms(long handle, String[] synonyms);
     public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
-    /** Only the low 16 bits of `value` count. */
+    /** Creates a gesture event. Only the low 16 bits of `value` count. */
     public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
     public native void nativeSubscribeGestureEvent(long handle);
     public native void nativeUnsubscribeGestureEvents(long handle);

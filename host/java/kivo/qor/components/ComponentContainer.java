@@ -192,7 +192,7 @@ public class ComponentContainer extends Component {
     public static native long nativeGetComponentContainerHandle();
     public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
 
-    /** An index of -1 puts the child on top. Keep children, manager and transition alive. */
+    /** Adds a child; an index of -1 puts it on top. Keep children, manager and transition alive. */
     public native void nativeAddComponent(long handle, long child, int index);
     public native void nativeRemoveComponent(long handle, long child);
     public native void nativeRemoveComponents(long handle, int start, int count);
@@ -226,7 +226,10 @@ public class ComponentContainer extends Component {
             nativeSetMarginLayoutConfig(component, values, relative);
         }
 
-        /** Width, height, and the margins left, top, right, bottom; or start, top, end, bottom. */
+        /**
+         * `values` has width, height, and the margins left, top, right, bottom; or if `relative`, start, top,
+         * end, bottom.
+         */
         public static native void nativeSetMarginLayoutConfig(
                 long component, int[] values, boolean relative);
     }

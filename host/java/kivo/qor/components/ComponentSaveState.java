@@ -10,7 +10,7 @@ public final class ComponentSaveState extends NativeObject {
     }
 
     public static native long nativeGetMapHandle();
-    /** A parcel is an object with the long field nativeHandle. */
+    /** Writes the values into a parcel, which is an object with the long field `nativeHandle`. */
     public static native void nativeMarshalling(long handle, Object parcel);
     public static native void nativeUnMarshalling(long handle, Object parcel);
 

@@ -53,7 +53,7 @@ public class ComponentTransition extends NativeObject {
             long handle, int type, AnimatorProperty animator);
 
     static final class ComponentTransitionCleaner {
-        /** From any thread: the transition ends on the UI thread. */
+        /** Can be called from any thread. The transition is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -26,6 +26,6 @@ public class ComponentTreeObserver {
     /** Called after a layout of the window, if this component is its root. */
     protected void dispatchOnGlobalLayout() {}
 
-    /** Each call lets the component's observer hear every event once more. Always 1. */
+    /** Lets the engine call the component's observer, once more for each call of this native. Always returns 1. */
     public static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
 }

@@ -49,7 +49,7 @@ public class CornerMark extends NativeObject {
     public native void nativeSetTextColor(long handle, int argb);
 
     static final class CornerMarkCleaner {
-        /** From any thread: the mark ends on the UI thread. */
+        /** Can be called from any thread. The mark is destroyed on the UI thread. */
         public static native void nativeCornerMarkRelease(long handle);
     }
 }

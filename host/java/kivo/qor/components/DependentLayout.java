@@ -36,10 +36,10 @@ public class DependentLayout extends ComponentContainer {
 
     public static native long nativeGetHandle();
 
-    /** Moves the children as one block. */
+    /** Sets where the children stand together, as one block. */
     public native void nativeSetAlignment(long handle, int alignment);
     public native int nativeGetAlignment(long handle);
-    /** The child that the alignment does not move. */
+    /** Sets the id of the child that the alignment does not move. */
     public native void nativeSetIgnoreAlignment(long handle, int childId);
     public native int nativeGetIgnoreAlignment(long handle);
 
@@ -82,7 +82,10 @@ public class DependentLayout extends ComponentContainer {
             nativeSetConfig(component, rules, values, relative);
         }
 
-        /** A value for each rule, 0 where it is not set; width, height and four margins. */
+        /**
+         * `rules` has a number for each rule, 0 where it is not set. `values` has width, height and four
+         * margins.
+         */
         public static native void nativeSetConfig(
                 long component, int[] rules, int[] values, boolean relative);
     }

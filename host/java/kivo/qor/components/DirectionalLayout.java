@@ -59,12 +59,15 @@ public class DirectionalLayout extends ComponentContainer {
     public native int nativeGetAlignment(long handle);
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
-    /** 0 for the sum of the children's weights. */
+    /**
+     * Sets the weight that stands for all the free space. 0, the default, means the sum of the children's
+     * weights.
+     */
     public native void nativeSetTotalWeight(long handle, float weight);
     public native float nativeGetTotalWeight(long handle);
     public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
     public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
-    /** On by default. */
+    /** Sets whether the texts of a row share a baseline. By default they do. */
     public native void nativeSetLayoutBaselined(long handle, boolean baselined);
     public native boolean nativeIsLayoutBaselined(long handle);
 
@@ -108,7 +111,7 @@ public class DirectionalLayout extends ComponentContainer {
             nativeSetLayoutConfig(component, valuesWith(alignment), relative, weight);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetLayoutConfig(
                 long component, int[] values, boolean relative, float weight);
     }

@@ -79,7 +79,7 @@ public class EventBadge extends StackLayout {
 
     public static native long nativeGetEventBadgeHandle();
 
-    /** Once, and first. */
+    /** Puts the text into the badge. The constructor calls it, once and first. */
     public native void nativeInitEventBadge(long handle);
     public native void nativeSetCount(long handle, int count);
     public native int nativeGetCount(long handle);
@@ -90,7 +90,7 @@ public class EventBadge extends StackLayout {
     // The next two texts show with the next change of count, maximum or mode.
     public native void nativeSetCountFormat(long handle, String text);
     public native void nativeSetMaxCountFormat(long handle, String text);
-    /** Has an effect if the background is a shape. */
+    /** Sets the colour of the background, if that is a ShapeElement. */
     public native void nativeSetElementColor(long handle, int argb);
     public native int nativeGetElementColor(long handle);
     public native void nativeSetCountColor(long handle, int argb);

@@ -25,12 +25,12 @@ public class FlexLayout extends ComponentContainer {
 
     public static native long nativeGetHandle();
 
-    /** The first has `getComponentAt`, the second the methods of a FlexContainer. */
+    /** The first object has `getComponentAt`, the second the methods of a FlexContainer. */
     public native void nativeSetFlexContainer(
             long handle, Object componentContainer, Object flexContainer);
 
     static final class FlexLayoutCleaner {
-        /** From any thread: the layout ends on the UI thread. */
+        /** Can be called from any thread. The layout is destroyed on the UI thread. */
         static native void nativeFlexLayoutRelease(long handle);
     }
 }

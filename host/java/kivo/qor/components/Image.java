@@ -82,19 +82,22 @@ public class Image extends Component {
 
     public native void nativeSetImageHolder(long handle, long holder);
     public native void nativeSetImageElement(long handle, long element);
-    /** Uses the cache handle up. */
+    /** Shows a picture of the cache. The handle is not valid afterwards. */
     public native void nativeSetResourceCache(long handle, long cacheHandle);
-    /** Bits: 1 horizontal, 2 vertical. */
+    /** Sets on which axes the clip alignment counts, as bits: 1 horizontal, 2 vertical. */
     public native void nativeSetClipDirection(long handle, int directions);
     public native int nativeGetClipDirection(long handle);
-    /** Bits: 0x100 left, 0x200 right, 0x400 top, 0x800 bottom, 0x1000 centre. */
+    /**
+     * Sets where a picture in its own size stands, as bits: 0x100 left, 0x200 right, 0x400 top, 0x800 bottom,
+     * 0x1000 centre.
+     */
     public native void nativeSetClipAlignment(long handle, int alignment);
     public native int nativeGetClipAlignment(long handle);
     public native void nativeSetScaleMode(long handle, int mode);
     public native int nativeGetScaleMode(long handle);
     public native void nativeSetCornerRadius(long handle, float radius);
     public native float nativeGetCornerRadius(long handle);
-    /** x and y of each corner, clockwise from the upper left. */
+    /** Sets the x and y radius of each corner, clockwise from the upper left. */
     public native void nativeSetCornerRadii(long handle, float[] radii);
     public native float[] nativeGetCornerRadii(long handle);
     public native void nativeSetMaxImageWidth(long handle, int width);
@@ -106,12 +109,15 @@ public class Image extends Component {
     public static final class ImageCacheForResource {
         private ImageCacheForResource() {}
 
-        /** A cache handle, or 0. */
+        /** Returns a handle of the cache, or 0 if the picture is not there. */
         public static native long nativeFindCacheById(int id);
         public static native long nativeCreateBuffer();
-        /** Appends nothing when the array is shorter than the length. */
+        /** Appends bytes to the buffer. Does nothing if the array is shorter than `length`. */
         public static native void nativeAddByteData(long buffer, byte[] data, int length);
-        /** Uses the buffer up. A cache handle, or 0 without an image to decode for. */
+        /**
+         * Puts the picture in the buffer into the cache, and destroys the buffer. Returns a handle of the
+         * cache, or 0 without an image to decode for.
+         */
         public static native long nativeReleaseBufferToCache(int id, long buffer, long image);
     }
 }

@@ -88,16 +88,16 @@ public class IndexBar extends Component {
     public native void nativeSetSelectedPaint(long handle, long paint);
     public native void nativeSetStringSelectedPaint(long handle, long paint);
     public native void nativeSetIndexString(long handle, String[] strings, long paint);
-    /** Other strings in the same paint; the ring opens anew. */
+    /** Sets other texts with the same paint. The ring then opens again. */
     public native void nativeLanguageSwitch(long handle, String[] strings);
     public native void nativeSetSelectedCount(long handle, int index);
-    /** -1 for none, and for handle 0. */
+    /** Despite its name, returns the index of the selected text; -1 for none, and for handle 0. */
     public native int nativeGetSelectedCount(long handle);
     public native void nativeSetSelectedString(long handle, String text);
     public native String nativeGetSelectedString(long handle);
     public native void nativeSetIndexBarExpandedStatus(long handle, boolean expanded);
     public native int nativeGetIndexBarStatus(long handle);
-    /** The slots of the full circle: 30 to 40. */
+    /** Sets how many texts have space on the full circle: 30 to 40. */
     public native void nativeSetMaxCount(long handle, int max);
     public native int nativeGetMaxCount(long handle);
     public native void nativeSetMinCount(long handle, int min);

@@ -12,12 +12,12 @@ public abstract class LayoutManager extends NativeObject {
         super(handle, LayoutManagerCleaner::nativeRelease);
     }
 
-    /** 0 horizontal, 1 vertical. */
+    /** Sets the direction: 0 horizontal, 1 vertical. */
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
 
     static final class LayoutManagerCleaner {
-        /** From any thread: the manager ends on the UI thread. */
+        /** Can be called from any thread. The manager is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

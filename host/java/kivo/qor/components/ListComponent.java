@@ -491,13 +491,13 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);
     public native boolean nativeHasPendingProviderUpdates(long handle);
-    /** How many items that have scrolled away stay bound; 2 by default. */
+    /** Sets how many rows that have scrolled away keep their data; 2 by default. */
     public native void nativeSetChildCacheSize(long handle, int size);
 
-    /** A promise that the items do not change the size of the list. */
+    /** Promises that the rows do not change the size of the list. */
     public native void nativeSetIsFixedSize(long handle, boolean fixed);
     public native boolean nativeIsFixedSize(long handle);
-    /** Changes nothing: the items are always cut at the paddings. */
+    /** Does nothing: the rows are always cut off at the paddings. */
     public native void nativeSetClipToPadding(long handle, boolean clip);
     public native boolean nativeGetClipToPadding(long handle);
     public native void nativeSetSuppressLayout(long handle, boolean suppress);
@@ -526,7 +526,7 @@ public class ListComponent extends ComponentContainer {
     public native long nativeFindContainingComponentOwner(long handle, long component);
     public native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
 
-    /** Only stores and tells the scroll position: no item moves. */
+    /** Only stores the scroll position and reports it: no row moves. */
     @Override
     public native void nativeScrollTo(long handle, int x, int y);
     @Override
@@ -536,14 +536,17 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSmoothScrollBy(long handle, int dx, int dy);
     /** The engine keeps the curve until the list next scrolls by itself, or ends. */
     public native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
-    /** True for handle 0. */
+    /** See `fling`. Returns true for handle 0. */
     public native boolean nativeFling(long handle, int velocityX, int velocityY);
     public native int nativeGetMinFlingSpeed(long handle);
     public native int nativeGetMaxFlingSpeed(long handle);
     public native void nativeStopScroll(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
-    /** Values that are not valid bring back the defaults. */
+    /**
+     * Sets how the list resists, see {@link ReboundEffectParams}. A value that is not valid brings all
+     * defaults back.
+     */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
@@ -554,10 +557,10 @@ public class ListComponent extends ComponentContainer {
     public native void nativeInvalidateListAdornments(long handle);
     public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
 
-    /** Changes nothing: items are animated by the item animation alone. */
+    /** Does nothing: only the item animation animates rows. */
     @Override
     public native void nativeSetComponentTransition(long handle, long transition);
-    /** Kinds: 0 plain, 1 base, 2 default; any other changes nothing. */
+    /** `kind` is 0 plain, 1 base or 2 default; any other changes nothing. */
     public native void nativeSetItemAnimation(long handle, long animation, int kind);
     public native long nativeGetItemAnimation(long handle);
     public native boolean nativeIsListAnimating(long handle);
@@ -589,8 +592,8 @@ public class ListComponent extends ComponentContainer {
         }
 
         /**
-         * For a component with a parent; asks for no layout. True when the item is one of a
-         * staggered grid, and so has taken `fullLane`.
+         * For a component with a parent. Does not ask for a layout. Returns true if the item is in a
+         * staggered grid, which is what `fullLane` needs.
          */
         public static native boolean nativeSetListComponentListLayoutConfig(
                 long component, int[] values, boolean relative, boolean fullLane);

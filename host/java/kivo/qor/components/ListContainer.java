@@ -251,7 +251,7 @@ public class ListContainer extends ComponentContainer {
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
     public native void nativeSetFilterText(long handle, String text);
     public native String nativeGetFilterText(long handle);
-    /** How many items have a component beyond those in view, on each side. */
+    /** Sets how many items have a component beyond those in view, on each side. */
     public native void nativeSetExtraItemsNumber(long handle, int number);
     public native int nativeGetExtraItemsNumber(long handle);
     public native long nativeGetCachedComponentAt(long handle, int position);
@@ -260,7 +260,7 @@ public class ListContainer extends ComponentContainer {
     public native void nativeBringToRear(long handle, long item);
     public native void nativeSetSelectedItemIndex(long handle, int position);
     public native int nativeGetSelectedItemIndex(long handle);
-    /** The position of the item that is the component or contains it. */
+    /** Returns the position of the item that is the component or contains it. */
     public native int nativeGetPositionForComponent(long handle, Component component);
     public native int nativeGetFirstVisiblePosition(long handle);
     public native int nativeGetLastVisiblePosition(long handle);
@@ -269,11 +269,11 @@ public class ListContainer extends ComponentContainer {
     // Scrolling. ----------------------------------------------------------------------------------
 
     public native void nativeScrollTo(long handle, int position);
-    /** As nativeScrollTo: only central scroll mode centres the item. */
+    /** Does the same as `nativeScrollTo`: the item gets into the middle only in central scroll mode. */
     public native void nativeScrollToCenter(long handle, int position);
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
-    /** The space before the first item and after the last. */
+    /** Sets the free space before the first item and after the last, in pixels. */
     public native void nativeSetContentOffSet(long handle, int start, int end);
     public native void nativeSetContentStartOffSet(long handle, int offset);
     public native int nativeGetContentStartOffSet(long handle);

@@ -42,9 +42,9 @@ public class PageSliderIndicator extends Component {
 
     public static native long nativeGetHandle();
 
-    /** A negative slider counts as none. */
+    /** Sets the slider. A negative handle counts as none. */
     public native void nativeSetPageSlider(long handle, long slider);
-    /** The normal one and the selected one. */
+    /** Sets the normal element and the selected one. */
     public native void nativeSetItemElements(long handle, long[] elements);
     public native void nativeSetSelected(long handle, int position);
     public native int nativeGetCount(long handle);

@@ -246,7 +246,7 @@ public class Picker extends DirectionalLayout {
     public native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
     public native void nativeSetOnPlaySoundCallback(long handle);
 
-    /** The handle is that of a time picker. */
+    /** Sets the lines of a time picker: the handle is that of one. */
     public native void nativeSetTimePickerDisplayedLinesElements(
             long handle, long top, long bottom);
 }

@@ -207,8 +207,8 @@ public class ProgressBar extends Component {
     public native void nativeSetDividerLinesNumber(long handle, int number);
     public native int nativeGetDividerLinesNumber(long handle);
 
-    /** The gradient of the progress element: of the stroke of an oval or an arc, else of the fill. */
+    /** Sets the gradient of the progress element: of the stroke of an oval or an arc, or else of the fill. */
     public native void nativeSetColors(long handle, int[] colors);
-    /** Null unless that element is a shape. */
+    /** Returns the colours of that gradient, or null if the element is no shape. */
     public native int[] nativeGetColors(long handle);
 }

@@ -47,7 +47,7 @@ public class RadioContainer extends DirectionalLayout {
 
     public native void nativeRadioContainerSetChecked(long handle, int index);
     public native void nativeRadioContainerClear(long handle);
-    /** An index, whatever the name says. */
+    /** Despite its name, returns an index. */
     public native int nativeRadioContainerGetCheckedId(long handle);
     public native void nativeSetRadioContainerCallback(
             long handle, CheckedStateChangedListener listener);

@@ -44,7 +44,7 @@ public class ScrollView extends StackLayout {
 
     public static native long nativeGetScrollViewHandle();
 
-    /** Pixels of the scroll position per second. */
+    /** Lets the content glide. Velocities are pixels of the scroll position per second. */
     public native void nativeScrollViewFling(long handle, int velocityX, int velocityY);
     public native void nativeScrollViewSmoothScrollBy(long handle, int dx, int dy);
     public native void nativeScrollViewSmoothScrollTo(long handle, int x, int y);
@@ -52,15 +52,18 @@ public class ScrollView extends StackLayout {
     public native void nativeScrollViewSmoothScrollByY(long handle, int dy);
     public native void nativeScrollViewSmoothScrollXTo(long handle, int x);
     public native void nativeScrollViewSmoothScrollYTo(long handle, int y);
-    /** Scrolling forwards stops there, and only a new drag goes on. */
+    /** Adds a scroll position at which scrolling forwards stops. Only a new drag scrolls further. */
     public native void nativeAddScrollPausePositionX(long handle, int position);
     public native void nativeAddScrollPausePositionY(long handle, int position);
-    /** Whether a smaller content is stretched to the view. */
+    /** Sets whether content that is smaller than the ScrollView is stretched to its size. */
     public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
     public native boolean nativeScrollViewGetFillViewport(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
-    /** One value out of its range brings back all three defaults. */
+    /**
+     * Sets how the content resists, see {@link ReboundEffectParams}. A value that is not valid brings all
+     * defaults back.
+     */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, float overscrollRate, int remainVisiblePercent);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);

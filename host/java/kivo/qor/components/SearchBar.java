@@ -109,7 +109,7 @@ public class SearchBar extends DirectionalLayout {
     public native void nativeSetSearchIcon(long handle, long image);
     public native void nativeSetCloseButton(long handle, long image);
     public native void nativeSetSubmitButton(long handle, long image);
-    /** Once all five parts are set. */
+    /** Call it when all five parts are set. */
     public native void nativeInitSearchBar(long handle);
 
     public native void nativeSetSearchBarTextSize(long handle, int size);
@@ -120,7 +120,7 @@ public class SearchBar extends DirectionalLayout {
     public native String nativeGetSearchBarQueryHint(long handle);
     public native void nativeSetSearchBarMaxWidth(long handle, int width);
     public native int nativeGetSearchBarMaxWidth(long handle);
-    /** False acts as the search button, true as the close button. */
+    /** Does the same as a tap: on the search button for false, on the close button for true. */
     public native void nativeSetSearchBarIconified(long handle, boolean iconified);
     public native boolean nativeIsSearchBarIconified(long handle);
     public native void nativeSetSearchBarIconifiedByDefault(long handle, boolean iconified);
@@ -130,7 +130,7 @@ public class SearchBar extends DirectionalLayout {
 
     public native void nativeSetSearchBarOnCloseListener(long handle, FoldListener listener);
     public native void nativeSetSearchBarOnQueryTextListener(long handle, QueryListener listener);
-    /** The listener stands in the bar's mFocusChangedListener, and is given the field. */
+    /** Store the listener in `mFocusChangedListener` of the bar. It is called with the field. */
     public native void nativeSetSearchBarOnQueryTextFocusChangeListener(
             long handle, FocusChangedListener listener);
     public native void nativeSetSearchBarOnSearchClickListener(long handle, ClickedListener listener);

@@ -127,7 +127,7 @@ public class SlideDrawer extends ComponentContainer {
     public native boolean nativeToggleSmoothlyInterval(long handle, int direction, int ms);
 
     public native int nativeGetSlideStates(long handle);
-    /** NO_DIRECTION unless a drawer is open. */
+    /** Returns the side of the open drawer, or NO_DIRECTION if none is open. */
     public native int nativeGetSlideDirection(long handle);
     public native int nativeGetSlideDistance(long handle, int direction);
     public native float nativeGetSlideDistanceRatio(long handle);
@@ -135,17 +135,23 @@ public class SlideDrawer extends ComponentContainer {
     public native boolean nativeIsTouchForClose(long handle);
     public native void nativeSetSlideEnabled(long handle, boolean enabled);
     public native boolean nativeIsSlideEnabled(long handle);
-    /** The ratio above which a released drawer settles open. */
+    /**
+     * Sets how far a drawer has to be open when the finger leaves it, to open completely: from 0 to 1, by
+     * default 0.25.
+     */
     public native void nativeSetOpenThreshold(long handle, float threshold);
     public native float nativeGetOpenThreshold(long handle);
     public native void nativeSetMaximumSlideDistance(long handle, int distance);
     public native void nativeSetDisplayMode(long handle, int mode);
     public native void nativeSetDisplayModeByDirection(long handle, int mode, int direction);
-    /** Four, by direction. */
+    /** Sets the four modes, in the order of the directions. */
     public native void nativeSetDisplayModeAllDirections(long handle, int[] modes);
     public native int nativeGetDisplayMode(long handle, int direction);
     public native int[] nativeGetDisplayModeArray(long handle);
-    /** Each subscription adds a call; unsubscribing removes them all. */
+    /**
+     * Lets the engine call the methods above, once more for each call of this native. Unsubscribing ends all
+     * calls.
+     */
     public native void nativeSubscribeSlideEvents(long handle);
     public native void nativeUnsubscribeSlideEvents(long handle);
     public native void nativeSubscribeSlideDisables(long handle);
@@ -174,7 +180,7 @@ public class SlideDrawer extends ComponentContainer {
             nativeSetSlideDrawerLayoutConfig(component, valuesWith(direction), relative);
         }
 
-        /** Width, height, four margins and the direction. */
+        /** `values` has width, height, four margins and the direction. */
         public static native void nativeSetSlideDrawerLayoutConfig(
                 long component, int[] values, boolean relative);
     }

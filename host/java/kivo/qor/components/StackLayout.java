@@ -27,7 +27,7 @@ public class StackLayout extends ComponentContainer {
 
     public static native long nativeGetStackLayoutHandle();
 
-    /** Whether hidden children count for the size. */
+    /** Sets whether hidden children count for the size of the stack. */
     public native void nativeSetStackLayoutMeasureAllChildren(long handle, boolean all);
     public native boolean nativeGetStackLayoutMeasureAllChildren(long handle);
 
@@ -59,7 +59,7 @@ public class StackLayout extends ComponentContainer {
             nativeSetStackLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetStackLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -53,11 +53,11 @@ public class Switch extends AbsButton {
     public native void nativeSetSwitchTextOff(long handle, String text);
     public native String nativeGetSwitchTextOff(long handle);
     public native void nativeSetTrackElement(long handle, long element);
-    /** The vertical one moves the thumb down. */
+    /** Keeps the thumb away from the ends of the track, and moves it down by `vertical` pixels. */
     public native void nativeSetThumbPadding(long handle, int horizontal, int vertical);
     public native int nativeGetThumbHorizontalPadding(long handle);
     public native int nativeGetThumbVerticalPadding(long handle);
-    /** Ignored while the thumb's element has bounds. */
+    /** Sets the size of the thumb. It is ignored while the thumb's element has bounds. */
     public native void nativeSetThumbSize(long handle, int width, int height);
     public native int nativeGetThumbWidth(long handle);
     public native int nativeGetThumbHeight(long handle);

@@ -124,15 +124,15 @@ public class TabList extends ScrollView {
     public static native long nativeGetTabListHandle();
     public static native long nativeGetTabListTabHandle();
     public static native void nativeTabListTabSelect(long tab);
-    /** -1 for a tab that is in no list. */
+    /** Returns the position of a tab, or -1 if it is in no list. */
     public static native int nativeTabListTabPosition(long tab);
 
-    /** A position beyond the end, or below 0, appends. */
+    /** Adds a tab. A position beyond the end, or below 0, adds it at the end. */
     public native void nativeTabListAddTab(long handle, Tab tab, int position);
     public native void nativeTabListRemoveTab(long handle, Tab tab);
     public native void nativeTabListRemoveAllTab(long handle);
     public native int nativeTabListGetTabCount(long handle);
-    /** The tab's handle, or 0. */
+    /** Returns the handle of the tab, or 0. */
     public native long nativeTabListGetTabAt(long handle, int index);
     public native int nativeTabListGetSelectedTabPosition(long handle);
     public native void nativeTabListSetTextColors(long handle, int normal, int selected);
@@ -142,7 +142,10 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetTextSize(long handle);
     public native boolean nativeTabListSetTextAlignment(long handle, int alignment);
     public native int nativeTabListGetTextAlignment(long handle);
-    /** A length or a margin ends fixed mode, or else brings the selected tab into view. */
+    /**
+     * Sets the length of each tab. A length or a margin ends fixed mode, or otherwise scrolls to the selected
+     * tab.
+     */
     public native void nativeTabListSetTabLength(long handle, int length);
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);
@@ -157,7 +160,7 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetIndicatorType(long handle);
     public native void nativeTabListSetOrientation(long handle, int orientation);
     public native int nativeTabListGetOrientation(long handle);
-    /** Each call adds a call of mEventHandler; null removes them all. */
+    /** Lets the engine call `mEventHandler`, once more for each call of this native. Null ends all calls. */
     public native void nativeTabListSetOnSelectedTabCallback(
             long handle, TabListSelectionHandler listener);
     public native void nativeTabListRemoveOnSelectedTabCallback(long handle);

@@ -57,17 +57,23 @@ public class TableLayout extends ComponentContainer {
 
     public static native long nativeGetTableLayoutHandle();
 
-    /** At most 100000; negative for none. The getters return more when the children need more. */
+    /**
+     * Sets the number of columns, up to 100,000; a negative one means none. The getters return more if the
+     * children need more.
+     */
     public native void nativeSetTableLayoutColumnCount(long handle, int count);
     public native int nativeGetTableLayoutColumnCount(long handle);
     public native void nativeSetTableLayoutRowCount(long handle, int count);
     public native int nativeGetTableLayoutRowCount(long handle);
     public native int nativeGetTableLayoutConfiguredColumnCount(long handle);
     public native int nativeGetTableLayoutConfiguredRowCount(long handle);
-    /** Children flow along the rows with 0, down the columns with 1. */
+    /** Sets how the children fill the table: 0 row by row, 1 column by column. */
     public native void nativeSetTableLayoutOrientation(long handle, int orientation);
     public native int nativeGetTableLayoutOrientation(long handle);
-    /** With 1 each child has its own margins, else the largest of its grid lines. */
+    /**
+     * Sets the margins: with 1 each child has its own, as by default, and otherwise the largest on its grid
+     * line.
+     */
     public native void nativeSetTableLayoutAlignmentMode(long handle, int mode);
     public native int nativeGetTableLayoutAlignmentMode(long handle);
     public native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
@@ -102,8 +108,8 @@ public class TableLayout extends ComponentContainer {
         }
 
         /**
-         * Width, height and four margins. A spec: whether its start is defined, its first and its
-         * last grid line, its alignment. The weights of the column and of the row.
+         * `values` has width, height and four margins. Each spec has: whether its start is set, its first and
+         * its last grid line, its alignment. `weights` has those of the column and of the row.
          */
         public static native void nativeSetTableLayoutConfig(long component, int[] values,
                 boolean relative, int[] columnSpec, int[] rowSpec, float[] weights);

@@ -531,7 +531,7 @@ public class Text extends Component {
         void onFontVariationsChanged(String variations);
     }
 
-    /** Either may be 0. Only a text without a paint has default colours. */
+    /** Both may be 0. Only a text without a paint has default colours. */
     public static native long nativeGetTextHandle(long paint, long helper);
 
     // The text, the hint and how they are shown. --------------------------------------------------
@@ -539,16 +539,19 @@ public class Text extends Component {
     public native void nativeSetText(long handle, String text);
     public native String nativeGetText(long handle);
     public native int nativeLength(long handle);
-    /** Keep the rich text alive. 0 changes nothing. */
+    /** Sets a rich text, which you have to keep alive. 0 changes nothing. */
     public native void nativeSetRichText(long handle, long richText);
     public native void nativeSetHint(long handle, String hint);
     public native String nativeGetHint(long handle);
-    /** 0 none, 1 capitals, 2 password, 3 one line, 4 line ends as line feeds. */
+    /**
+     * Sets how the text is shown: 0 as it is, 1 in capitals, 2 as a password, 3 on one line, 4 with line
+     * feeds as line ends.
+     */
     public native void nativeSetTextConversion(long handle, int conversion);
     public native int nativeGetTextConversion(long handle);
     public native boolean nativeIsAllUpperCase(long handle);
     public native boolean nativeIsTextRtl(long handle);
-    /** Always empty. */
+    /** Always returns an empty text. */
     public native String nativeGetErrorDialogText(long handle);
 
     // Colours. A StateColor is copied; one that is returned belongs to the text, and is valid until
@@ -577,7 +580,7 @@ public class Text extends Component {
     public native int nativeGetHyperLinkFlag(long handle);
     public native void nativeSetHyperLinkClickable(long handle, boolean clickable);
     public native boolean nativeIsHyperLinkClickable(long handle);
-    /** Only for a rich text. */
+    /** Sets the colour of links. It only counts for a rich text. */
     public native void nativeSetHyperLinkColor(long handle, int color);
     public native void nativeSetHyperLinkStateColor(long handle, long colors);
     public native long nativeGetHyperLinkStateColor(long handle);
@@ -586,7 +589,7 @@ public class Text extends Component {
 
     public native void nativeSetTextSize(long handle, int size);
     public native int nativeGetTextSize(long handle);
-    /** Ems. */
+    /** Sets the space between letters in ems, that is, in parts of the text size. */
     public native void nativeSetLetterSpacing(long handle, float spacing);
     public native float nativeGetLetterSpacing(long handle);
     public native void nativeSetTextHorizontalScale(long handle, float scale);
@@ -599,15 +602,15 @@ public class Text extends Component {
     public native void nativeCheckFontVariationsChanged(long handle);
     public native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
     public native boolean nativeIsFallbackFontMetricsEnabled(long handle);
-    /** After a change of the paint that the text was made with. */
+    /** Call it when you have changed the paint that the text was made with. */
     public native void nativeUpdatePaint(long handle);
 
     // Lines and alignment. ------------------------------------------------------------------------
 
-    /** Takes any conversion away, that of a password too. */
+    /** See `setMultipleLine`. Ends any conversion, also that of a password. */
     public native void nativeSetMultipleLine(long handle, boolean multiple);
     public native boolean nativeIsMultipleLine(long handle);
-    /** ALIGN bits. False for two of one axis. */
+    /** Sets ALIGN bits. Returns false if there are two of one axis. */
     public native boolean nativeSetTextAlignment(long handle, int alignment);
     public native int nativeGetTextAlignment(long handle);
     public native void nativeSetLineSpacing(long handle, float extra, float multiplier);
@@ -617,19 +620,22 @@ public class Text extends Component {
     public native int nativeGetLineHeight(long handle);
     public native int nativeGetLineCount(long handle);
     public native int nativeGetLineBaseLine(long handle, int line);
-    /** Writes left, top, right and bottom. */
+    /** Writes left, top, right and bottom of a line into `rect`. */
     public native void nativeGetBoundingRect(long handle, int line, int[] rect);
     public native int nativeGetOffsetByCoordinates(long handle, float x, float y);
-    /** 0 none, 1 wider spaces. */
+    /** Sets how lines become equally long: 0 not at all, 1 by wider spaces. */
     public native void nativeSetJustifyStrategy(long handle, int strategy);
     public native int nativeGetJustifyStrategy(long handle);
-    /** 0 none, 1 normal, 2 full. */
+    /** Sets how often words are divided: 0 never, 1 normally, 2 as often as possible. */
     public native void nativeSetHyphenationStrategy(long handle, int strategy);
     public native int nativeGetHyphenationType(long handle);
-    /** 0 greedy, 1 high quality, 2 balanced. */
+    /** Sets how lines are broken: 0 one after the other, 1 for the best result, 2 for lines of similar length. */
     public native void nativeSetLineBreakStrategy(long handle, int strategy);
     public native int nativeGetLineBreakStrategy(long handle);
-    /** 0 and 1 by the first letter, else as 2 and 3: left to right, right to left. 4 by locale. */
+    /**
+     * Sets the direction of the text: 2 left to right, 3 right to left, 4 that of the locale. With 0 and 1
+     * the first letter decides; without one, it is left to right for 0, and right to left for 1.
+     */
     public native void nativeSetTextDirectionStrategy(long handle, int strategy);
     public native int nativeGetTextDirectionStrategy(long handle);
 
@@ -681,16 +687,16 @@ public class Text extends Component {
     public native int nativeGetMinAutoFontSize(long handle);
     public native int nativeGetMaxAutoFontSize(long handle);
     public native int nativeGetAutoFontSizeStep(long handle);
-    /** Negative sizes are skipped. */
+    /** Sets the sizes to choose from. Negative ones are skipped. */
     public native void nativeSetAutoFontSizePreSet(long handle, int[] sizes);
     public native int[] nativeGetAutoFontSizeRule(long handle);
     public native int nativeGetAutoFontSizeRuleSize(long handle);
 
     // The elements around the text, to be kept alive, and paddings. --------------------------------
 
-    /** Left, top, right and bottom; 0 for none. Fewer than four change nothing. */
+    /** `elements` has the left, top, right and bottom one; 0 stands for none. Fewer than four change nothing. */
     public native void nativeSetAroundElements(long handle, long[] elements);
-    /** Start, top, end and bottom. */
+    /** `elements` has the start, top, end and bottom one; 0 stands for none. */
     public native void nativeSetAroundElementsRelative(long handle, long[] elements);
     public native void nativeSetAroundElementsPadding(long handle, int padding);
     public native int nativeGetAroundElementsPadding(long handle);
@@ -705,7 +711,7 @@ public class Text extends Component {
     public native int nativeGetCombinedPaddingEnd(long handle);
     public native int nativeGetTextToTopSpace(long handle);
     public native int nativeGetTextToBottomSpace(long handle);
-    /** Whether the font's own room above and below the text is kept. */
+    /** Sets whether the space that the font has above and below its letters is kept. */
     public native void nativeSetPaddingForText(long handle, boolean included);
     public native boolean nativeGetPaddingForText(long handle);
     public native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
@@ -717,19 +723,22 @@ public class Text extends Component {
 
     public native void nativeAddCharInputFilter(long handle, long filter);
     public native void nativeAddUpperCaseInputFilter(long handle, long filter);
-    /** Also sets the limit for editing, which nativeClearInputFilters lifts. */
+    /** Adds the filter, and limits what the user can type until `nativeClearInputFilters`. */
     public native void nativeAddLengthInputFilter(long handle, long filter);
     public native void nativeClearInputFilters(long handle);
 
     // Editing. A negative position stands for that of the cursor. ---------------------------------
 
-    /** The helper may be 0. */
+    /** See `setEditable`. The helper may be 0. */
     public native void nativeSetEditable(long handle, boolean editable, long helper);
     public native boolean nativeIsEditable(long handle);
-    /** Null unless the text is editable. */
+    /** Returns the text, or null unless it is editable. */
     public native String nativeGetEditableText(long handle);
     public native void nativeAppend(long handle, String text);
-    /** A selection is replaced, wherever the position is. -1 is the cursor. */
+    /**
+     * Inserts at `position`; -1 is the cursor. If something is selected, that is replaced, wherever the
+     * position is.
+     */
     public native void nativeInsertText(long handle, String text, int position);
     public native void nativeDeleteText(long handle, int count, boolean backward, int position);
     public native void nativeSetTextInputType(long handle, int type, boolean unused);
@@ -781,11 +790,12 @@ public class Text extends Component {
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    /** Each call adds an observer. Null removes all, those of the engine too. */
+    /** Adds an observer. Null removes all, also those of the engine. */
     public native void nativeSetTextObserversHandler(long handle, TextObserversHandler listener);
-    /** For these two, null changes nothing. */
+    /** Sets the listener in `mOnEditingFunctionListener`. Null changes nothing. */
     public native void nativeSetOnEditingFunctionCallback(
             long handle, EditingFunctionListener listener);
+    /** Sets the listener in `mFontVariationsChangeListener`. Null changes nothing. */
     public native void nativeSetFontVariationsChangeCallback(
             long handle, FontVariationsChangeListener listener);
 }

@@ -59,7 +59,7 @@ public class TextField extends Text {
         void onCursorChange(TextField field, int start, int end);
     }
 
-    /** Either may be 0. The field owns the helper. */
+    /** Both may be 0. The helper belongs to the field. */
     public static native long nativeGetTextFieldHandle(long paint, long helper);
     public native void nativeSetBasement(long handle, long element);
     public native void nativeSetCursorChangedListener(long handle);

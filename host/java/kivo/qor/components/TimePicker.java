@@ -215,7 +215,7 @@ public class TimePicker extends StackLayout {
     public native void nativeTimePickerShowSecond(long handle, boolean shown);
     public native boolean nativeIsTimePickerSecondShown(long handle);
 
-    /** Hour, minute and second of the start, then those of the end. */
+    /** `range` has hour, minute and second of the first time that can be chosen, then those of the last. */
     public native void nativeSetTimePickerRange(long handle, int[] range);
     public native void nativeGetTimePickerRange(long handle, int[] range);
     public native void nativeSetTimePickerOnTimeChangedCallback(

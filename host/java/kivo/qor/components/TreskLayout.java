@@ -96,7 +96,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetFoldEnabled(long handle, boolean enabled);
     public native boolean nativeGetFoldEnabled(long handle);
-    /** With 0 a new line goes below the others, else above them. */
+    /** Sets where a new line goes: 0 below the others, any other number above them. */
     public native void nativeSetFoldDirection(long handle, int direction);
     public native int nativeGetFoldDirection(long handle);
     public native void nativeSetFoldAlignment(long handle, int alignment);
@@ -112,7 +112,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetEqualizeEnabled(long handle, boolean enabled);
     public native boolean nativeGetEqualizeEnabled(long handle);
-    /** 1 for gaps only between the children; else both ends have one too. */
+    /** Sets where the gaps are: 1 only between the children, any other number also at both ends. */
     public native void nativeSetEqualizeType(long handle, int type);
     public native int nativeGetEqualizeType(long handle);
     public native void nativeSetMaxEqualizeMargin(long handle, int margin);
@@ -134,7 +134,7 @@ public class TreskLayout extends ComponentContainer {
     public native void nativeSetMinExtendMargin(long handle, int margin);
     public native int nativeGetMinExtendMargin(long handle);
 
-    /** The layout takes its parent's width for good; vertical stretch its height. */
+    /** Gives the layout the width of its parent, for good. */
     public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetHorizontalStretchEnabled(long handle);
     public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
@@ -213,7 +213,7 @@ public class TreskLayout extends ComponentContainer {
                     component, all, relative, new float[] {widthRatio, heightRatio, proportion});
         }
 
-        /** The arrays as applyTo fills them. */
+        /** `applyTo` shows what the arrays have. */
         public static native void nativeSetTreskLayoutConfig(
                 long component, int[] values, boolean relative, float[] ratios);
     }
