@@ -815,7 +815,7 @@ public class Component extends NativeObject {
         nativeSetOnScaleCallback(handle, mScaledListener);
     }
 
-    // What the engine calls. -----------------------------------------------------------------------
+    // What the engine asks and tells a bound component. -------------------------------------------
 
     /** Called by the engine for the direction of the locale. Return true for right to left. */
     protected boolean isLayoutRtlFromContext() {
