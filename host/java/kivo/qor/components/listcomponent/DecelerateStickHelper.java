@@ -1,7 +1,8 @@
 package kivo.qor.components.listcomponent;
 
-/** A linear stick helper whose flings slow down evenly until the item is in place. */
+/** A LinearStickHelper whose flings slow down gradually until a row is in place, as on a watch. */
 public class DecelerateStickHelper extends LinearStickHelper {
+    /** Creates a helper that brings rows to the centre. */
     public DecelerateStickHelper() {
         super(nativeGetHandle());
     }
