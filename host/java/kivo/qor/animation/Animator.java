@@ -132,22 +132,36 @@ public abstract class Animator extends NativeObject {
         nativeSetPauseListener(handle, listener);
     }
 
+    /** Implements {@link #start}. */
     public static native void nativeStartAnimator(long handle);
+    /** Implements {@link #stop}. */
     public static native void nativeStopAnimator(long handle);
     public static native void nativeCancelAnimator(long handle);
+    /** Implements {@link #end}. */
     public static native void nativeEndAnimator(long handle);
+    /** Implements {@link #pause}. */
     public static native void nativePauseAnimator(long handle);
+    /** Implements {@link #resume}. */
     public static native void nativeResumeAnimator(long handle);
     public static native boolean nativeIsPaused(long handle);
+    /** Implements {@link #isRunning}. */
     public static native boolean nativeIsRunning(long handle);
 
+    /** Implements {@link #setDuration}. */
     public static native void nativeSetDuration(long handle, long duration);
+    /** {@return what {@link #setDuration} sets} */
     public static native long nativeGetDuration(long handle);
+    /** Implements {@link #setDelay}. */
     public static native void nativeSetDelay(long handle, long delay);
+    /** {@return what {@link #setDelay} sets} */
     public static native long nativeGetDelay(long handle);
+    /** Implements {@link #setRepeatCount}. */
     public static native void nativeSetRepeatCount(long handle, int count);
+    /** {@return what {@link #setRepeatCount} sets} */
     public static native int nativeGetRepeatCount(long handle);
+    /** Implements {@link #setCurveType}. */
     public static native void nativeSetCurveType(long handle, int curveType);
+    /** {@return what {@link #setCurveType} sets} */
     public static native int nativeGetCurveType(long handle);
     /** Leaves the curve type as it is. Null is refused. */
     public native void nativeSetCurve(long handle, TimelineCurve curve);

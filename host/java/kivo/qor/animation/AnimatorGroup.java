@@ -26,5 +26,6 @@ public class AnimatorGroup extends Animator {
     public static native long nativeGetAnimatorSetHandle();
     // The group can't be changed while it runs or is paused.
     public static native void nativeClear(long handle);
+    /** Implements {@link #runParallel}. */
     public static native void nativeAddParallelAnimators(long handle, long[] animators);
 }

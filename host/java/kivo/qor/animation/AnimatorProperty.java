@@ -99,16 +99,25 @@ public class AnimatorProperty extends Animator {
     public static native long nativeGetPropertyAnimatorHandle();
     /** Resets the old target first. */
     public static native void nativeSetTarget(long handle, long component);
+    /** Implements {@link #reset}. */
     public static native void nativeResetAnimator(long handle);
 
     // A property's end value and its change ("By") replace each other.
+    /** Implements {@link #moveFromX}. */
     public static native void nativeMoveFromX(long handle, float value);
+    /** Implements {@link #moveToX}. */
     public static native void nativeMoveToX(long handle, float value);
+    /** Implements {@link #moveByX}. */
     public static native void nativeMoveByX(long handle, float value);
+    /** Implements {@link #moveFromY}. */
     public static native void nativeMoveFromY(long handle, float value);
+    /** Implements {@link #moveToY}. */
     public static native void nativeMoveToY(long handle, float value);
+    /** Implements {@link #moveByY}. */
     public static native void nativeMoveByY(long handle, float value);
+    /** Implements {@link #alphaFrom}. */
     public static native void nativeAlphaFrom(long handle, float value);
+    /** Implements {@link #alpha}. */
     public static native void nativeAlpha(long handle, float value);
     public static native void nativeAlphaBy(long handle, float value);
     public static native void nativeScaleXFrom(long handle, float value);
@@ -117,6 +126,8 @@ public class AnimatorProperty extends Animator {
     public static native void nativeScaleYFrom(long handle, float value);
     public static native void nativeScaleY(long handle, float value);
     public static native void nativeScaleYBy(long handle, float value);
+    /** Implements {@link #rotate}. */
     public static native void nativeRotation(long handle, float value);
+    /** Implements {@link #rotateBy}. */
     public static native void nativeRotationBy(long handle, float value);
 }

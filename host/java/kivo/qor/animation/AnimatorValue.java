@@ -19,5 +19,6 @@ public class AnimatorValue extends Animator {
     }
 
     public static native long nativeGetValueAnimatorHandle();
+    /** Implements {@link #setValueUpdateListener}. */
     public native void nativeSetUpdateListener(long handle, ValueUpdateListener listener);
 }

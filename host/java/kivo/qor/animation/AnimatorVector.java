@@ -40,6 +40,8 @@ public class AnimatorVector extends Animator {
     /** Start shape, end shape and the path's name; and how many characters of each shape count. */
     public static native void nativeSetVectorPathData(
             long handle, long element, long path, String[] strings, int[] lengths);
+    /** Implements {@link #setRotation}. */
     public static native void nativeSetVectorRotation(long handle, float degrees);
+    /** {@return what {@link #nativeSetVectorRotation} sets} */
     public static native float nativeGetVectorRotation(long handle);
 }

@@ -182,6 +182,7 @@ public final class Canvas extends NativeObject {
     public static native void nativeSetTexture(long handle, long texture);
 
     public static native void nativeDrawColor(long handle, int color, int mode);
+    /** Implements {@link #drawPaint}. */
     public static native void nativeDrawPaint(long handle, long paint);
     public static native void nativeDrawPoint(long handle, float x, float y, long paint);
     /** `count` floats, two a point, from `offset` on. */
@@ -191,14 +192,19 @@ public final class Canvas extends NativeObject {
     /** `count` floats, four a line, from `offset` on; none when they reach beyond `length`. */
     public static native void nativeDrawLines(
             long handle, float[] points, int offset, int count, int length, long paint);
+    /** Implements {@link #drawRect}. */
     public static native void nativeDrawRect(long handle, Object rect, long paint);
+    /** Implements {@link #drawRoundRect}. */
     public static native void nativeDrawRoundRect(
             long handle, Object rect, float rx, float ry, long paint);
+    /** Implements {@link #drawCircle}. */
     public static native void nativeDrawCircle(
             long handle, float cx, float cy, float radius, long paint);
+    /** Implements {@link #drawOval}. */
     public static native void nativeDrawOval(long handle, Object rect, long paint);
     /** The arc has the fields of {@link Arc}. */
     public static native void nativeDrawArc(long handle, Object rect, Object arc, long paint);
+    /** Implements {@link #drawPath}. */
     public static native void nativeDrawPath(long handle, long path, long paint);
     public static native void nativeDrawRegion(long handle, long region, long paint);
     /** Fills the polygon with the paint's gradient colours, from `start` to `end`. */
@@ -217,13 +223,16 @@ public final class Canvas extends NativeObject {
     /** The paint's alignment tells which end of the text is at x; y is its baseline. */
     public static native void nativeDrawText(
             long handle, long paint, String text, float x, float y);
+    /** Implements {@link #drawTextOnPath}. */
     public static native void nativeDrawTextOnPath(
             long handle, long paint, String text, long path, float hOffset, float vOffset);
 
     public static native void nativeDrawPixelMapHolder(
             long handle, Object pixelMapHolder, float x, float y, long paint);
+    /** Implements {@link #drawImage}. */
     public static native void nativeDrawPixelMapHolderRect(
             long handle, Object pixelMapHolder, Object dst, long paint);
+    /** Implements {@link #drawImage}. */
     public static native void nativeDrawPixelMapHolderRectShape(
             long handle, Object pixelMapHolder, Object src, Object dst, long paint);
     /** `rect` is the part of the pixel map that fills the circle. */
@@ -250,12 +259,16 @@ public final class Canvas extends NativeObject {
             long handle, float left, float top, float right, float bottom, long paint);
     public static native int nativeSaveLayerAlpha(
             long handle, float left, float top, float right, float bottom, int alpha);
+    /** Implements {@link #restore}. */
     public static native void nativeRestore(long handle);
     public static native void nativeRestoreToCount(long handle, int count);
     public static native int nativeGetSaveCount(long handle);
 
+    /** Implements {@link #translate}. */
     public static native void nativeTranslate(long handle, float dx, float dy);
+    /** Implements {@link #scale}. */
     public static native void nativeScale(long handle, float sx, float sy);
+    /** Implements {@link #rotate}. */
     public static native void nativeRotate(long handle, float degrees, float px, float py);
     public static native void nativeSkew(long handle, float sx, float sy);
     public static native void nativeConcat(long handle, long matrix);
@@ -266,6 +279,7 @@ public final class Canvas extends NativeObject {
 
     /** Clips to what lies inside for 0, outside for 1. */
     public static native void nativeClipRect(long handle, Object rect, int op);
+    /** Implements {@link #clipPath}. */
     public static native void nativeClipPath(long handle, long path, int op);
     public static native Rect nativeGetLocalClipBounds(long handle);
     public static native Rect nativeGetDeviceClipBounds(long handle);

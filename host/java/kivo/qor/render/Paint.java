@@ -191,35 +191,52 @@ public final class Paint extends NativeObject {
     public static native void nativeSet(long handle, long source);
     public static native void nativeReset(long handle);
 
+    /** Implements {@link #setColor}. */
     public static native void nativeSetColor(long handle, int argb);
     /** From 0 to 1. */
     public static native void nativeSetAlpha(long handle, float alpha);
+    /** {@return what {@link #nativeSetAlpha} sets} */
     public static native float nativeGetAlpha(long handle);
     /** 0 fill, 1 stroke, 2 both. */
     public static native void nativeSetStyle(long handle, int style);
+    /** {@return what {@link #nativeSetStyle} sets} */
     public static native int nativeGetStyle(long handle);
+    /** Implements {@link #setStrokeWidth}. */
     public static native void nativeSetStrokeWidth(long handle, float width);
+    /** {@return what {@link #setStrokeWidth} sets} */
     public static native float nativeGetStrokeWidth(long handle);
     public static native void nativeSetStrokeMiter(long handle, float miter);
+    /** {@return what {@link #nativeSetStrokeMiter} sets} */
     public static native float nativeGetStrokeMiter(long handle);
     /** 0 butt, 1 round, 2 square. */
     public static native void nativeSetStrokeCap(long handle, int cap);
+    /** {@return what {@link #nativeSetStrokeCap} sets} */
     public static native int nativeGetStrokeCap(long handle);
     /** 0 miter, 1 round, 2 bevel. */
     public static native void nativeSetStrokeJoin(long handle, int join);
+    /** {@return what {@link #nativeSetStrokeJoin} sets} */
     public static native int nativeGetStrokeJoin(long handle);
     public static native void nativeSetAntiAlias(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetAntiAlias} sets} */
     public static native boolean nativeIsAntiAlias(long handle);
+    /** Implements {@link #setDither}. */
     public static native void nativeSetDither(long handle, boolean enabled);
+    /** {@return what {@link #setDither} sets} */
     public static native boolean nativeGetDither(long handle);
+    /** Implements {@link #setFilterBitmap}. */
     public static native void nativeSetFilterBitmap(long handle, boolean enabled);
+    /** {@return what {@link #setFilterBitmap} sets} */
     public static native boolean nativeGetFilterBitmap(long handle);
+    /** Implements {@link #setBlendMode}. */
     public static native void nativeSetBlendMode(long handle, int mode);
 
     // The paint shares what it is given here; 0 removes it.
+    /** Implements {@link #setShader}. */
     public static native void nativeSetShader(long handle, long shader);
     public static native void nativeSetColorFilterWithFilterHandle(long handle, long colorFilter);
+    /** Implements {@link #setMaskFilter}. */
     public static native void nativeSetMaskFilter(long handle, long maskFilter);
+    /** Implements {@link #setPathEffect}. */
     public static native void nativeSetPathEffect(long handle, long pathEffect);
 
     /** 4 rows of 5 values, the last of each from 0 to 255. */
@@ -234,20 +251,27 @@ public final class Paint extends NativeObject {
             long handle, float[] intervals, int count);
     public static native int nativeGetDashIntervalCount(long handle);
     public static native void nativeSetDashPathEffectPhase(long handle, float phase);
+    /** {@return what {@link #nativeSetDashPathEffectPhase} sets} */
     public static native float nativeGetDashPathEffectPhase(long handle);
     /** A negative radius removes any path effect. */
     public static native void nativeSetCornerPathEffectRadius(long handle, float radius);
+    /** {@return what {@link #nativeSetCornerPathEffectRadius} sets} */
     public static native float nativeGetCornerPathEffectRadius(long handle);
 
     /** Pixels. */
     public static native void nativeSetTextSize(long handle, int size);
+    /** {@return what {@link #setTextSize} sets} */
     public static native int nativeGetTextSize(long handle);
     /** Bits: 8 centre, 16 right; 64 centre, 128 bottom. */
     public static native void nativeSetTextAlign(long handle, int align);
+    /** {@return what {@link #setTextAlign} sets} */
     public static native int nativeGetTextAlign(long handle);
     public static native void nativeSetMaxLines(long handle, int lines);
+    /** {@return what {@link #nativeSetMaxLines} sets} */
     public static native int nativeGetMaxLines(long handle);
+    /** Implements {@link #setMultipleLine}. */
     public static native void nativeSetMultipleLine(long handle, boolean enabled);
+    /** {@return what {@link #setMultipleLine} sets} */
     public static native boolean nativeGetMultipleLine(long handle);
     public static native float nativeGetLineHeightCoefficient(long handle);
     public static native float nativeGetLineHeightOffset(long handle);
@@ -255,18 +279,26 @@ public final class Paint extends NativeObject {
     public static native int nativeGetPositionX(long handle);
     public static native int nativeGetPositionY(long handle);
     public static native void nativeHorizontalZoom(long handle, float scale);
+    /** Implements {@link #setTextSkew}. */
     public static native void nativeHorizontalTilt(long handle, float skew);
     /** In ems. */
     public static native void nativeSetLetterSpacing(long handle, float spacing);
+    /** Implements {@link #setFakeBoldText}. */
     public static native void nativeSetFakeBoldText(long handle, boolean enabled);
+    /** {@return what {@link #setFakeBoldText} sets} */
     public static native boolean nativeIsFakeBoldText(long handle);
+    /** Implements {@link #setStrikeThrough}. */
     public static native void nativeSetStrikeThrough(long handle, boolean enabled);
+    /** Implements {@link #setUnderLine}. */
     public static native void nativeSetUnderLine(long handle, boolean enabled);
     public static native boolean nativeIsUnderLined(long handle);
+    /** Implements {@link #setSubpixel}. */
     public static native void nativeSetSubpixel(long handle, boolean enabled);
+    /** Implements {@link #setTruncationMode}. */
     public static native void nativeSetTruncationMode(long handle, int mode);
     /** As in "liga=0, smcp". */
     public static native void nativeSetFontFeatures(long handle, String features);
+    /** {@return what {@link #nativeSetFontFeatures} sets} */
     public static native String nativeGetFontFeatures(long handle);
     /** As in "ar, en-GB". */
     public static native void nativeSetLocales(long handle, String locales);
@@ -276,6 +308,7 @@ public final class Paint extends NativeObject {
     public static native FontMetrics nativeGetFontMetrics(long handle);
     public static native float nativeAscent(long handle);
     public static native float nativeDescent(long handle);
+    /** Implements {@link #measureText}. */
     public static native float nativeMeasureText(long handle, String text);
     /** What the text covers when it is drawn at the origin. */
     public static native Rect nativeGetTextBounds(long handle, String text);
@@ -287,6 +320,7 @@ public final class Paint extends NativeObject {
      */
     public static native int nativeGetDisplayNumber(
             long handle, String text, boolean forwards, float maxWidth, float[] measuredWidths);
+    /** Implements {@link #getTextPath}. */
     public static native void nativeAddTextToPath(
             long handle, String text, float x, float y, long path);
     /** Writes into `destination` the outline of what drawing `source` would fill. */

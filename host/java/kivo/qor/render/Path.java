@@ -50,10 +50,13 @@ public final class Path extends NativeObject {
     /** Empties the path, but keeps its storage for what comes next. */
     public static native void nativeRewind(long handle);
 
+    /** Implements {@link #moveTo}. */
     public static native void nativeMoveTo(long handle, float x, float y);
+    /** Implements {@link #lineTo}. */
     public static native void nativeLineTo(long handle, float x, float y);
     public static native void nativeQuadTo(long handle, Object control, Object end);
     public static native void nativeConicTo(long handle, Object control, Object end, float weight);
+    /** Implements {@link #cubicTo}. */
     public static native void nativeCubicTo(
             long handle, Object control1, Object control2, Object end);
     /** An arc that touches the lines to the corner and from there to the end. */
@@ -82,6 +85,7 @@ public final class Path extends NativeObject {
     /** Begins at a side: 0 is the top, the others follow clockwise. */
     public static native void nativeAddOvalWithStart(
             long handle, Object rect, int direction, int startIndex);
+    /** Implements {@link #addCircle}. */
     public static native void nativeAddCircle(
             long handle, Object center, float radius, int direction);
     public static native void nativeAddArc(
@@ -117,6 +121,7 @@ public final class Path extends NativeObject {
 
     /** 0 winding, 1 even-odd; 2 and 3 the same, but filling what lies outside. */
     public static native void nativeSetFillType(long handle, int fillType);
+    /** {@return what {@link #nativeSetFillType} sets} */
     public static native int nativeGetFillType(long handle);
     public static native boolean nativeIsInverseFillType(long handle);
     public static native void nativeToggleInverseFillType(long handle);
@@ -141,6 +146,7 @@ public final class Path extends NativeObject {
     public static native void nativeComputeTightBounds(long handle, Object out);
 
     // Hints.
+    /** {@return what {@link #nativeSetIsVolatile} sets} */
     public static native boolean nativeIsVolatile(long handle);
     /** A volatile path will soon change: what is computed for it is not kept. */
     public static native void nativeSetIsVolatile(long handle, boolean isVolatile);

@@ -29,6 +29,7 @@ public final class PathEffect extends NativeObject {
     /** The first `count` intervals are the lengths of lines and gaps in turn. */
     public static native long nativeGetDashPathEffectHandle(
             float[] intervals, int count, float phase);
+    /** Implements {@link #roundCorners}. */
     public static native long nativeGetCornerPathEffectHandle(float radius);
     /**
      * Stamps the path onto the outline every `advance` pixels. Styles: 0 upright, 1 turned with the

@@ -32,6 +32,7 @@ public final class Region extends NativeObject {
             long handle, Object rect, long other, int op);
 
     public static native boolean nativeIsEmpty(long handle);
+    /** {@return what {@link #nativeSetRect} sets} */
     public static native boolean nativeIsRect(long handle);
     /** Whether it takes more than one rectangle. */
     public static native boolean nativeIsComplex(long handle);

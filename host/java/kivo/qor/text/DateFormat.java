@@ -14,6 +14,7 @@ public final class DateFormat {
 
     public static native String nativeFormatMilliSeconds(
             long millis, String pattern, String locale);
+    /** Implements {@link #format}. */
     public static native void nativeRichFormatMilliSeconds(
             long millis, long richText, String locale);
     /** Reads the date by `sourcePattern`. Empty when that fails. */

@@ -103,6 +103,7 @@ public final class RichText extends NativeObject {
 
     public static native long nativeCreateRichTextWithPlainText(String text);
     public static native long nativeCreateRichTextWithRichText(long other);
+    /** Implements {@link #getText}. */
     public static native String nativeGetText(long handle);
     public static native int nativeGetTextLength(long handle);
 
@@ -121,6 +122,7 @@ public final class RichText extends NativeObject {
     /** `range` is the start and the end of the part to take. */
     public static native void nativeReplaceTextSection(
             long handle, int start, int end, String text, int[] range);
+    /** Implements {@link #replace}. */
     public static native void nativeReplaceRichTextSection(
             long handle, int start, int end, long other, int[] range);
     public static native void nativeDelete(long handle, int start, int end);
@@ -133,6 +135,7 @@ public final class RichText extends NativeObject {
     /** A style that is set already moves. */
     public static native void nativeSetRichStyle(
             long handle, long style, int start, int end, int flags);
+    /** Implements {@link #removeRichStyle}. */
     public static native void nativeRemoveRichStyle(long handle, long style);
     public static native void nativeRemoveRichStyleByTypeId(long handle, int typeId);
     public static native void nativeRemoveRichStyleByCapability(long handle, int capability);

@@ -94,8 +94,11 @@ public final class TextLayout extends NativeObject {
     public static native long nativeCreateTextLayoutWithRichText(
             long richText, long paint, int widthLimit);
 
+    /** Implements {@link #setText}. */
     public static native void nativeSetText(long handle, String text);
+    /** Implements {@link #setRichText}. */
     public static native void nativeSetRichText(long handle, long richText);
+    /** Implements {@link #setPaint}. */
     public static native void nativeSetPaint(long handle, long paint);
     public static native void nativeSetWidthLimit(long handle, int width);
     /** One of BidiAnalyzer's. */
@@ -110,11 +113,13 @@ public final class TextLayout extends NativeObject {
     public static native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
     /** A new text or paint needs `remeasure`. */
     public static native void nativeDoLayout(long handle, boolean remeasure, boolean breakLines);
+    /** Implements {@link #draw}. */
     public static native void nativeDrawText(long handle, long canvas);
 
     // The whole. `withTrailing` counts the spaces at the end of a line. ---------------------------
 
     public static native float nativeGetWidth(long handle, boolean withTrailing);
+    /** Implements {@link #getHeight}. */
     public static native float nativeGetHeight(long handle);
     public static native float nativeGetWidthOfLongestParagraph(long handle);
     public static native int nativeGetLineCount(long handle);
@@ -123,6 +128,7 @@ public final class TextLayout extends NativeObject {
     public static native int nativeGetEllipsisStart(long handle);
     public static native int nativeGetEllipsisCount(long handle);
     public static native int nativeGetLineIndexByCoordinate(long handle, float y);
+    /** Implements {@link #getOffsetAt}. */
     public static native int nativeGetOffsetByCoordinates(long handle, float x, float y);
 
     // One line. Without it: top and ascent 1, the paddings 0, other numbers -1. -------------------

@@ -40,8 +40,10 @@ public class Transition extends NativeObject {
 
     public static native long nativeGetTransitionHandle();
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Implements {@link #setDuration}. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
     // A curve type and a curve replace each other. -1 and null are refused.
+    /** Implements {@link #setCurveType}. */
     public static native void nativeSetCurveType(long handle, int curveType);
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 

@@ -21,6 +21,7 @@ public class TransitionGroup extends Transition {
 
     public static native long nativeGetTransitionHandle();
     public static native void nativeSetTransitionSequence(long handle, int ordering);
+    /** Implements {@link #addTransition}. */
     public static native void nativeAddTransition(long handle, long transition);
     public static native void nativeRemoveTransition(long handle, long transition);
     /** A precluded component is not animated; its children are. */

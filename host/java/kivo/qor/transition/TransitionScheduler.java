@@ -73,10 +73,13 @@ public class TransitionScheduler extends NativeObject {
     }
 
     public static native long nativeGetTransitionSchedulerHandle();
+    /** Implements {@link #setTransition}. */
     public static native void nativeSetTransition(long handle, long transition);
+    /** Implements {@link #startTransition}. */
     public static native void nativeStartTransition(long handle, long scene);
     /** Showing the new root, and asking for its layout, is up to the caller. */
     public static native void nativeStartNewRootTransition(long handle, long fromRoot, long toRoot);
+    /** Implements {@link #setTransitionEndListener}. */
     public native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
 
     static final class SchedulerCleaner {

@@ -18,8 +18,10 @@ public final class Contour extends NativeObject {
     public static native boolean nativeIsEmpty(long handle);
     public static native float nativeGetRadius(long handle);
     public static native void nativeSetAlpha(long handle, int alpha);
+    /** {@return what {@link #nativeSetAlpha} sets} */
     public static native int nativeGetAlpha(long handle);
     public static native void nativeSetContourColor(long handle, int color);
+    /** {@return what {@link #nativeSetContourColor} sets} */
     public static native int nativeGetContourColor(long handle);
     /** Keeps a copy of the path. Handle 0 empties the contour. */
     public static native void nativeSetConvexPath(long handle, long path);

@@ -17,13 +17,21 @@ public final class Matrix extends NativeObject {
     public static native float nativeGet(long handle, int index);
     public static native void nativeDirtyMatrixTypeCache(long handle);
 
+    /** {@return what {@link #nativeSetScaleX} sets} */
     public static native float nativeGetScaleX(long handle);
+    /** {@return what {@link #nativeSetSkewX} sets} */
     public static native float nativeGetSkewX(long handle);
+    /** {@return what {@link #nativeSetTranslateX} sets} */
     public static native float nativeGetTranslateX(long handle);
+    /** {@return what {@link #nativeSetSkewY} sets} */
     public static native float nativeGetSkewY(long handle);
+    /** {@return what {@link #nativeSetScaleY} sets} */
     public static native float nativeGetScaleY(long handle);
+    /** {@return what {@link #nativeSetTranslateY} sets} */
     public static native float nativeGetTranslateY(long handle);
+    /** {@return what {@link #nativeSetPerspX} sets} */
     public static native float nativeGetPerspX(long handle);
+    /** {@return what {@link #nativeSetPerspY} sets} */
     public static native float nativeGetPerspY(long handle);
     public static native void nativeSetScaleX(long handle, float value);
     public static native void nativeSetSkewX(long handle, float value);
@@ -78,7 +86,9 @@ public final class Matrix extends NativeObject {
     public static native boolean nativePostIDiv(long handle, int divx, int divy);
 
     public static native boolean nativeIsIdentity(long handle);
+    /** {@return what {@link #nativeSetScaleTranslate} sets} */
     public static native boolean nativeIsScaleTranslate(long handle);
+    /** {@return what {@link #nativeSetTranslate} sets} */
     public static native boolean nativeIsTranslate(long handle);
     public static native boolean nativePreservesAxisAlignment(long handle);
     public static native boolean nativeRectStaysRect(long handle);

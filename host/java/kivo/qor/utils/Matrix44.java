@@ -11,14 +11,20 @@ public final class Matrix44 extends NativeObject {
     public static native long nativeGetMatrix44HandleWithSrcMatrix(long src);
     public static native long nativeGetMatrix44HandleWithTwoMatrix(long a, long b);
 
+    /** {@return what {@link #nativeSetIdentity} sets} */
     public static native boolean nativeIsIdentity(long handle);
+    /** {@return what {@link #nativeSetTranslate} sets} */
     public static native boolean nativeIsTranslate(long handle);
     public static native boolean nativeIsScaleTranslate(long handle);
+    /** {@return what {@link #nativeSetScale} sets} */
     public static native boolean nativeIsScale(long handle);
     public static native boolean nativeHasPerspective(long handle);
 
+    /** {@return what {@link #nativeSet} sets} */
     public static native float nativeGet(long handle, int row, int col);
+    /** {@return what {@link #nativeSetFloat} sets} */
     public static native float nativeGetFloat(long handle, int row, int col);
+    /** {@return what {@link #nativeSetDouble} sets} */
     public static native double nativeGetDouble(long handle, int row, int col);
     public static native void nativeSet(long handle, int row, int col, float value);
     public static native void nativeSetFloat(long handle, int row, int col, float value);

@@ -22,11 +22,14 @@ public class CropElement extends ElementWrapper {
     }
 
     public static native long nativeGetCropElementHandle();
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindCropElementProps(long handle, long props);
     public static native void nativeSetAlignment(long handle, int gravity);
+    /** {@return what {@link #nativeSetAlignment} sets} */
     public static native int nativeGetAlignment(long handle);
     /** 1 horizontal, 2 vertical, 3 both. */
     public static native void nativeSetCropOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetCropOrientation} sets} */
     public static native int nativeGetCropOrientation(long handle);
     public static native boolean nativeSetInitialRank(long handle, int rank);
 

@@ -90,6 +90,7 @@ public abstract class Element extends NativeObject {
 
     /** Rectangles are arrays of left, top, right and bottom. */
     public static native void nativeSetBounds(long handle, int[] bounds);
+    /** {@return what {@link #setBounds} sets} */
     public static native int[] nativeGetBounds(long handle);
     /** -1 without bounds. */
     public static native int nativeGetWidth(long handle);
@@ -102,21 +103,26 @@ public abstract class Element extends NativeObject {
     public static native int[] nativeGetPadding(long handle);
     /** 0 left to right, 1 right to left. Returns whether the element was invalidated. */
     public static native boolean nativeSetLayoutDirection(long handle, int direction);
+    /** {@return what {@link #nativeSetLayoutDirection} sets} */
     public static native int nativeGetLayoutDirection(long handle);
     /** Whether it is mirrored in right-to-left layout. */
     public static native void nativeSetInheritDirection(long handle, boolean inherit);
+    /** {@return what {@link #nativeSetInheritDirection} sets} */
     public static native boolean nativeIsInheritDirection(long handle);
 
     // Appearance. ---------------------------------------------------------------------------------
 
     public static native void nativeInvalidate(long handle);
     public static native void nativeSetAlpha(long handle, int alpha);
+    /** {@return what {@link #nativeSetAlpha} sets} */
     public static native int nativeGetAlpha(long handle);
     /** Pauses and resumes animations. Returns whether that is a change. */
     public static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
+    /** {@return what {@link #nativeSetVisible} sets} */
     public static native boolean nativeIsVisible(long handle);
     /** From 0 to 10000. Returns false for the present rank, or else what the rank listener returns. */
     public static native boolean nativeSetRank(long handle, int rank);
+    /** {@return what {@link #nativeSetRank} sets} */
     public static native int nativeGetRank(long handle);
     public static native boolean nativeIsStateful(long handle);
     /** 4 rows of 5; null removes it. */

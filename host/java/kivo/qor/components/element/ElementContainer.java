@@ -36,8 +36,10 @@ public class ElementContainer extends Element {
     private static native void nativeAddChildrenOf(long handle, long other);
     /** Milliseconds; 0 switches at once. */
     public static native void nativeSetEnterFadeDuration(long handle, int duration);
+    /** {@return what {@link #nativeSetEnterFadeDuration} sets} */
     public static native int nativeGetEnterFadeDuration(long handle);
     public static native void nativeSetExitFadeDuration(long handle, int duration);
+    /** {@return what {@link #nativeSetExitFadeDuration} sets} */
     public static native int nativeGetExitFadeDuration(long handle);
     public static native void nativeSkipAnimation(long handle);
 

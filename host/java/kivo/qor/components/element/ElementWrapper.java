@@ -28,5 +28,6 @@ public abstract class ElementWrapper extends Element {
 
     abstract ElementWrapper copyWithoutElement();
 
+    /** Implements {@link #setElement}. */
     public static native void nativeSetElement(long handle, long element);
 }

@@ -18,12 +18,14 @@ public class FlexElement extends PixelMapElement {
     }
 
     public static native long nativeGetFlexElementHandle(PixelMap pixelMap);
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindFlexElementProps(long handle, long props);
     /**
      * A header of 32 bytes, whose bytes 1 to 3 count the x divisions, the y divisions and the
      * colours that follow, 4 bytes each. Null removes the lattice. False when the length is wrong.
      */
     public static native boolean nativeSetLattice(long handle, byte[] lattice);
+    /** {@return what {@link #nativeSetLattice} sets} */
     public static native byte[] nativeGetLattice(long handle);
 
     public static final class FlexElementSharedProps extends SharedProps {

@@ -44,16 +44,21 @@ public class FrameAnimationElement extends ElementContainer {
     }
 
     public static native long nativeGetFrameAnimationElementHandle();
+    /** Implements {@link #start}. */
     public static native void nativeStart(long handle);
+    /** Implements {@link #stop}. */
     public static native void nativeStop(long handle);
     public static native boolean nativeIsRunning(long handle);
+    /** Implements {@link #addFrame}. */
     public static native void nativeAddFrame(long handle, long frame, int duration);
     public static native int nativeGetFrameDuration(long handle, int index);
     /** With frames to decode ahead, a repeating animation lets go of those that it leaves. */
     public static native void nativeSetDisposeMode(long handle, boolean dispose);
+    /** {@return what {@link #nativeSetDisposeMode} sets} */
     public static native boolean nativeGetDisposeMode(long handle);
     /** False for a count outside 1 to 30. It is -1 at first. */
     public static native boolean nativeSetPreDecodeFrames(long handle, int count);
+    /** {@return what {@link #nativeSetPreDecodeFrames} sets} */
     public static native int nativeGetPreDecodeFrames(long handle);
 
     public static final class FrameAnimationSharedProps extends ElementContainerSharedProps {
@@ -65,6 +70,7 @@ public class FrameAnimationElement extends ElementContainer {
 
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
+        /** Implements {@link #setOneShot}. */
         public static native void nativeSetOneShot(long props, boolean oneShot);
     }
 }

@@ -26,8 +26,10 @@ public class ImageAnimationElement extends FrameAnimationElement {
     public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
     /** How often a one-shot animation plays again; negative for ever. */
     public static native void nativeSetLoopedCount(long handle, int count);
+    /** {@return what {@link #nativeSetLoopedCount} sets} */
     public static native int nativeGetLoopedCount(long handle);
     public static native void nativeSetAutoMirrored(long handle, boolean mirrored);
+    /** {@return what {@link #nativeSetAutoMirrored} sets} */
     public static native boolean nativeIsAutoMirrored(long handle);
     public static native boolean nativeIsRunning(long handle);
 }

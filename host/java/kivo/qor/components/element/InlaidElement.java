@@ -21,6 +21,7 @@ public class InlaidElement extends ElementWrapper {
     }
 
     public static native long nativeInlaidElementHandle();
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindInlaidElementProps(long handle, long props);
     /** Left, top, right and bottom: pixels, and shares of the bounds below 1. The two add up. */
     public static native void nativeSetInlay(long handle, int[] inlay);

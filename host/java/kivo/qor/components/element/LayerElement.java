@@ -47,14 +47,18 @@ public class LayerElement extends Element {
 
     public static native void nativeAddElements(long handle, long[] elements);
     public static native int nativeReplaceElement(long handle, long element, int index);
+    /** Implements {@link #addElement}. */
     public static native int nativeAddElement(long handle, long element);
     public static native boolean nativeSetElementSize(
             long handle, int index, int width, int height);
     public static native boolean nativeSetElementWidth(long handle, int index, int width);
     public static native boolean nativeSetElementHeight(long handle, int index, int height);
+    /** {@return what {@link #nativeSetElementWidth} sets} */
     public static native int nativeGetElementWidth(long handle, int index);
+    /** {@return what {@link #nativeSetElementHeight} sets} */
     public static native int nativeGetElementHeight(long handle, int index);
     public static native boolean nativeSetElementAlignment(long handle, int index, int gravity);
+    /** {@return what {@link #nativeSetElementAlignment} sets} */
     public static native int nativeGetElementAlignment(long handle, int index);
     public static native boolean nativeSetElementInlay(
             long handle, int index, int left, int top, int right, int bottom);
@@ -71,6 +75,7 @@ public class LayerElement extends Element {
 
     /** 0: each layer stands within the paddings of those below; 1: the largest one counts. */
     public static native void nativeSetPaddingMode(long handle, int mode);
+    /** {@return what {@link #nativeSetPaddingMode} sets} */
     public static native int nativeGetPaddingMode(long handle);
     public static native void nativeSetPadding(
             long handle, int left, int top, int right, int bottom);
@@ -85,6 +90,7 @@ public class LayerElement extends Element {
 
     // Shared properties. --------------------------------------------------------------------------
 
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeSetSharedProps(long handle, long props);
     public static native long nativeGetNativePropsHandle();
     /** The paddings and the mirror flag; the destination is left without layers. */

@@ -29,7 +29,9 @@ public class VectorElement extends Element {
     public static native void nativeSetElementSize(
             long handle, int viewportWidth, int viewportHeight, int width, int height);
     public static native void nativeSetAntiAlias(long handle, boolean antiAlias);
+    /** {@return what {@link #nativeSetAntiAlias} sets} */
     public static native boolean nativeGetAntiAlias(long handle);
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindVectorSharedProps(long handle, long props);
 
     // Nodes. They end with the properties that hold their tree. -----------------------------------

@@ -99,6 +99,7 @@ public class ComponentOwner extends NativeObject {
 
     /** Implements {@link #getLayoutPosition}. */
     public native int nativeGetLayoutPosition(long handle);
+    /** Implements {@link #getBindingProviderPosition}. */
     public native int nativeGetBindingProviderPosition(long handle);
     /** {@return the position of the row in the present data} */
     public native int nativeGetAbsoluteProviderPosition(long handle);
@@ -106,11 +107,14 @@ public class ComponentOwner extends NativeObject {
     public native long nativeGetBindingProvider(long handle);
     /** {@return the position before the layout that is going on, or -1} */
     public native int nativeGetOldPosition(long handle);
+    /** Implements {@link #getItemId}. */
     public native long nativeGetItemId(long handle);
+    /** Implements {@link #getItemViewType}. */
     public native int nativeGetItemViewType(long handle);
     /** Despite its name, always returns the text "null". */
     public native String nativeToString(long handle);
     public native void nativeSetIsRecyclable(long handle, boolean recyclable);
+    /** Implements {@link #isRecyclable}. */
     public native boolean nativeIsRecyclable(long handle);
 
     static final class ComponentOwnerCleaner {

@@ -49,15 +49,19 @@ public class ItemAnimation extends NativeObject {
      * duration.
      */
     public native void nativeSetAddDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetAddDuration} sets} */
     public native long nativeGetAddDuration(long handle);
     /** Sets how long a row takes to disappear, in milliseconds; 120 by default. */
     public native void nativeSetRemoveDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetRemoveDuration} sets} */
     public native long nativeGetRemoveDuration(long handle);
     /** Sets how long a row takes to move to another place, in milliseconds; 250 by default. */
     public native void nativeSetMoveDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetMoveDuration} sets} */
     public native long nativeGetMoveDuration(long handle);
     /** Sets how long a changed row takes to cross-fade, in milliseconds; 250 by default. */
     public native void nativeSetChangeDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetChangeDuration} sets} */
     public native long nativeGetChangeDuration(long handle);
 
     static final class ItemAnimationCleaner {

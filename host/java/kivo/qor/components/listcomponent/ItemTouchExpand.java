@@ -53,10 +53,13 @@ public class ItemTouchExpand extends ListAttachment {
     /** Binds it to this list, or unbinds it for null. Applications call `ListComponent.setItemTouchExpand`. */
     @Override
     public native void nativeBoundToListContainer(long handle, ListComponent list);
+    /** Implements {@link #startDrag}. */
     public native void nativeStartDrag(long handle, ComponentOwner owner);
+    /** Implements {@link #startSwipe}. */
     public native void nativeStartSwipe(long handle, ComponentOwner owner);
     /** Sets the speed in pixels per second from which a swipe succeeds, however short it is; 120 by default. */
     public native void nativeSetSwipeEscapeSpeed(long handle, float speed);
+    /** {@return what {@link #nativeSetSwipeEscapeSpeed} sets} */
     public native float nativeGetSwipeEscapeSpeed(long handle);
 
     static final class ItemTouchExpandCleaner {

@@ -105,12 +105,15 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     /** Sets whether a long press picks up a row; true by default. With false, call `ItemTouchExpand.startDrag`. */
     public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetLongPressDragEnabled} sets} */
     public native boolean nativeGetLongPressDragEnabled(long handle);
     /** Sets whether rows can be swiped. By default they can if the constructor got swipe directions. */
     public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetItemViewSwipeEnabled} sets} */
     public native boolean nativeGetItemViewSwipeEnabled(long handle);
     /** Sets how far around a dragged row other rows count as touched, in pixels; 0 by default. */
     public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
+    /** {@return what {@link #nativeSetMarginOfBoundingBox} sets} */
     public native int nativeGetMarginOfBoundingBox(long handle);
 
     /**

@@ -42,13 +42,16 @@ public class LaneInfoHelper extends NativeObject {
     public native int nativeGetLaneIndex(long handle, int position, int laneCount);
     /** Returns in which line of the grid this item stands, from 0. */
     public native int nativeGetLaneGroupIndex(long handle, int position, int laneCount);
+    /** Implements {@link #setLaneIndexCacheEnabled}. */
     public native void nativeSetLaneIndexCacheEnabled(long handle, boolean enabled);
+    /** {@return what {@link #setLaneIndexCacheEnabled} sets} */
     public native boolean nativeIsLaneIndexCacheEnabled(long handle);
     /**
      * Sets whether the line of each item is remembered until the data changes. Off by default. It only helps together
      * with `setLaneIndexCacheEnabled`, or with an override of `getLaneIndex`.
      */
     public native void nativeSetLaneGroupIndexCacheEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetLaneGroupIndexCacheEnabled} sets} */
     public native boolean nativeIsLaneGroupIndexCacheEnabled(long handle);
 
     static final class LaneInfoHelperCleaner {

@@ -35,8 +35,10 @@ public class LinearStickHelper extends StickHelper {
 
     /** Implements {@link #setStickType}. Other values than the three are ignored. */
     public native void nativeSetStickType(long handle, int type);
+    /** {@return what {@link #setStickType} sets} */
     public native int nativeGetStickType(long handle);
     /** Sets by how many rows one fling moves the list at most; 10 by default. */
     public native void nativeSetMaxPositionOffsetForFling(long handle, int count);
+    /** {@return what {@link #nativeSetMaxPositionOffsetForFling} sets} */
     public native int nativeGetMaxPositionOffsetForFling(long handle);
 }

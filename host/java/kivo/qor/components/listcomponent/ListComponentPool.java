@@ -83,7 +83,9 @@ public class ListComponentPool extends NativeObject {
 
     /** Creates the native pool. */
     public native long nativeGetHandle();
+    /** Implements {@link #clear}. */
     public native void nativeClear(long handle);
+    /** Implements {@link #getCachedViewCount}. */
     public native int nativeGetCachedViewCount(long handle, int viewType);
     // The next three natives neither hold nor release owners.
     /** Like {@link #setMaxCachedSize}, but what is dropped stays alive. */

@@ -57,6 +57,7 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
      * one.
      */
     public native void nativeSetLaneCount(long handle, int count);
+    /** {@return what {@link #setLaneCount} sets} */
     public native int nativeGetLaneCount(long handle);
     /** Does nothing: a grid always begins at its start. */
     @Override
@@ -66,5 +67,6 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
      * items extend over several lanes.
      */
     public native void nativeSetReckonScrollbarInfoWithLanes(long handle, boolean withLanes);
+    /** {@return what {@link #nativeSetReckonScrollbarInfoWithLanes} sets} */
     public native boolean nativeIsReckonScrollbarInfoWithLanes(long handle);
 }

@@ -26,6 +26,7 @@ public abstract class ListLayoutManager extends LayoutManager {
      * Sets whether the next items are made and filled before they scroll into view, between two frames. On by default.
      */
     public native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetPrefetchWorkerEnabled} sets} */
     public native boolean nativeIsPrefetchWorkerEnabled(long handle);
     /** {@return whether the list scrolls sideways} */
     public native boolean nativeCanScrollHorizontally(long handle);

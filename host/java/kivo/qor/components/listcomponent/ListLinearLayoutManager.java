@@ -56,12 +56,15 @@ public class ListLinearLayoutManager extends ListLayoutManager {
 
     /** Implements {@link #setOrientation}. Other values than HORIZONTAL and VERTICAL are ignored. */
     public native void nativeSetLayoutOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
     /** Implements {@link #setBeginsAtEnd}. */
     public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
+    /** {@return what {@link #nativeSetLoadFromEnd} sets} */
     public native boolean nativeGetLoadFromEnd(long handle);
     /** Sets whether the first item lies at the end, and the others before it. */
     public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
     public native boolean nativeGetReverseLayoutChild(long handle);
 
     // The finders return -1 when there is no such item.
@@ -78,12 +81,14 @@ public class ListLinearLayoutManager extends ListLayoutManager {
 
     /** Sets whether the scroll bar moves by estimated pixels, the default, or by items. */
     public native void nativeSetSmoothScrollbarEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetSmoothScrollbarEnabled} sets} */
     public native boolean nativeIsSmoothScrollbarEnabled(long handle);
     /**
      * For a list inside an item of another list: sets how many of its items are made before that item scrolls into
      * view; 2 by default.
      */
     public native void nativeSetInitialPrefetchItemCount(long handle, int count);
+    /** {@return what {@link #nativeSetInitialPrefetchItemCount} sets} */
     public native int nativeGetInitialPrefetchItemCount(long handle);
 
     /**
@@ -91,14 +96,17 @@ public class ListLinearLayoutManager extends ListLayoutManager {
      * 1.12 by default.
      */
     public native void nativeSetMaxScale(long handle, float scale);
+    /** {@return what {@link #nativeSetMaxScale} sets} */
     public native float nativeGetMaxScale(long handle);
     /** For watches: sets the smallest scale and alpha; one third by default. */
     public native void nativeSetMinScale(long handle, float scale);
+    /** {@return what {@link #nativeSetMinScale} sets} */
     public native float nativeGetMinScale(long handle);
     /**
      * Despite its name, sets a number, for watches: how much scale and alpha change at 76 dp from the middle, by
      * default -0.34. The change grows with the square of the distance.
      */
     public native void nativeSetInterpolator(long handle, float factor);
+    /** {@return what {@link #nativeSetInterpolator} sets} */
     public native float nativeGetInterpolator(long handle);
 }

@@ -42,15 +42,19 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
 
     /** Sets what happens to gaps: one of the GAP_HANDLING constants. By default items are moved. */
     public native void nativeSetGapStrategy(long handle, int strategy);
+    /** {@return what {@link #nativeSetGapStrategy} sets} */
     public native int nativeGetGapStrategy(long handle);
     /** Implements {@link #setLaneCount}. */
     public native void nativeSetLaneCount(long handle, int count);
+    /** {@return what {@link #setLaneCount} sets} */
     public native int nativeGetLaneCount(long handle);
     /** Sets whether the first items lie at the end, and the others before them. */
     public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
     public native boolean nativeGetReverseLayoutChild(long handle);
     /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
     public native void nativeSetLayoutOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
     /** Jumps to this item: it then begins `offset` pixels behind the list's start, padding included. */
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);

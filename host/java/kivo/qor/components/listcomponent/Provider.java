@@ -232,20 +232,31 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /** Creates the native provider. */
     public native long nativeGetHandle();
+    /** {@return what {@link #nativeSetHasUniqueIdentifier} sets} */
     public native boolean nativeHasUniqueIdentifier(long handle);
+    /** Implements {@link #setHasUniqueIdentifier}. */
     public native void nativeSetHasUniqueIdentifier(long handle, boolean unique);
+    /** Implements {@link #hasObservers}. */
     public native boolean nativeHasObservers(long handle);
     /** Returns `position` if `provider` is this one, and otherwise -1; 0 if one of the objects is null. */
     public native int nativeFindRelativeProviderPositionIn(
             long handle, Provider<?> provider, ComponentOwner owner, int position);
 
+    /** Implements {@link #notifyDataChanged}. */
     public native void nativeNotifyDataChanged(long handle);
+    /** Implements {@link #notifyItemChanged}. */
     public native void nativeNotifyItemChanged(long handle, int position, long payload);
+    /** Implements {@link #notifyItemRangeChanged}. */
     public native void nativeNotifyItemRangeChanged(long handle, int start, int count, long payload);
+    /** Implements {@link #notifyItemInserted}. */
     public native void nativeNotifyItemInserted(long handle, int position);
+    /** Implements {@link #notifyItemRangeInserted}. */
     public native void nativeNotifyItemRangeInserted(long handle, int start, int count);
+    /** Implements {@link #notifyItemRemoved}. */
     public native void nativeNotifyItemRemoved(long handle, int position);
+    /** Implements {@link #notifyItemRangeRemoved}. */
     public native void nativeNotifyItemRangeRemoved(long handle, int start, int count);
+    /** Implements {@link #notifyItemMoved}. */
     public native void nativeNotifyItemMoved(long handle, int from, int to);
 
     static final class ProviderCleaner {

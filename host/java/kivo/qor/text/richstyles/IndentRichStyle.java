@@ -8,5 +8,6 @@ public final class IndentRichStyle extends RichStyle {
 
     public static native long nativeCreateIndentRichStyle(int[] indents, int count);
     public static native void nativeSetIndents(long handle, int[] indents, int count);
+    /** {@return what {@link #nativeSetIndents} sets} */
     public static native int[] nativeGetIndents(long handle);
 }

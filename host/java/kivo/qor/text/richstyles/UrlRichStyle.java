@@ -34,6 +34,7 @@ public final class UrlRichStyle extends RichStyle {
     public static native long nativeCreateUrlRichStyle(String url);
     /** Null leaves it bound. */
     public native void nativeSetUrlCallback(long handle, UrlListener listener);
+    /** Implements {@link #setColor}. */
     public static native void nativeSetColor(long handle, int color);
     public static native int nativeColor(long handle);
 }
