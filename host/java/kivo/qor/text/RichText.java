@@ -127,6 +127,7 @@ public final class RichText extends NativeObject {
 
     /** Adds characters at the end. */
     public static native void nativeAppendText(long handle, String text);
+    /** Implements {@link #append}. */
     public static native void nativeAppendRichText(long handle, long other);
     /** Inserts characters at this index. */
     public static native void nativeInsertText(long handle, int index, String text);

@@ -113,6 +113,7 @@ public class ComponentOwner extends NativeObject {
     public native int nativeGetItemViewType(long handle);
     /** Despite its name, always returns the text "null". */
     public native String nativeToString(long handle);
+    /** Implements {@link #setIsRecyclable}. */
     public native void nativeSetIsRecyclable(long handle, boolean recyclable);
     /** Implements {@link #isRecyclable}. */
     public native boolean nativeIsRecyclable(long handle);

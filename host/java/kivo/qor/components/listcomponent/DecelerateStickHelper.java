@@ -7,5 +7,6 @@ public class DecelerateStickHelper extends LinearStickHelper {
         super(nativeGetHandle());
     }
 
+    /** Creates the native helper. */
     public static native long nativeGetHandle();
 }
