@@ -26,7 +26,6 @@ public class AnimatorGroup extends Animator {
 
     /** Creates the native group. */
     public static native long nativeGetAnimatorSetHandle();
-    // The group can't be changed while it runs or is paused.
     /** Removes all animators. Does nothing while the group runs or is paused. */
     public static native void nativeClear(long handle);
     /** Implements {@link #runParallel}. */

@@ -7,7 +7,6 @@ package kivo.qor.colors;
 public final class ColorConverter {
     private ColorConverter() {}
 
-    // An `rgba` has red in the top byte and alpha in the lowest.
     /** {@return the colour as cyan, magenta, yellow and black} */
     public static native CmykColor nativeToCmyk(int rgba);
     /** {@return the colour as hue, saturation and lightness} */

@@ -4,7 +4,6 @@ import kivo.qor.utils.NativeObject;
 
 /** Blurs what a paint draws, or changes its edges in another way. Set it with `Paint.setMaskFilter`. */
 public final class MaskFilter extends NativeObject {
-    // What a blur leaves.
     /** Blurs the whole shape. */
     public static final int BLUR_ALL = 0;
     /** Shows only the blur outside the shape. */

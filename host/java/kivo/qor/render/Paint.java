@@ -279,7 +279,6 @@ public final class Paint extends NativeObject {
     /** Implements {@link #setBlendMode}. */
     public static native void nativeSetBlendMode(long handle, int mode);
 
-    // The paint shares what it is given here; 0 removes it.
     /** Sets the shader. 0 removes it. */
     public static native void nativeSetShader(long handle, long shader);
     /** Sets a {@link ColorFilter} by its handle. 0 removes it. */

@@ -94,7 +94,6 @@ public final class Path extends NativeObject {
     /** Moves the last point. */
     public static native void nativeSetLastPoint(long handle, float x, float y);
 
-    // Relative to the last point.
     /** Begins a new part of the outline at this distance from the last point. */
     public static native void nativeRMoveTo(long handle, float dx, float dy);
     /** Adds a line over this distance. */
@@ -132,7 +131,6 @@ public final class Path extends NativeObject {
     public static native void nativeAddRoundRectWithRadius(
             long handle, Object rect, float rx, float ry, int direction);
 
-    // Mode 0 adds the source's contours as they are, 1 joins the first one to the last point.
     /** Adds another path as it is. */
     public static native void nativeAddPath(long handle, long source);
     /** Adds another path. Mode 0 leaves it as it is, 1 joins its beginning to the last point by a line. */

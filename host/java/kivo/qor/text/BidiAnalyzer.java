@@ -4,7 +4,6 @@ package kivo.qor.text;
  * Finds out whether a text runs from left to right or from right to left. An empty locale stands for the default one.
  */
 public final class BidiAnalyzer {
-    // Strategies.
     /** The first letter that has a direction decides; without one, left to right. */
     public static final int FIRST_STRONG_LTR = 0;
     /** The first letter that has a direction decides; without one, right to left. */

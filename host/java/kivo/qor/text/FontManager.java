@@ -4,7 +4,6 @@ package kivo.qor.text;
 public final class FontManager {
     private FontManager() {}
 
-    // The fixed fonts, which must not be released.
     /** {@return the default font, which must not be released} */
     public static native long nativeGetDefault();
     /** {@return the default font in bold, which must not be released} */
@@ -16,7 +15,6 @@ public final class FontManager {
     /** {@return the font whose letters all have the same width, which must not be released} */
     public static native long nativeGetMono();
 
-    // New fonts, which the caller releases. `italic` is 0 for upright.
     /** Creates a font from an installed family. `italic` is 0 for upright. The caller releases the font. */
     public static native long nativeCreateFontWithName(String name, int weight, int italic);
     /** Creates a font from another one, in this weight and slant. The caller releases it. */

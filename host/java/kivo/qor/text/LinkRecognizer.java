@@ -5,7 +5,6 @@ import java.util.List;
 
 /** Finds the web addresses, e-mail addresses, telephone numbers and postal addresses in a text. */
 public final class LinkRecognizer {
-    // Categories, and bits of a mask.
     /** A web address. The constants can be joined with `|`. */
     public static final int WEB_URL = 1;
     /** An e-mail address. */

@@ -11,7 +11,6 @@ import kivo.qor.utils.NativeObject;
  * one: it flies from its old place to the new one. Use transitions on the UI thread.
  */
 public class Transition extends NativeObject {
-    // Where the new components come from. The old ones leave on the opposite side.
     /** The new page comes from the left, and the old one leaves to the right. */
     public static final int FROM_LEFT = 0;
     /** The new page comes from the right, and the old one leaves to the left. */
@@ -54,7 +53,6 @@ public class Transition extends NativeObject {
     public static native void nativeSetTransitionDuration(long handle, float duration);
     /** Implements {@link #setDuration}. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
-    // A curve type and a curve replace each other. -1 and null are refused.
     /** Implements {@link #setCurveType}. -1 is ignored. */
     public static native void nativeSetCurveType(long handle, int curveType);
     /** Sets a curve of your own in place of the curve type; also store it in `mCustomizedCurve`. Null is ignored. */

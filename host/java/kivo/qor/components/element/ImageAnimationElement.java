@@ -32,7 +32,7 @@ public class ImageAnimationElement extends FrameAnimationElement {
      * null to remove the listener.
      */
     public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
-    /** Sets how often a one-shot animation plays again after the first time; 0 by default, negative for ever. */
+    /** Sets how often a one-shot animation plays again after the first time; 0 by default, negative without end. */
     public static native void nativeSetLoopedCount(long handle, int count);
     /** {@return what {@link #nativeSetLoopedCount} sets} */
     public static native int nativeGetLoopedCount(long handle);

@@ -27,7 +27,6 @@ public class ShapeElement extends Element {
     /** The colours change around the centre. */
     public static final int SWEEP_GRADIENT = 2;
 
-    // Orientations run from 0 to 7 in steps of 45 degrees; 8 to 13 follow the layout direction.
     /** The gradient runs downwards. */
     public static final int TOP_TO_BOTTOM = 0;
     /** The gradient runs to the right. */

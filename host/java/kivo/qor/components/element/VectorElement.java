@@ -76,8 +76,6 @@ public class VectorElement extends Element {
      */
     public static native void nativeUpdateGroupListProperties(long node, float[] properties);
 
-    // Each appends a new node to the group `parent`, or for 0 to the root.
-
     /** Creates groups of paths. */
     public static final class VGroup {
         /** Adds a group to the group `parent`, or for 0 to the drawing, and returns its handle. */

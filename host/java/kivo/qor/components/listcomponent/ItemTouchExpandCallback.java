@@ -11,7 +11,6 @@ import kivo.qor.utils.NativeObject;
  * `onSwipeDetected`: it slides back.
  */
 public abstract class ItemTouchExpandCallback extends NativeObject {
-    // Directions, as bits. START and END go by the list's layout direction.
     /** Upwards. Directions can be joined with `|`. */
     public static final int UP = 1;
     /** Downwards. */
@@ -39,8 +38,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     /**
      * Creates rules with the directions in which rows can be dragged and swiped, for example `UP | DOWN` and `START |
-     * END`; 0 for none. If you want to allow swipes only later, call `nativeSetItemViewSwipeEnabled(getHandle(), true)`
-     * before the list gets these rules.
+     * END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
+     * slider or beside a drawer. If you want to allow swipes only later, call
+     * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
@@ -93,7 +93,6 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** Creates the native rules. */
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    // Directions for all items.
     /** Sets the directions in which all rows can be swiped. */
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
     /** {@return the directions in which rows can be swiped; 0 without a list or an owner} */

@@ -87,7 +87,6 @@ public class ListComponentPool extends NativeObject {
     public native void nativeClear(long handle);
     /** Implements {@link #getCachedViewCount}. */
     public native int nativeGetCachedViewCount(long handle, int viewType);
-    // The next three natives neither hold nor release owners.
     /** Like {@link #setMaxCachedSize}, but what is dropped stays alive. */
     public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
     /** Takes a component out of the native pool and returns the handle of its owner, or 0. */

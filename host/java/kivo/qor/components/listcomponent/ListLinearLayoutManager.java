@@ -67,7 +67,6 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
     public native boolean nativeGetReverseLayoutChild(long handle);
 
-    // The finders return -1 when there is no such item.
     /** Implements {@link #findFirstVisiblePosition}. */
     public native int nativeFindFirstVisibleChildViewPosition(long handle);
     /** {@return the position of the first item that is wholly in view, or -1} */

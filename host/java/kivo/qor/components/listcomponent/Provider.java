@@ -55,7 +55,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     /**
      * Call this with true, before a list gets the provider, if `getComponentId` returns a fixed number for each item.
      * The list then recognises its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
-     * longer fills a row again when that comes back into view: call `notifyItemChanged` also for items that are out of
+     * longer fills a row again when it comes back into view: call `notifyItemChanged` also for items that are out of
      * view.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
@@ -92,62 +92,63 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     // Reports. ------------------------------------------------------------------------------------
 
     /**
-     * The data has changed in a way that no other notify method describes. Call `setHasUniqueIdentifier(true)` before
-     * the list gets the provider: then rows are animated and a text field keeps the focus. Otherwise the focus is lost,
-     * and a finger that is down may click another row.
+     * Tells the lists that the data has changed in a way that no other notify method describes. Call
+     * `setHasUniqueIdentifier(true)` before the list gets the provider: then rows are animated and a text field keeps
+     * the focus. Otherwise the focus is lost, and a finger that is down may click another row.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
     }
 
     /**
-     * The data of this row has changed: the list fills the row again, and with a DefaultItemAnimation it may do so in
-     * another component. A text that the user is typing there is lost unless you have stored it in your data.
+     * Tells the lists that the data of this row has changed. They fill the row again, and with a DefaultItemAnimation
+     * they may do so in another component. A text that the user is typing there is lost unless you have stored it in
+     * your data.
      */
     public final void notifyItemChanged(int position) {
         notifyItemChanged(position, NO_PAYLOAD);
     }
 
     /**
-     * One part of this row has changed. `payload` is a number of your own for that part, see
-     * `callOnBindComponentOwner`. The row keeps its component.
+     * Tells the lists that one part of this row has changed. `payload` is a number of your own for that part, see
+     * `callOnBindComponentOwner`. With a DefaultItemAnimation the row keeps its component.
      */
     public final void notifyItemChanged(int position, long payload) {
         nativeNotifyItemChanged(handle, position, payload);
     }
 
     /**
-     * The data of `count` rows from `start` on has changed. `payload` is NO_PAYLOAD, or a number for the part that has
-     * changed.
+     * Tells the lists that the data of `count` rows from `start` on has changed. `payload` is NO_PAYLOAD, or a number
+     * for the part that has changed.
      */
     public final void notifyItemRangeChanged(int start, int count, long payload) {
         nativeNotifyItemRangeChanged(handle, start, count, payload);
     }
 
-    /** A row has been added, and has this position now. */
+    /** Tells the lists that a row has been added, which has this position now. */
     public final void notifyItemInserted(int position) {
         nativeNotifyItemInserted(handle, position);
     }
 
-    /** Rows have been added; the first has the position `start` now. */
+    /** Tells the lists that `count` rows have been added; the first has the position `start` now. */
     public final void notifyItemRangeInserted(int start, int count) {
         nativeNotifyItemRangeInserted(handle, start, count);
     }
 
-    /** The row that had this position has been removed. */
+    /** Tells the lists that the row that had this position has been removed. */
     public final void notifyItemRemoved(int position) {
         nativeNotifyItemRemoved(handle, position);
     }
 
-    /** Rows have been removed; the first had the position `start`. */
+    /** Tells the lists that `count` rows have been removed; the first had the position `start`. */
     public final void notifyItemRangeRemoved(int start, int count) {
         nativeNotifyItemRangeRemoved(handle, start, count);
     }
 
     /**
-     * The row at `from` has moved to `to`. Name the row that the user sees moving, not one that only gives way to it.
-     * The other rows in view keep their places. So a row that moves to the top of the list may end up above what is
-     * visible: call `scrollToPosition(0)` to show it.
+     * Tells the lists that the row at `from` has moved to `to`. Name the row that the user sees moving, not one that
+     * only gives way to it. The other rows in view keep their places. So a row that moves to the top of the list may
+     * end up above what is visible: call `scrollToPosition(0)` to show it.
      */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);

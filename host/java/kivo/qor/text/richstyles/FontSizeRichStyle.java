@@ -2,7 +2,6 @@ package kivo.qor.text.richstyles;
 
 /** Shows the characters in another size. */
 public final class FontSizeRichStyle extends RichStyle {
-    // The units of an absolute size.
     /** For the unit: dp, that is, 3 pixels. */
     public static final int VP = 0;
     /** For the unit: dp, that is, 3 pixels. It is meant for text, but does not differ from VP. */
